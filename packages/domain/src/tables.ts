@@ -1,0 +1,980 @@
+import type { EnumName } from './enums.ts';
+
+/**
+ * Every table of a clinic's data, described once for the device's database, the upload checks, the sync
+ * stream, the rights and the change history. A column that is not here does not exist for any of them.
+ */
+
+/**
+ * How a value is written and checked. On the device and in the server's tables a `boolean` is 1 or 0, a
+ * `list` and a `record` are JSON text; `document` is JSON that comes back as the very text that was sent.
+ */
+export type ColumnKind =
+  | 'text'
+  | 'integer'
+  | 'real'
+  | 'boolean'
+  | 'list'
+  | 'record'
+  | 'document'
+  | 'instant'
+  | 'date'
+  | 'time';
+
+export type Column = {
+  readonly kind: ColumnKind;
+  /** The table whose row this column names; it must be a row of the same clinic. */
+  readonly to?: string;
+  /** The enumeration that holds the allowed values (of a list: of its items). */
+  readonly values?: EnumName;
+  /** Never put into the change history and never shown to anybody else. */
+  readonly secret?: true;
+};
+
+/**
+ * Who may have a row on the device.
+ * - `everyone`: every signed-in user; `user`: only the user named in `user_id`;
+ * - `members`: every active member of the row's clinic;
+ * - `colleagues`: the user named in `user_id` and all who share a clinic with them;
+ * - a permission such as `patients.view`: members who hold it;
+ * - `treatments`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
+ * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
+ */
+export type ReadRight =
+  | 'everyone'
+  | 'user'
+  | 'members'
+  | 'colleagues'
+  | 'treatments'
+  | 'appointments'
+  | 'transactions'
+  | 'tasks'
+  | 'files'
+  | `${string}.${string}`;
+
+export type Table = {
+  readonly columns: Readonly<Record<string, Column>>;
+  readonly indexes?: Readonly<Record<string, readonly string[]>>;
+  /** Kept on the device: never uploaded, unknown to the server. */
+  readonly localOnly?: true;
+  /** The columns that lead to the row's clinic, tried in order: `organization_id`, or a row that has one. */
+  readonly clinicBy?: readonly string[];
+  readonly read: ReadRight;
+  /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past. */
+  readonly priority: 1 | 2 | 3;
+  /** Rows older than this year by this column are downloaded last. */
+  readonly datedBy?: string;
+  /** At most one row for each value of these columns; a second insert is folded into the first. */
+  readonly oneFor?: readonly string[];
+};
+
+const text = { kind: 'text' } as const;
+const integer = { kind: 'integer' } as const;
+const real = { kind: 'real' } as const;
+const boolean = { kind: 'boolean' } as const;
+const list = { kind: 'list' } as const;
+const record = { kind: 'record' } as const;
+const document = { kind: 'document' } as const;
+const instant = { kind: 'instant' } as const;
+const date = { kind: 'date' } as const;
+const time = { kind: 'time' } as const;
+const to = <T extends string>(table: T) => ({ kind: 'text', to: table }) as const;
+const oneOf = <E extends EnumName>(values: E) => ({ kind: 'text', values }) as const;
+const manyOf = <E extends EnumName>(values: E) => ({ kind: 'list', values }) as const;
+const secret = { kind: 'text', secret: true } as const;
+
+const times = { created_at: instant, updated_at: instant } as const;
+const clinic = { organization_id: to('organizations') } as const;
+const money = { amount: real, currency: oneOf('Currency') } as const;
+const byClinic = ['organization_id'] as const;
+
+const table = <const T extends Table>(description: T) => description;
+
+/** An amount of a row in the clinic's other currencies; made by the server. */
+const otherCurrencyAmounts = <const P extends string, const O extends string, const R extends ReadRight>(
+  parent: P,
+  parentId: O,
+  read: R,
+  priority: 1 | 2 | 3,
+) =>
+  table({
+    columns: { [parentId]: to(parent), ...money, ...times } as Record<O, Column> & typeof money & typeof times,
+    indexes: { row: [parentId, 'currency', 'amount', 'updated_at'] },
+    clinicBy: [parentId],
+    read,
+    priority,
+    oneFor: [parentId, 'currency'],
+  });
+
+export const tables = {
+  treatment_types_translations: table({
+    columns: { treatment_type_id: to('treatment_types'), ...clinic, locale: oneOf('Locale'), name: text, ...times },
+    indexes: { type: ['treatment_type_id', 'locale'] },
+    clinicBy: ['organization_id', 'treatment_type_id'],
+    read: 'members',
+    priority: 1,
+  }),
+  treatment_types: table({
+    columns: { name: text, ...clinic, restrictions: manyOf('treatments_restrictions'), ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  user_profiles: table({
+    columns: {
+      user_id: text,
+      first_name: text,
+      last_name: text,
+      gender: oneOf('user_gender'),
+      title: oneOf('user_title'),
+      avatar_file_id: to('files'),
+      ...times,
+    },
+    indexes: { user: ['user_id'] },
+    read: 'colleagues',
+    priority: 1,
+    oneFor: ['user_id'],
+  }),
+  organizations: table({
+    columns: {
+      name: text,
+      country: oneOf('country_code'),
+      city: text,
+      latitude: real,
+      longitude: real,
+      location_source: text,
+      timezone: text,
+      locale: oneOf('Locale'),
+      show_public_treatment_types: boolean,
+      simulation: oneOf('organization_simulation'),
+      deletion_scheduled_for: instant,
+      banned_at: instant,
+      ...times,
+    },
+    read: 'members',
+    priority: 1,
+  }),
+  user_organization_associations: table({
+    columns: {
+      user_id: text,
+      ...clinic,
+      roles: manyOf('user_organization_roles'),
+      disabled_at: instant,
+      joined_using_invite_id: to('user_organization_invites'),
+      ...times,
+    },
+    indexes: { user: ['user_id', 'organization_id'], clinic: ['organization_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+    oneFor: ['user_id', 'organization_id'],
+  }),
+  user_organization_invites: table({
+    columns: {
+      ...clinic,
+      inviter_user_id: text,
+      invited_email: text,
+      invited_phone: text,
+      invited_name: text,
+      invited_title: oneOf('user_title'),
+      invited_gender: oneOf('user_gender'),
+      roles: manyOf('user_organization_roles'),
+      status: oneOf('user_organization_invite_status'),
+      status_updated_at: instant,
+      code: secret,
+      code_expires_at: instant,
+      expires_at: instant,
+      metadata: record,
+      ...times,
+    },
+    indexes: { clinic: ['organization_id', 'created_at'] },
+    clinicBy: byClinic,
+    read: 'team_members.read',
+    priority: 2,
+  }),
+  resolved_permissions: table({
+    columns: { user_id: text, ...clinic, resource: text, action: text },
+    indexes: { user: ['user_id', 'organization_id'] },
+    clinicBy: byClinic,
+    read: 'user',
+    priority: 1,
+  }),
+  resolved_platform_permissions: table({
+    columns: { user_id: text, resource: text, action: text },
+    indexes: { user: ['user_id'] },
+    read: 'user',
+    priority: 1,
+  }),
+  ai_suggestion_runs: table({
+    columns: { ...clinic, kind: text, status: oneOf('progress_status'), created_by_member_id: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 3,
+  }),
+  patient_appointment_reminder_sends: table({
+    columns: {
+      ...clinic,
+      patient_appointment_id: to('patient_appointments'),
+      patient_profile_id: to('patient_profiles'),
+      channel: text,
+      template: text,
+      status: text,
+      error: text,
+      sent_at: instant,
+      ...times,
+    },
+    indexes: { appointment: ['patient_appointment_id'], patient: ['patient_profile_id'] },
+    clinicBy: ['organization_id', 'patient_appointment_id', 'patient_profile_id'],
+    read: 'patients.view',
+    priority: 3,
+  }),
+  backup_records: table({
+    columns: {
+      ...clinic,
+      status: oneOf('progress_status'),
+      destination_type: oneOf('backup_destination_type'),
+      trigger_type: oneOf('backup_trigger_type'),
+      download_available: boolean,
+      table_count: integer,
+      total_rows: integer,
+      ...times,
+    },
+    indexes: { clinic: ['organization_id', 'created_at'] },
+    clinicBy: byClinic,
+    read: 'org_backups.read',
+    priority: 3,
+  }),
+  member_availability_sharing: table({
+    columns: { user_id: text, enabled: boolean, ...times },
+    indexes: { user: ['user_id'] },
+    read: 'user',
+    priority: 1,
+    oneFor: ['user_id'],
+  }),
+  member_work_schedules: table({
+    columns: {
+      organization_association_id: to('user_organization_associations'),
+      user_id: text,
+      day_of_week: oneOf('day_of_week'),
+      starts_at: time,
+      ends_at: time,
+      ...times,
+    },
+    indexes: { member: ['organization_association_id'], user: ['user_id'] },
+    clinicBy: ['organization_association_id'],
+    read: 'members',
+    priority: 1,
+  }),
+  organization_work_schedules: table({
+    columns: { ...clinic, day_of_week: oneOf('day_of_week'), starts_at: time, ends_at: time, ...times },
+    indexes: { clinic: ['organization_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  todos: table({
+    columns: {
+      ...clinic,
+      description: text,
+      notes: text,
+      assigned_organization_member_id: to('user_organization_associations'),
+      created_by_organization_member_id: to('user_organization_associations'),
+      due_at: instant,
+      due_date: date,
+      due_is_all_day: boolean,
+      completed_at: instant,
+      order_key: text,
+      ...times,
+    },
+    indexes: { order: ['organization_id', 'order_key'], due: ['organization_id', 'due_at'] },
+    clinicBy: byClinic,
+    read: 'tasks',
+    priority: 2,
+  }),
+  todo_reminders: table({
+    columns: { todo_id: to('todos'), remind_at: instant, is_all_day: boolean, ...times },
+    indexes: { todo: ['todo_id'] },
+    clinicBy: ['todo_id'],
+    read: 'tasks',
+    priority: 2,
+  }),
+  member_blocked_times: table({
+    columns: {
+      ...clinic,
+      member_id: to('user_organization_associations'),
+      starts_at: instant,
+      ends_at: instant,
+      start_date: date,
+      end_date: date,
+      reason: text,
+      ...times,
+    },
+    indexes: { starts: ['organization_id', 'starts_at'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 2,
+  }),
+  member_scheduling_preferences: table({
+    columns: {
+      ...clinic,
+      member_id: to('user_organization_associations'),
+      preferred_day_period: oneOf('day_period'),
+      ...times,
+    },
+    indexes: { member: ['member_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+    oneFor: ['member_id'],
+  }),
+  patient_profiles: table({
+    columns: {
+      ...clinic,
+      org_local_id: text,
+      user_id: text,
+      first_name: text,
+      last_name: text,
+      gender: oneOf('user_gender'),
+      date_of_birth: date,
+      email: text,
+      address: text,
+      note: text,
+      preferred_day_period: oneOf('day_period'),
+      agreed_to_reminders_at: instant,
+      reminders_opted_out_at: instant,
+      archived_at: instant,
+      ...times,
+    },
+    indexes: {
+      name: ['first_name', 'last_name'],
+      updated: ['updated_at', 'created_at'],
+      created: ['created_at'],
+      clinic: ['organization_id', 'archived_at'],
+    },
+    clinicBy: byClinic,
+    read: 'patients.view',
+    priority: 1,
+  }),
+  patient_phone_numbers: table({
+    columns: { patient_profile_id: to('patient_profiles'), value: text, order_key: text, ...times },
+    indexes: { patient: ['patient_profile_id', 'order_key'], value: ['value'] },
+    clinicBy: ['patient_profile_id'],
+    read: 'patients.view',
+    priority: 1,
+  }),
+  patient_profile_labels: table({
+    columns: { ...clinic, label: text, hex_color: text, created_by_system_for_purpose: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  patient_profile_label_associations: table({
+    columns: {
+      patient_profile_id: to('patient_profiles'),
+      patient_profile_label_id: to('patient_profile_labels'),
+      ...times,
+    },
+    indexes: { patient: ['patient_profile_id'], label: ['patient_profile_label_id'] },
+    clinicBy: ['patient_profile_id'],
+    read: 'patients.view',
+    priority: 1,
+  }),
+  patient_appointments: table({
+    columns: {
+      patient_profile_id: to('patient_profiles'),
+      treatment_id: to('treatments'),
+      treatment_type_step_id: to('treatment_type_steps'),
+      starts_at: instant,
+      ends_at: instant,
+      status: text,
+      canceled_at: instant,
+      notes: text,
+      assigned_organization_member_id: to('user_organization_associations'),
+      assigned_chair_id: to('chairs'),
+      ...times,
+    },
+    indexes: {
+      starts: ['starts_at', 'ends_at'],
+      patient: ['patient_profile_id', 'starts_at'],
+      treatment: ['treatment_id'],
+    },
+    clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
+    read: 'appointments',
+    priority: 2,
+    datedBy: 'starts_at',
+  }),
+  patient_appointment_status_events: table({
+    columns: {
+      patient_appointment_id: to('patient_appointments'),
+      from_status: text,
+      to_status: text,
+      reason: text,
+      changed_by_member_id: to('user_organization_associations'),
+      created_at: instant,
+    },
+    indexes: { appointment: ['patient_appointment_id', 'created_at'] },
+    clinicBy: ['patient_appointment_id', 'changed_by_member_id'],
+    read: 'appointments',
+    priority: 3,
+  }),
+  payment_groups: table({
+    columns: {
+      ...clinic,
+      kind: oneOf('payment_group_kind'),
+      notes: text,
+      created_by_member_id: to('user_organization_associations'),
+      ...times,
+    },
+    indexes: { clinic: ['organization_id', 'created_at'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 2,
+    datedBy: 'created_at',
+  }),
+  transactions: table({
+    columns: {
+      ...clinic,
+      kind: oneOf('transaction_kind'),
+      ...money,
+      preferred_display_currency: oneOf('Currency'),
+      paid_at: instant,
+      due_at: instant,
+      notes: text,
+      patient_profile_id: to('patient_profiles'),
+      treatment_id: to('treatments'),
+      lab_work_item_id: to('lab_work_items'),
+      expense_category_id: to('expense_categories'),
+      payee_organization_association_id: to('user_organization_associations'),
+      payment_group_id: to('payment_groups'),
+      transfer_group_id: text,
+      wallet_id: to('wallets'),
+      created_by_member_id: to('user_organization_associations'),
+      ...times,
+    },
+    indexes: {
+      patient: ['patient_profile_id', 'kind', 'paid_at', 'currency', 'amount'],
+      paid: ['paid_at', 'currency', 'amount', 'kind'],
+      clinic: ['organization_id', 'paid_at'],
+      treatment: ['treatment_id'],
+      payment_group: ['payment_group_id'],
+      transfer_group: ['transfer_group_id'],
+      lab_work_item: ['lab_work_item_id'],
+      payee: ['payee_organization_association_id'],
+      wallet: ['wallet_id'],
+    },
+    clinicBy: byClinic,
+    read: 'transactions',
+    priority: 2,
+    datedBy: 'paid_at',
+  }),
+  treatments: table({
+    columns: {
+      patient_profile_id: to('patient_profiles'),
+      treatment_type_id: to('treatment_types'),
+      ...money,
+      starts_at: instant,
+      ends_at: instant,
+      notes: text,
+      assigned_organization_member_id: to('user_organization_associations'),
+      assigned_organization_member_profit_share: real,
+      assigned_organization_member_expense_share: real,
+      ...times,
+    },
+    indexes: {
+      patient: ['patient_profile_id', 'currency', 'amount'],
+      ends: ['patient_profile_id', 'ends_at'],
+      doctor: ['assigned_organization_member_id'],
+      type: ['treatment_type_id'],
+    },
+    clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  treatment_labels: table({
+    columns: { ...clinic, label: text, hex_color: text, created_by_system_for_purpose: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  treatment_label_associations: table({
+    columns: { treatment_id: to('treatments'), treatment_label_id: to('treatment_labels'), ...times },
+    indexes: { treatment: ['treatment_id'], label: ['treatment_label_id'] },
+    clinicBy: ['treatment_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  treatment_tooth_associations: table({
+    columns: { treatment_id: to('treatments'), tooth_id: oneOf('ToothId'), ...times },
+    indexes: { treatment: ['treatment_id'] },
+    clinicBy: ['treatment_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  treatment_notes: table({
+    columns: {
+      treatment_id: to('treatments'),
+      body: text,
+      created_by_member_id: to('user_organization_associations'),
+      ...times,
+    },
+    indexes: { treatment: ['treatment_id', 'created_at'] },
+    clinicBy: ['treatment_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  treatment_type_categories: table({
+    columns: { ...clinic, name: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  expense_categories: table({
+    columns: { ...clinic, name: text, hex_color: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  wallets: table({
+    columns: {
+      ...clinic,
+      name: text,
+      kind: oneOf('wallet_kind'),
+      currency: oneOf('Currency'),
+      sort_order: integer,
+      archived_at: instant,
+      created_by_member_id: to('user_organization_associations'),
+      ...times,
+    },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 2,
+  }),
+  default_wallet_names: table({
+    columns: { ...clinic, currency: oneOf('Currency'), name: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 2,
+    oneFor: ['organization_id', 'currency'],
+  }),
+  wallet_bank_details: table({
+    columns: {
+      wallet_id: to('wallets'),
+      bank_name: text,
+      account_holder: text,
+      account_number: secret,
+      iban: secret,
+      ...times,
+    },
+    indexes: { wallet: ['wallet_id'] },
+    clinicBy: ['wallet_id'],
+    read: 'wallets.read_extra',
+    priority: 3,
+  }),
+  chairs: table({
+    columns: { ...clinic, name: text, hex_color: text, archived_at: instant, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  treatment_type_organization_customizations: table({
+    columns: {
+      ...clinic,
+      treatment_type_id: to('treatment_types'),
+      name: text,
+      description: text,
+      category_id: to('treatment_type_categories'),
+      ...money,
+      unit: oneOf('pricing_unit'),
+      default_duration_minutes: integer,
+      archived: boolean,
+      ...times,
+    },
+    indexes: { type: ['treatment_type_id', 'organization_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  treatment_discounts: table({
+    columns: { treatment_id: to('treatments'), type: oneOf('DiscountType'), value: real, reason: text, ...times },
+    indexes: { treatment: ['treatment_id'] },
+    clinicBy: ['treatment_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  treatment_type_steps: table({
+    columns: {
+      treatment_type_organization_customizations_id: to('treatment_type_organization_customizations'),
+      name: text,
+      description: text,
+      default_duration_minutes: integer,
+      sort_order: integer,
+      ...times,
+    },
+    indexes: { type: ['treatment_type_organization_customizations_id', 'sort_order'] },
+    clinicBy: ['treatment_type_organization_customizations_id'],
+    read: 'members',
+    priority: 1,
+  }),
+  patient_documents: table({
+    columns: {
+      patient_profile_id: to('patient_profiles'),
+      treatment_id: to('treatments'),
+      file_id: to('files'),
+      name: text,
+      mime_type: text,
+      upload_status: oneOf('progress_status'),
+      upload_error: text,
+      num_retries: integer,
+      thumbnail_base64: text,
+      thumbnail_mime_type: text,
+      thumbnail_width: integer,
+      thumbnail_height: integer,
+      size_bytes: integer,
+      taken_at: instant,
+      thumbnail_generation_status: oneOf('progress_status'),
+      upload_initiated_by_session_id: text,
+      upload_progress_percentage: real,
+      ...times,
+    },
+    indexes: { patient: ['patient_profile_id'], treatment: ['treatment_id'], file: ['file_id'] },
+    clinicBy: ['patient_profile_id'],
+    read: 'patients.view',
+    priority: 3,
+  }),
+  files: table({
+    columns: {
+      ...clinic,
+      owner_user_id: text,
+      collection: text,
+      storage_provider: text,
+      storage_bucket: text,
+      storage_path: text,
+      mime_type: text,
+      size_bytes: integer,
+      content_hash: text,
+      upload_status: oneOf('progress_status'),
+      upload_error: text,
+      num_retries: integer,
+      upload_initiated_by_session_id: text,
+      deleted_at: instant,
+      ...times,
+    },
+    clinicBy: byClinic,
+    read: 'files',
+    priority: 3,
+  }),
+  attachment_downloads: table({
+    columns: { attachment_table_row_id: text, is_explicitly_downloaded: boolean },
+    indexes: { row: ['attachment_table_row_id'] },
+    localOnly: true,
+    read: 'user',
+    priority: 3,
+  }),
+  prayer_timetables: table({
+    columns: {
+      country: oneOf('country_code'),
+      city_index: integer,
+      city_name: text,
+      latitude: real,
+      longitude: real,
+      base_utc_offset: real,
+      data_version: text,
+      downloaded_at: instant,
+    },
+    localOnly: true,
+    read: 'user',
+    priority: 3,
+  }),
+  prayer_timetable_days: table({
+    columns: {
+      timetable_id: text,
+      month: integer,
+      day: integer,
+      fajr: text,
+      sunrise: text,
+      dhuhr: text,
+      asr: text,
+      maghrib: text,
+      isha: text,
+    },
+    indexes: { timetable: ['timetable_id', 'month', 'day'] },
+    localOnly: true,
+    read: 'user',
+    priority: 3,
+  }),
+  organization_preferences: table({
+    columns: {
+      ...clinic,
+      hour_cycle: oneOf('hour_cycle_preference'),
+      numbering_system: text,
+      currency_display_preference: text,
+      enabled_currencies: manyOf('Currency'),
+      tooth_numbering_system: oneOf('tooth_numbering_system'),
+      primary_hex_color: text,
+      wallet_include_credits: boolean,
+      reminders_enabled: boolean,
+      reminders_lead_hours: integer,
+      preferred_reminders_message_phone_number_id: to('org_phone_numbers'),
+      ...times,
+    },
+    indexes: { clinic: ['organization_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+    oneFor: ['organization_id'],
+  }),
+  org_phone_numbers: table({
+    columns: { ...clinic, value: text, verified_at: instant, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  user_preferences: table({
+    columns: {
+      user_id: text,
+      onboarding_completed: boolean,
+      default_calendar_visibility: oneOf('external_calendar_visibility'),
+      whats_new_dismissed_intrusive_tips: list,
+      ...times,
+    },
+    indexes: { user: ['user_id'] },
+    read: 'user',
+    priority: 1,
+    oneFor: ['user_id'],
+  }),
+  tips: table({
+    columns: {
+      type: oneOf('tip_type'),
+      intrusive: boolean,
+      viewable_from: instant,
+      viewable_until: instant,
+      ...times,
+    },
+    read: 'everyone',
+    priority: 3,
+  }),
+  tip_views: table({
+    columns: { user_id: text, tip_id: to('tips'), ...times },
+    indexes: { user: ['user_id', 'tip_id'] },
+    read: 'user',
+    priority: 3,
+    oneFor: ['user_id', 'tip_id'],
+  }),
+  user_bans: table({
+    columns: { user_id: text, ...times },
+    indexes: { user: ['user_id'] },
+    read: 'user',
+    priority: 1,
+  }),
+  system_alerts: table({
+    columns: { level: text, dismissibility: text, expires_at: instant, ...times },
+    read: 'everyone',
+    priority: 1,
+  }),
+  alert_translations: table({
+    columns: { alert_id: to('system_alerts'), locale: oneOf('Locale'), message: text, ...times },
+    indexes: { alert: ['alert_id'] },
+    read: 'everyone',
+    priority: 1,
+  }),
+  currency_rates: table({
+    columns: {
+      ...clinic,
+      one_of_currency: oneOf('Currency'),
+      equals_x_of_currency: oneOf('Currency'),
+      buy_rate: real,
+      sell_rate: real,
+      source: oneOf('currency_rate_source'),
+      timestamp: instant,
+      ...times,
+    },
+    indexes: { timestamp: ['timestamp'], pair: ['one_of_currency', 'equals_x_of_currency', 'timestamp'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 2,
+  }),
+  treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'treatments', 2),
+  transaction_other_currency_amounts: otherCurrencyAmounts('transactions', 'transaction_id', 'transactions', 2),
+  treatment_type_other_currency_amounts: otherCurrencyAmounts(
+    'treatment_type_organization_customizations',
+    'treatment_type_organization_customization_id',
+    'members',
+    1,
+  ),
+  labs: table({
+    columns: {
+      ...clinic,
+      name: text,
+      email: text,
+      phone_numbers: list,
+      archived_at: instant,
+      address: text,
+      notes: text,
+      ...times,
+    },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  lab_service_categories: table({
+    columns: { ...clinic, name: text, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  lab_services: table({
+    columns: {
+      ...clinic,
+      lab_id: to('labs'),
+      category_id: to('lab_service_categories'),
+      name: text,
+      description: text,
+      unit: oneOf('pricing_unit'),
+      default_amount: real,
+      default_currency: oneOf('Currency'),
+      archived_at: instant,
+      ...times,
+    },
+    indexes: { lab: ['lab_id'] },
+    clinicBy: ['organization_id', 'lab_id'],
+    read: 'members',
+    priority: 1,
+  }),
+  lab_service_other_currency_amounts: otherCurrencyAmounts('lab_services', 'lab_service_id', 'members', 1),
+  lab_work_items: table({
+    columns: {
+      lab_id: to('labs'),
+      lab_service_id: to('lab_services'),
+      treatment_id: to('treatments'),
+      name: text,
+      notes: text,
+      status: oneOf('lab_work_item_status'),
+      ...money,
+      sent_to_lab_at: instant,
+      received_by_lab_at: instant,
+      completed_at: instant,
+      ...times,
+    },
+    indexes: { treatment: ['treatment_id'], lab: ['lab_id'] },
+    clinicBy: ['treatment_id', 'lab_id'],
+    read: 'treatments',
+    priority: 2,
+  }),
+  lab_work_item_other_currency_amounts: otherCurrencyAmounts('lab_work_items', 'lab_work_item_id', 'treatments', 2),
+  user_external_calendars: table({
+    columns: {
+      user_id: text,
+      color: text,
+      is_primary: boolean,
+      visibility: oneOf('external_calendar_visibility'),
+      source: oneOf('external_calendar_source'),
+      ...times,
+    },
+    indexes: { user: ['user_id'] },
+    read: 'user',
+    priority: 2,
+  }),
+  user_external_calendar_details: table({
+    columns: { user_id: text, name: text, ...times },
+    read: 'user',
+    priority: 2,
+  }),
+  external_calendar_events: table({
+    columns: {
+      user_id: text,
+      user_external_calendar_id: to('user_external_calendars'),
+      starts_at: instant,
+      ends_at: instant,
+      start_date: date,
+      end_date: date,
+      is_all_day: boolean,
+      status: oneOf('external_calendar_event_status'),
+      user_busy_status: oneOf('external_calendar_user_busy_status'),
+      ...times,
+    },
+    indexes: { starts: ['starts_at', 'ends_at'], calendar: ['user_external_calendar_id'] },
+    read: 'colleagues',
+    priority: 2,
+  }),
+  external_calendar_event_details: table({
+    columns: { user_id: text, title: text, ...times },
+    read: 'user',
+    priority: 2,
+  }),
+  form_templates: table({
+    columns: { ...clinic, name: text, type: text, archived_at: instant, ...times },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 3,
+  }),
+  form_template_versions: table({
+    columns: { form_template_id: to('form_templates'), questionnaire_json: document, created_at: instant },
+    indexes: { template: ['form_template_id', 'created_at'] },
+    clinicBy: ['form_template_id'],
+    read: 'members',
+    priority: 3,
+  }),
+  filled_forms: table({
+    columns: {
+      ...clinic,
+      patient_profile_id: to('patient_profiles'),
+      treatment_id: to('treatments'),
+      form_template_version_id: to('form_template_versions'),
+      status: text,
+      response_json: document,
+      metadata: document,
+      finalized_at: instant,
+      ...times,
+    },
+    indexes: { patient: ['patient_profile_id'] },
+    clinicBy: ['organization_id', 'patient_profile_id'],
+    read: 'patients.view',
+    priority: 3,
+  }),
+  permission_overrides: table({
+    columns: { user_id: text, ...clinic, on: text, action: text, effect: text, ...times },
+    indexes: { user: ['organization_id', 'user_id'] },
+    clinicBy: byClinic,
+    read: 'members',
+    priority: 1,
+  }),
+  /** Changes that the server will never take, kept for the person who made them. */
+  refused_changes: table({
+    columns: {
+      client_change_id: integer,
+      table_name: text,
+      row_id: text,
+      operation: text,
+      value: record,
+      code: text,
+      message: text,
+      refused_at: instant,
+      seen_at: instant,
+    },
+    localOnly: true,
+    read: 'user',
+    priority: 1,
+  }),
+} as const satisfies Record<string, Table>;
+
+export type TableName = keyof typeof tables;
+export type ColumnName<T extends TableName> = keyof (typeof tables)[T]['columns'] & string;
+
+type Stored<K extends ColumnKind> = K extends 'integer' | 'real' | 'boolean' ? number : string;
+
+/** A row as it lies in SQLite, on the device and on the server; every column but `id` may be null. */
+export type StoredRow<T extends TableName> = { id: string } & {
+  [C in ColumnName<T>]: Stored<(typeof tables)[T]['columns'][C] extends Column ? (typeof tables)[T]['columns'][C]['kind'] : 'text'> | null;
+};
+
+/** All tables with their stored rows: the database type of the query builder. */
+export type ClinicDatabase = { [T in TableName]: StoredRow<T> };
+
+export const tableNames = Object.keys(tables) as TableName[];
+
+/** The tables that the server knows. */
+export const syncedTableNames = tableNames.filter((name) => !(tables[name] as Table).localOnly);
+
+export const isTableName = (name: string): name is TableName => Object.hasOwn(tables, name);
+
+export const describe = (name: TableName): Table => tables[name];

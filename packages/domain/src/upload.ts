@@ -1,0 +1,124 @@
+import { Constants } from './enums.ts';
+import type { Column } from './tables.ts';
+
+/**
+ * The contract of `sync.upload`: what a device sends of its local writes, and what the server answers.
+ * A transaction is applied whole, in its order, or refused whole.
+ */
+export type UploadChange = {
+  operation: 'insert' | 'update' | 'delete';
+  table_name: string;
+  id: string;
+  row_id: string;
+  /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
+  value?: Record<string, unknown>;
+  write_id?: string;
+  /** Rises with every change that the device queues. */
+  client_change_id: number;
+};
+
+export type UploadTransaction = {
+  id: number | null;
+  /** Names the device's database: with `client_change_id` it tells a repeated change from a new one. */
+  client_db_id?: string;
+  changes: UploadChange[];
+};
+
+export type UploadRequest = { transactions: UploadTransaction[] };
+
+/** Why a change can never be accepted. What a later try can cure is an error of the call instead. */
+export const RefusalCode = {
+  UnknownTable: 'unknown_table',
+  BadValue: 'bad_value',
+  OtherClinic: 'other_clinic',
+  Forbidden: 'forbidden',
+  DoesNotFit: 'does_not_fit',
+} as const;
+export type RefusalCode = (typeof RefusalCode)[keyof typeof RefusalCode];
+
+export type RefusedChange = {
+  client_change_id: number;
+  table_name: string;
+  row_id: string;
+  code: RefusalCode;
+  /** An Arabic sentence for the person who made the change. */
+  message: string;
+};
+
+export type UploadResult = { status: 'success'; refused: RefusedChange[] };
+
+export type StoredValue = string | number | null;
+
+const isDate = (text: string) => {
+  const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
+  if (!match) return false;
+  const [year, month, day] = match.slice(1).map(Number) as [number, number, number];
+  const date = new Date(Date.UTC(year, month - 1, day));
+  return date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
+};
+
+const isInstant = (text: string) =>
+  /^\d{4}-\d{2}-\d{2}[T ]\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}(:?\d{2})?)?$/.test(text) &&
+  isDate(text.slice(0, 10)) &&
+  !Number.isNaN(Date.parse(text.replace(' ', 'T').replace(/([+-]\d{2})$/, '$1:00')));
+
+const isAllowed = (column: Column, value: unknown) =>
+  !column.values || (Constants.public.Enums[column.values] as readonly unknown[]).includes(value);
+
+const readJson = (value: unknown) => {
+  if (typeof value !== 'string') return value;
+  try {
+    return JSON.parse(value) as unknown;
+  } catch {
+    return undefined;
+  }
+};
+
+/**
+ * The stored form of a value that came over the wire, or undefined when the column can't hold it.
+ * Booleans may come as true or 1, lists and records as JSON text or as themselves.
+ *
+ *     toStored({ kind: 'boolean' }, true) // 1
+ *     toStored({ kind: 'list' }, ['owner']) // '["owner"]'
+ */
+export const toStored = (column: Column, value: unknown): StoredValue | undefined => {
+  if (value === null || value === undefined) return null;
+  switch (column.kind) {
+    case 'boolean':
+      return value === true || value === 1 ? 1 : value === false || value === 0 ? 0 : undefined;
+    case 'integer':
+      return Number.isSafeInteger(value) ? (value as number) : undefined;
+    case 'real':
+      return Number.isFinite(value) ? (value as number) : undefined;
+    case 'list': {
+      const items = readJson(value);
+      return Array.isArray(items) && items.every((item) => isAllowed(column, item)) ? JSON.stringify(items) : undefined;
+    }
+    case 'record': {
+      const json = readJson(value);
+      return json && typeof json === 'object' && !Array.isArray(json) ? JSON.stringify(json) : undefined;
+    }
+    case 'document':
+      if (typeof value === 'string') return readJson(value) === undefined ? undefined : value;
+      return typeof value === 'object' ? JSON.stringify(value) : undefined;
+  }
+  if (typeof value !== 'string') return undefined;
+  switch (column.kind) {
+    case 'instant':
+      return isInstant(value) ? value : undefined;
+    case 'date':
+      return isDate(value) ? value : undefined;
+    case 'time':
+      return /^([01]\d|2[0-4]):[0-5]\d(:[0-5]\d)?$/.test(value) ? value : undefined;
+    case 'text':
+      return isAllowed(column, value) ? value : undefined;
+  }
+};
+
+/** The value itself: true and false, lists and records, as the change history shows them. */
+export const fromStored = (column: Column, stored: StoredValue): unknown => {
+  if (stored === null) return null;
+  if (column.kind === 'boolean') return stored === 1;
+  if (column.kind === 'list' || column.kind === 'record') return readJson(stored);
+  return stored;
+};
