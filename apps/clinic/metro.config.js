@@ -1,0 +1,22 @@
+const { getDefaultConfig } = require('expo/metro-config');
+const { withUniwindConfig } = require('uniwind/metro');
+
+const config = getDefaultConfig(__dirname);
+
+config.resolver.resolveRequest = (context, name, platform) => {
+  // Hermes refuses the dynamic import() in Kysely's file migration provider, which no phone needs.
+  if (name.endsWith('/file-migration-provider.js')) return { type: 'empty' };
+  // The build made for Metro: it leaves the workers to the copies in public/@powersync.
+  if (name === '@powersync/web')
+    return context.resolveRequest(
+      { ...context, unstable_conditionNames: ['react-native-web', 'import'] },
+      name,
+      platform,
+    );
+  return context.resolveRequest(context, name, platform);
+};
+
+module.exports = withUniwindConfig(config, {
+  cssEntryFile: './global.css',
+  dtsFile: './uniwind-types.d.ts',
+});

@@ -1,0 +1,19 @@
+import { Text as NativeText, type TextProps } from 'react-native';
+
+/**
+ * Every text of the application: the body font, ink colour and reading direction.
+ * A weight is a family here: `font-medium` for names and buttons, `font-semibold` for titles.
+ *
+ *     <Text className="text-sm text-typography-500">{phone}</Text>
+ */
+export function Text({ className = '', numberOfLines, ...props }: TextProps) {
+  // A cut-off line hides what rises above it, and with it the upper Arabic marks: give them room.
+  const room = numberOfLines ? 'py-1 -my-1' : '';
+  return (
+    <NativeText
+      numberOfLines={numberOfLines}
+      className={`text-start font-sans text-base text-typography-900 ${room} ${className}`}
+      {...props}
+    />
+  );
+}
