@@ -1,0 +1,19 @@
+import { type Accounts, makeAccounts } from './auth/accounts.ts';
+import { makeOutbox, type Outbox } from './outbox/outbox.ts';
+import { makeRows, type Rows } from './store/rows.ts';
+import { openStore, type Store } from './store/store.ts';
+
+export type Services = {
+  store: Store;
+  rows: Rows;
+  accounts: Accounts;
+  outbox: Outbox;
+  /** The server's own address, as in http://localhost:3000 */
+  origin(): string;
+};
+
+export const makeServices = (dataDir: string, origin: () => string): Services => {
+  const store = openStore(dataDir);
+  const rows = makeRows(store);
+  return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
+};

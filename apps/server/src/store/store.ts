@@ -1,0 +1,67 @@
+import { randomUUID } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import Database from 'better-sqlite3';
+
+export type Store = {
+  sqlite: Database.Database;
+  /** Random, made with the database: devices that knew a deleted one tell the new one by it. */
+  databaseId: string;
+  /**
+   * All of `work` or nothing. A call inside another joins it: it is committed with the outer one, and when it
+   * fails, only its own part is undone.
+   */
+  transaction<T>(work: () => T): T;
+  /** Calls `listener` after each outermost commit of `transaction`; returns the remover. */
+  afterCommit(listener: () => void): () => void;
+  /** The value kept under this name in the database, made at the first call. */
+  remember(name: string, make: () => string): string;
+  close(): void;
+};
+
+export const openStore = (dataDir: string): Store => {
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+  const sqlite = new Database(join(dataDir, 'quorvelane.db'));
+  sqlite.pragma('journal_mode = WAL');
+  // A device forgets a change once the server has confirmed it: a power cut must not take it back.
+  sqlite.pragma('synchronous = FULL');
+  sqlite.exec('create table if not exists server_values (name text primary key, value text not null) strict');
+
+  const listeners = new Set<() => void>();
+
+  const transaction = <T>(work: () => T): T => {
+    const isOutermost = !sqlite.inTransaction;
+    const result = sqlite.transaction(work).immediate();
+    if (isOutermost) {
+      for (const listener of [...listeners]) {
+        try {
+          listener();
+        } catch (error) {
+          console.error('After a commit:', error);
+        }
+      }
+    }
+    return result;
+  };
+
+  const remember = (name: string, make: () => string) =>
+    transaction(() => {
+      const known = sqlite.prepare<[string], string>('select value from server_values where name = ?').pluck().get(name);
+      if (known !== undefined) return known;
+      const value = make();
+      sqlite.prepare('insert into server_values values (?, ?)').run(name, value);
+      return value;
+    });
+
+  return {
+    sqlite,
+    databaseId: remember('database_id', randomUUID),
+    transaction,
+    afterCommit: (listener) => {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    remember,
+    close: () => void sqlite.close(),
+  };
+};
