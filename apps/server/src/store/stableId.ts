@@ -1,0 +1,7 @@
+import { createHash } from 'node:crypto';
+
+/** The same UUID for the same parts: rows that the server makes again keep their identity on the devices. */
+export const stableId = (...parts: string[]): string => {
+  const hex = createHash('sha256').update(JSON.stringify(parts)).digest('hex');
+  return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-8${hex.slice(13, 16)}-8${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
+};
