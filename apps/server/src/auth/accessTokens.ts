@@ -1,0 +1,57 @@
+import { generateKeyPairSync, randomUUID } from 'node:crypto';
+import { type JWK, jwtVerify, SignJWT } from 'jose';
+import type { Store } from '../store/store.ts';
+
+/** How and when a person proved who they are: `timestamp` in seconds. */
+export type AuthenticationMethod = { method: string; timestamp: number };
+
+export type AssuranceLevel = 'aal1' | 'aal2';
+
+export type AccessClaims = {
+  sub: string;
+  session_id: string;
+  aal: AssuranceLevel;
+  amr: AuthenticationMethod[];
+  exp: number;
+};
+
+const AUDIENCE = 'authenticated';
+
+const makeSigningKey = () => {
+  const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' });
+  return JSON.stringify({ ...privateKey.export({ format: 'jwk' }), kid: randomUUID(), alg: 'ES256', use: 'sig' });
+};
+
+/** Signs and checks access tokens with a key that lives in the database, so that they outlive a restart. */
+export const makeAccessTokens = (store: Store) => {
+  const privateKey = JSON.parse(store.remember('signing_key', makeSigningKey)) as JWK;
+  const { d: _secret, ...publicKey } = privateKey;
+
+  return {
+    publicKey,
+
+    sign: ({ sub, exp, ...claims }: AccessClaims & Record<string, unknown>, issuer: string): Promise<string> =>
+      new SignJWT({ ...claims, role: AUDIENCE })
+        .setProtectedHeader({ alg: 'ES256', kid: privateKey.kid, typ: 'JWT' })
+        .setSubject(sub)
+        .setAudience(AUDIENCE)
+        .setIssuer(issuer)
+        .setIssuedAt()
+        .setExpirationTime(exp)
+        .sign(privateKey),
+
+    /** The issuer is not compared: it changes with the port. */
+    verify: async (token: string): Promise<AccessClaims | undefined> => {
+      try {
+        const { payload } = await jwtVerify<AccessClaims>(token, publicKey, {
+          algorithms: ['ES256'],
+          audience: AUDIENCE,
+          requiredClaims: ['sub', 'session_id', 'exp'],
+        });
+        return payload;
+      } catch {
+        return undefined;
+      }
+    },
+  };
+};

@@ -1,0 +1,129 @@
+import { randomUUID } from 'node:crypto';
+import type { Rows } from '../store/rows.ts';
+import type { Store } from '../store/store.ts';
+import { AuthError } from './AuthError.ts';
+import { foldEmail, foldPhone } from './contacts.ts';
+import { hashPassword, passwordMatches } from './passwords.ts';
+import { makeSessions } from './sessions.ts';
+
+export type { Session, SessionAnswer } from './sessions.ts';
+
+export type Account = {
+  id: string;
+  email: string | null;
+  /** Null until the person has shown that the address is theirs: nothing may be granted by it before. */
+  email_confirmed_at: string | null;
+  /** Digits only, with the country code. */
+  phone: string | null;
+  phone_confirmed_at: string | null;
+  password_hash: string | null;
+  last_sign_in_at: string | null;
+  created_at: string;
+  updated_at: string;
+};
+
+export type NewAccount = { email?: string; phone?: string; password?: string; confirmed: boolean };
+
+/** Where a person who made their own account did so. */
+export type SignUpOrigin = { address?: string; browser?: string };
+
+export type Accounts = ReturnType<typeof makeAccounts>;
+
+export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows; origin: () => string }) => {
+  const { sqlite } = store;
+  sqlite.exec(`
+    create table if not exists accounts (
+      id text primary key,
+      email text unique,
+      email_confirmed_at text,
+      phone text unique,
+      phone_confirmed_at text,
+      password_hash text,
+      last_sign_in_at text,
+      created_at text not null,
+      updated_at text not null
+    ) strict;
+    create table if not exists sign_ups (
+      account_id text primary key,
+      email text,
+      phone text,
+      address text,
+      browser text,
+      created_at text not null
+    ) strict;
+  `);
+  const byId = sqlite.prepare<[string], Account>('select * from accounts where id = ?');
+  const byEmail = sqlite.prepare<[string], Account>('select * from accounts where email = ?');
+  const byPhone = sqlite.prepare<[string], Account>('select * from accounts where phone = ?');
+  const insert = sqlite.prepare<Account>(`
+    insert into accounts values (
+      @id, @email, @email_confirmed_at, @phone, @phone_confirmed_at, @password_hash, @last_sign_in_at, @created_at,
+      @updated_at
+    )
+  `);
+  const insertSignUp = sqlite.prepare('insert into sign_ups values (?, ?, ?, ?, ?, ?)');
+  const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
+  const updateSignIn = sqlite.prepare('update accounts set last_sign_in_at = ? where id = ?');
+
+  const findAccount = (by: { id: string } | { email: string } | { phone: string }): Account | undefined => {
+    if ('id' in by) return byId.get(by.id);
+    if ('email' in by) return byEmail.get(foldEmail(by.email));
+    return byPhone.get(foldPhone(by.phone));
+  };
+
+  const sessions = makeSessions(store, origin, findAccount);
+
+  return {
+    ...sessions,
+    findAccount,
+
+    /** The one way an account comes into being. `signUp` is given when the person makes it themselves. */
+    createAccount: async (details: NewAccount, signUp?: SignUpOrigin): Promise<Account> => {
+      const now = new Date().toISOString();
+      const email = details.email ? foldEmail(details.email) : null;
+      const phone = details.phone ? foldPhone(details.phone) : null;
+      const account: Account = {
+        id: randomUUID(),
+        email,
+        email_confirmed_at: email && details.confirmed ? now : null,
+        phone,
+        phone_confirmed_at: phone && details.confirmed ? now : null,
+        password_hash: details.password === undefined ? null : await hashPassword(details.password),
+        last_sign_in_at: null,
+        created_at: now,
+        updated_at: now,
+      };
+      store.transaction(() => {
+        if ((email && byEmail.get(email)) || (phone && byPhone.get(phone))) {
+          throw new AuthError(422, 'user_already_exists', 'User already registered');
+        }
+        insert.run(account);
+        if (signUp) insertSignUp.run(account.id, email, phone, signUp.address ?? null, signUp.browser ?? null, now);
+        const own = { user_id: account.id, created_at: now, updated_at: now };
+        rows.write('user_preferences', { id: randomUUID(), onboarding_completed: 0, ...own });
+        rows.write('user_profiles', { id: randomUUID(), ...own });
+      });
+      return account;
+    },
+
+    /** Checks the password of an account that may not exist, in the same time. */
+    hasPassword: (account: Account | undefined, password: string): Promise<boolean> =>
+      passwordMatches(password, account?.password_hash),
+
+    /** All other sessions end: whoever knew the old password is out. */
+    setPassword: async (userId: string, password: string, { keepSession }: { keepSession?: string } = {}) => {
+      const hash = await hashPassword(password);
+      store.transaction(() => {
+        updatePassword.run(hash, new Date().toISOString(), userId);
+        sessions.endSessions(userId, { except: keepSession });
+      });
+    },
+
+    /** A session for a person who has just proved who they are. */
+    signIn: (account: Account, method: 'password') => {
+      const now = new Date().toISOString();
+      updateSignIn.run(now, account.id);
+      return sessions.startSession({ ...account, last_sign_in_at: now }, method);
+    },
+  };
+};

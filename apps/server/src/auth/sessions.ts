@@ -1,0 +1,221 @@
+import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import type { ClientHeaders } from '../http/clientHeaders.ts';
+import type { Store } from '../store/store.ts';
+import { AuthError } from './AuthError.ts';
+import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
+import type { Account } from './accounts.ts';
+import { type User, userOf } from './userOf.ts';
+
+export type Session = {
+  userId: string;
+  sessionId: string;
+  aal: AssuranceLevel;
+  amr: AuthenticationMethod[];
+  /** When the access token ends, in seconds since the epoch. */
+  expiresAt: number;
+};
+
+/** What the sign-in client stores. */
+export type SessionAnswer = {
+  access_token: string;
+  token_type: 'bearer';
+  expires_in: number;
+  expires_at: number;
+  refresh_token: string;
+  user: User;
+};
+
+type SessionRow = {
+  id: string;
+  account_id: string;
+  aal: AssuranceLevel;
+  amr: string;
+  /** Counts the renewals; the refresh token names the count that it may renew. */
+  renewals: number;
+  renewed_at: number;
+  /** Null while the session holds. */
+  end_reason: 'signed_out' | 'revoked' | 'token_stolen' | null;
+};
+
+const ACCESS_TOKEN_SECONDS = 3600;
+/** Two tabs may send the same refresh token at once; within this time both get the same successor. */
+const REUSE_GRACE_SECONDS = 10;
+
+const nowInSeconds = () => Math.floor(Date.now() / 1000);
+
+const refusalOf = (session: SessionRow | undefined) =>
+  session?.end_reason === 'revoked'
+    ? new AuthError(403, 'session_revoked', 'The session was ended by its owner')
+    : new AuthError(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+
+export const makeSessions = (
+  store: Store,
+  origin: () => string,
+  findAccount: (by: { id: string }) => Account | undefined,
+) => {
+  const { sqlite } = store;
+  sqlite.exec(`
+    create table if not exists sessions (
+      id text primary key,
+      account_id text not null references accounts (id) on delete cascade,
+      aal text not null,
+      amr text not null,
+      renewals integer not null,
+      renewed_at integer not null,
+      end_reason text,
+      client text,
+      created_at text not null
+    ) strict;
+    create index if not exists sessions_by_account on sessions (account_id);
+  `);
+  const select = sqlite.prepare<[string], SessionRow>(
+    'select id, account_id, aal, amr, renewals, renewed_at, end_reason from sessions where id = ?',
+  );
+  const insert = sqlite.prepare(
+    'insert into sessions (id, account_id, aal, amr, renewals, renewed_at, created_at) values (?, ?, ?, ?, 0, ?, ?)',
+  );
+  const renew = sqlite.prepare('update sessions set renewals = ?, renewed_at = ? where id = ?');
+  const end = sqlite.prepare('update sessions set end_reason = ? where id = ? and end_reason is null');
+  const endOthers = sqlite.prepare(
+    "update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and end_reason is null",
+  );
+  const setClient = sqlite.prepare('update sessions set client = ? where id = ? and client is not ?');
+
+  const accessTokens = makeAccessTokens(store);
+  const refreshKey = store.remember('refresh_token_key', () => randomBytes(32).toString('base64url'));
+  const sealOf = (sessionId: string, renewals: number) =>
+    createHmac('sha256', refreshKey).update(`${sessionId}.${renewals}`).digest();
+  const refreshTokenOf = ({ id, renewals }: SessionRow) =>
+    `${id}.${renewals}.${sealOf(id, renewals).toString('base64url')}`;
+
+  const readRefreshToken = (token: string) => {
+    const [sessionId = '', count = '', seal = ''] = token.split('.');
+    const expected = sealOf(sessionId, Number(count));
+    const actual = Buffer.from(seal, 'base64url');
+    if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) return undefined;
+    return { sessionId, renewals: Number(count) };
+  };
+
+  const answerOf = async (session: SessionRow, account: Account): Promise<SessionAnswer> => {
+    const user = userOf(account);
+    const expiresAt = nowInSeconds() + ACCESS_TOKEN_SECONDS;
+    const claims = {
+      sub: account.id,
+      exp: expiresAt,
+      session_id: session.id,
+      aal: session.aal,
+      amr: JSON.parse(session.amr) as AuthenticationMethod[],
+      email: user.email,
+      phone: user.phone,
+      app_metadata: user.app_metadata,
+      user_metadata: user.user_metadata,
+      is_anonymous: false,
+      // No second factor can be enrolled so far.
+      mfa_enabled: false,
+    };
+    return {
+      access_token: await accessTokens.sign(claims, `${origin()}/auth/v1`),
+      token_type: 'bearer',
+      expires_in: ACCESS_TOKEN_SECONDS,
+      expires_at: expiresAt,
+      refresh_token: refreshTokenOf(session),
+      user,
+    };
+  };
+
+  const startSession = (account: Account, method: string): Promise<SessionAnswer> => {
+    const now = nowInSeconds();
+    const session: SessionRow = {
+      id: randomUUID(),
+      account_id: account.id,
+      aal: 'aal1',
+      amr: JSON.stringify([{ method, timestamp: now } satisfies AuthenticationMethod]),
+      renewals: 0,
+      renewed_at: now,
+      end_reason: null,
+    };
+    store.transaction(() =>
+      insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
+    );
+    return answerOf(session, account);
+  };
+
+  /**
+   * The session after a renewal. The token before the current one gets the current one again, however late: its
+   * answer may have been lost with the network. An older one in use shows that somebody copied it.
+   */
+  const rotate = (sessionId: string, renewals: number): SessionRow | AuthError =>
+    store.transaction(() => {
+      const session = select.get(sessionId);
+      if (!session || session.end_reason) return refusalOf(session);
+      const now = nowInSeconds();
+      const behind = session.renewals - renewals;
+      if (behind === 1 || (behind > 1 && now - session.renewed_at < REUSE_GRACE_SECONDS)) return session;
+      if (behind > 1) {
+        end.run('token_stolen', sessionId);
+        return new AuthError(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
+      }
+      renew.run(renewals + 1, now, sessionId);
+      return { ...session, renewals: renewals + 1, renewed_at: now };
+    });
+
+  const refreshSession = async (refreshToken: string): Promise<SessionAnswer> => {
+    const token = readRefreshToken(refreshToken);
+    const session = token && rotate(token.sessionId, token.renewals);
+    if (session instanceof AuthError) throw session;
+    const account = session && findAccount({ id: session.account_id });
+    if (!account) throw new AuthError(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
+    return answerOf(session, account);
+  };
+
+  /** The session of an access token; throws an AuthError that says why there is none. */
+  const requireSession = async (accessToken: string): Promise<Session> => {
+    const claims = await accessTokens.verify(accessToken);
+    if (!claims) throw new AuthError(403, 'bad_jwt', 'invalid JWT: unable to parse or verify signature');
+    const session = select.get(claims.session_id);
+    if (!session || session.end_reason) throw refusalOf(session);
+    return {
+      userId: session.account_id,
+      sessionId: session.id,
+      aal: claims.aal,
+      amr: claims.amr,
+      expiresAt: claims.exp,
+    };
+  };
+
+  return {
+    publicKey: accessTokens.publicKey,
+    startSession,
+    refreshSession,
+    requireSession,
+
+    /** The session of an access token that is genuine, not expired, and whose session still holds. */
+    verifyAccessToken: async (accessToken: string): Promise<Session | undefined> => {
+      try {
+        return await requireSession(accessToken);
+      } catch (error) {
+        if (error instanceof AuthError) return undefined;
+        throw error;
+      }
+    },
+
+    /** For whoever serves a session for long: ask again after each commit. */
+    isSessionOpen: (sessionId: string): boolean => select.get(sessionId)?.end_reason === null,
+
+    /** Ends one session as a sign-out on its own device does. */
+    endSession: (sessionId: string): void => {
+      store.transaction(() => end.run('signed_out', sessionId));
+    },
+
+    /** Ends a user's sessions from elsewhere: those devices stop showing data at once. */
+    endSessions: (userId: string, { except }: { except?: string } = {}): void => {
+      store.transaction(() => endOthers.run(userId, except ?? null));
+    },
+
+    /** Keeps what the session's device last said of itself. */
+    noteClient: (sessionId: string, client: ClientHeaders): void => {
+      const json = JSON.stringify(client);
+      if (json !== '{}') setClient.run(json, sessionId, json);
+    },
+  };
+};

@@ -1,0 +1,47 @@
+import { initTRPC } from '@trpc/server';
+import superjson from 'superjson';
+import { z } from 'zod';
+import type { Session } from '../auth/accounts.ts';
+import type { ClientHeaders } from '../http/clientHeaders.ts';
+import { rightsOf } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import { ApiError } from './ApiError.ts';
+
+export type Context = { services: Services; session?: Session; client: ClientHeaders };
+
+const t = initTRPC.context<Context>().create({
+  transformer: superjson,
+  // Screens show a message unless it is a bare code: only sentences written for the user may leave the server.
+  errorFormatter: ({ shape, error }) => ({
+    ...shape,
+    message: error instanceof ApiError ? error.message : error.code.toLowerCase(),
+    data: {
+      code: shape.data.code,
+      httpStatus: shape.data.httpStatus,
+      path: shape.data.path,
+      ...(error instanceof ApiError ? error.details : undefined),
+    },
+  }),
+});
+
+export const { router, mergeRouters, createCallerFactory } = t;
+
+/** For everybody, also without a session. */
+export const open = t.procedure;
+
+export const signedIn = open.use(({ ctx, next }) => {
+  if (!ctx.session) throw new ApiError('UNAUTHORIZED');
+  return next({ ctx: { ...ctx, session: ctx.session } });
+});
+
+/**
+ * For active members of the clinic `organizationId` who hold the permission; `ctx.member` is the caller there.
+ *
+ *     invite: member('team_members.invite').input(z.object({ name: z.string() })).mutation(...)
+ */
+export const member = (permission?: string) =>
+  signedIn.input(z.object({ organizationId: z.string() })).use(({ ctx, input, next }) => {
+    const rights = rightsOf(ctx.services.rows, ctx.session.userId, input.organizationId);
+    if (!rights || (permission && !rights.may(permission))) throw new ApiError('FORBIDDEN');
+    return next({ ctx: { ...ctx, member: rights } });
+  });
