@@ -20,6 +20,7 @@ export type AuthErrorCode =
   | 'session_revoked'
   | 'unexpected_failure'
   | 'user_already_exists'
+  | 'user_not_found'
   | 'validation_failed'
   | 'weak_password';
 

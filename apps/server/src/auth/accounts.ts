@@ -17,7 +17,6 @@ export type Account = {
   phone: string | null;
   phone_confirmed_at: string | null;
   password_hash: string | null;
-  last_sign_in_at: string | null;
   created_at: string;
   updated_at: string;
 };
@@ -39,7 +38,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       phone text unique,
       phone_confirmed_at text,
       password_hash text,
-      last_sign_in_at text,
       created_at text not null,
       updated_at text not null
     ) strict;
@@ -57,13 +55,11 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   const byPhone = sqlite.prepare<[string], Account>('select * from accounts where phone = ?');
   const insert = sqlite.prepare<Account>(`
     insert into accounts values (
-      @id, @email, @email_confirmed_at, @phone, @phone_confirmed_at, @password_hash, @last_sign_in_at, @created_at,
-      @updated_at
+      @id, @email, @email_confirmed_at, @phone, @phone_confirmed_at, @password_hash, @created_at, @updated_at
     )
   `);
   const insertSignUp = sqlite.prepare('insert into sign_ups values (?, ?, ?, ?, ?, ?)');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
-  const updateSignIn = sqlite.prepare('update accounts set last_sign_in_at = ? where id = ?');
 
   const findAccount = (by: { id: string } | { email: string } | { phone: string }): Account | undefined => {
     if ('id' in by) return byId.get(by.id);
@@ -77,6 +73,12 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     ...sessions,
     findAccount,
 
+    requireAccount: (id: string): Account => {
+      const account = byId.get(id);
+      if (!account) throw new AuthError(403, 'user_not_found', 'User from sub claim in JWT does not exist');
+      return account;
+    },
+
     /** The one way an account comes into being. `signUp` is given when the person makes it themselves. */
     createAccount: async (details: NewAccount, signUp?: SignUpOrigin): Promise<Account> => {
       const now = new Date().toISOString();
@@ -89,7 +91,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         phone,
         phone_confirmed_at: phone && details.confirmed ? now : null,
         password_hash: details.password === undefined ? null : await hashPassword(details.password),
-        last_sign_in_at: null,
         created_at: now,
         updated_at: now,
       };
@@ -117,13 +118,6 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         updatePassword.run(hash, new Date().toISOString(), userId);
         sessions.endSessions(userId, { except: keepSession });
       });
-    },
-
-    /** A session for a person who has just proved who they are. */
-    signIn: (account: Account, method: 'password') => {
-      const now = new Date().toISOString();
-      updateSignIn.run(now, account.id);
-      return sessions.startSession({ ...account, last_sign_in_at: now }, method);
     },
   };
 };

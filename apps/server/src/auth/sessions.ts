@@ -123,7 +123,8 @@ export const makeSessions = (
     };
   };
 
-  const startSession = (account: Account, method: string): Promise<SessionAnswer> => {
+  /** For a person who has just proved who they are. */
+  const startSession = (account: Account, method: 'password'): Promise<SessionAnswer> => {
     const now = nowInSeconds();
     const session: SessionRow = {
       id: randomUUID(),

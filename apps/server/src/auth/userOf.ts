@@ -11,7 +11,6 @@ export const userOf = (account: Account) => {
     identity_data: { sub: account.id, email: account.email },
     created_at: account.created_at,
     updated_at: account.updated_at,
-    last_sign_in_at: account.last_sign_in_at,
   };
   return {
     id: account.id,
@@ -22,7 +21,6 @@ export const userOf = (account: Account) => {
     email_confirmed_at: account.email_confirmed_at ?? undefined,
     phone_confirmed_at: account.phone_confirmed_at ?? undefined,
     confirmed_at: account.email_confirmed_at ?? account.phone_confirmed_at ?? undefined,
-    last_sign_in_at: account.last_sign_in_at ?? undefined,
     created_at: account.created_at,
     updated_at: account.updated_at,
     app_metadata: { provider, providers: [provider] },

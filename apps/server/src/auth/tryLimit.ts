@@ -1,0 +1,23 @@
+type Count = { tries: number; until: number };
+
+/** Counts tries by key, at most `most` within `windowMs` from the first one. */
+export const makeTryLimit = (most: number, windowMs: number) => {
+  const counts = new Map<string, Count>();
+
+  const forgetOld = (now: number) => {
+    for (const [key, { until }] of counts) if (until <= now) counts.delete(key);
+  };
+
+  return {
+    /** Counts a try, or gives the seconds to wait when there are none left. */
+    take: (key: string): number => {
+      const now = Date.now();
+      forgetOld(now);
+      const count = counts.get(key) ?? { tries: 0, until: now + windowMs };
+      if (count.tries >= most) return Math.ceil((count.until - now) / 1000);
+      counts.set(key, { ...count, tries: count.tries + 1 });
+      return 0;
+    },
+    forgive: (key: string): void => void counts.delete(key),
+  };
+};

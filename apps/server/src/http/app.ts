@@ -1,0 +1,69 @@
+import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
+import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { cors } from 'hono/cors';
+import { makeAuthRoutes } from '../auth/authRoutes.ts';
+import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
+import type { Context } from '../procedures/base.ts';
+import { appRouter } from '../router.ts';
+import type { Services } from '../services.ts';
+import { bearerToken } from './bearerToken.ts';
+import { readClientHeaders } from './clientHeaders.ts';
+import { isLocalHost } from './isLocalHost.ts';
+import { reportFailure } from './reportFailure.ts';
+import { makeWebBuild } from './webBuild.ts';
+
+const MEGABYTE = 1024 * 1024;
+const requestLimit = bodyLimit({ maxSize: MEGABYTE });
+// A device that was offline for days uploads tens of thousands of changes at once.
+const uploadLimit = bodyLimit({ maxSize: 64 * MEGABYTE });
+
+/** Only for the application's development server on another port of this machine. */
+const localOrigins = cors({
+  origin: (origin) => (URL.canParse(origin) && isLocalHost(new URL(origin).host) ? origin : null),
+  exposeHeaders: ['x-supabase-api-version', 'retry-after'],
+  maxAge: 600,
+});
+
+const makeContext = async ({ accounts }: Services, headers: Headers): Promise<Omit<Context, 'services'>> => {
+  const token = bearerToken(headers);
+  const session = token ? await accounts.verifyAccessToken(token) : undefined;
+  const client = readClientHeaders(headers);
+  if (session) accounts.noteClient(session.sessionId, client);
+  return { session, client };
+};
+
+/** Everything that the server answers over HTTP but the sync stream. */
+export const makeApp = (services: Services, webRoot?: string) => {
+  const app = new Hono();
+
+  app.onError((error, c) => {
+    reportFailure(`${c.req.method} ${c.req.path}`, error);
+    return c.text('Internal Server Error', 500);
+  });
+
+  app.use('/auth/v1/*', localOrigins, requestLimit);
+  app.route('/auth/v1', makeAuthRoutes(services.accounts));
+
+  app.use('/trpc/*', localOrigins, (c, next) =>
+    (c.req.path.startsWith('/trpc/sync.') ? uploadLimit : requestLimit)(c, next),
+  );
+  app.all('/trpc/*', (c) =>
+    fetchRequestHandler({
+      endpoint: '/trpc',
+      req: c.req.raw,
+      router: appRouter,
+      // Some queries are sent by POST, so that their input stays out of addresses.
+      allowMethodOverride: true,
+      createContext: async ({ req }) => ({ services, ...(await makeContext(services, req.headers)) }),
+      responseMeta: () => ({ headers: { 'cache-control': 'no-store' } }),
+      onError: ({ path, error }) => {
+        if (error.code === 'INTERNAL_SERVER_ERROR') reportFailure(`/trpc/${path}`, error.cause ?? error);
+      },
+    }),
+  );
+
+  app.route('/outbox', makeOutboxRoute(services.outbox));
+  if (webRoot) app.route('/', makeWebBuild(webRoot));
+  return app;
+};

@@ -1,0 +1,46 @@
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { secureHeaders } from 'hono/secure-headers';
+
+/** Folders of built files: one that is gone belongs to a former build and must not answer with the start page. */
+const BUILT_FILES = /^\/(_expo|assets|@powersync)\//;
+/** Their names change with their content. */
+const HASHED_FILES = /^\/(_expo\/static|assets)\/.*[.-][0-9a-f]{32}[.@]/;
+
+/** Serves the application's web build; addresses without a file are the application's own and get its start page. */
+export const makeWebBuild = (root: string) => {
+  const app = new Hono();
+
+  app.use(
+    secureHeaders({
+      strictTransportSecurity: false,
+      xFrameOptions: 'DENY',
+      contentSecurityPolicy: {
+        defaultSrc: ["'self'"],
+        scriptSrc: ["'self'", "'wasm-unsafe-eval'"],
+        workerSrc: ["'self'", 'blob:'],
+        styleSrc: ["'self'", "'unsafe-inline'"],
+        imgSrc: ["'self'", 'data:', 'blob:'],
+        fontSrc: ["'self'", 'data:'],
+        objectSrc: ["'none'"],
+        baseUri: ["'self'"],
+        formAction: ["'self'"],
+        frameAncestors: ["'none'"],
+      },
+    }),
+  );
+
+  app.use(async (c, next) => {
+    await next();
+    const isKept = c.res.ok && HASHED_FILES.test(c.req.path);
+    c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : 'no-cache');
+  });
+
+  app.get('*', serveStatic({ root }));
+  app.get('*', async (c, next) => {
+    if (BUILT_FILES.test(c.req.path) || /\.\w+$/.test(c.req.path)) return c.notFound();
+    return serveStatic({ root, path: 'index.html' })(c, next);
+  });
+
+  return app;
+};

@@ -1,0 +1,79 @@
+import { randomInt } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+import { remedyOf, reportFailure } from './http/reportFailure.ts';
+import { startServer } from './startServer.ts';
+
+const usage = `Runs Quorvelane's local back end.
+
+  --port NUMBER      or PORT           where to listen (3000)
+  --data-dir FOLDER  or DATA_DIR       the database (./data)
+  --web-root FOLDER  or WEB_ROOT       the application's web build
+                        DEMO_PASSWORD  for the members of the demonstration clinic (made once)`;
+
+const readSettings = () => {
+  const text = { type: 'string' } as const;
+  const { values } = parseArgs({
+    options: { port: text, 'data-dir': text, 'web-root': text, help: { type: 'boolean' } },
+  });
+  const webRoot = values['web-root'] ?? process.env.WEB_ROOT;
+  return {
+    help: values.help,
+    port: Number(values.port ?? process.env.PORT ?? 3000),
+    dataDir: resolve(values['data-dir'] ?? process.env.DATA_DIR ?? 'data'),
+    webRoot: webRoot ? resolve(webRoot) : undefined,
+  };
+};
+
+const readDemoPassword = (dataDir: string): string => {
+  if (process.env.DEMO_PASSWORD) return process.env.DEMO_PASSWORD;
+  const file = join(dataDir, 'demo-password');
+  if (!existsSync(file)) {
+    // Without letters and digits that look alike.
+    const letters = 'abcdefghjkmnpqrstuvwxyz23456789';
+    const password = Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('');
+    mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+    writeFileSync(file, `${password}\n`, { mode: 0o600 });
+  }
+  return readFileSync(file, 'utf8').trim();
+};
+
+const explain = (error: unknown): string | undefined => {
+  const { code, message } = error as NodeJS.ErrnoException;
+  switch (code) {
+    case 'EADDRINUSE':
+      return 'The port is taken, perhaps by a Quorvelane that still runs. End that program, or choose another port with PORT.';
+    case 'ERR_SOCKET_BAD_PORT':
+    case 'ERR_PARSE_ARGS_UNKNOWN_OPTION':
+    case 'ERR_PARSE_ARGS_INVALID_OPTION_VALUE':
+    case 'ERR_PARSE_ARGS_UNEXPECTED_POSITIONAL':
+      return `${message}\n\n${usage}`;
+    default:
+      return remedyOf(error);
+  }
+};
+
+const main = async () => {
+  const { help, ...settings } = readSettings();
+  if (help) return console.log(usage);
+
+  const password = readDemoPassword(settings.dataDir);
+  const server = await startServer({ ...settings, demo: { password } });
+
+  // Whatever escapes from one request must not end the others.
+  process.on('uncaughtException', (error) => reportFailure('Unexpected', error));
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void server.stop().then(() => process.exit()));
+  }
+
+  console.log(`Quorvelane runs at ${server.url}
+  demonstration password: ${password}
+  messages it would send: ${server.url}/outbox
+  data: ${settings.dataDir}`);
+};
+
+main().catch((error: unknown) => {
+  console.error(explain(error) ?? error);
+  process.exitCode = 1;
+});

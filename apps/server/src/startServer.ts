@@ -1,0 +1,100 @@
+import { createServer, type Server } from 'node:http';
+import { getRequestListener } from '@hono/node-server';
+import { makeApp } from './http/app.ts';
+import { isLocalHost } from './http/isLocalHost.ts';
+import { makeServices, type Services } from './services.ts';
+import { makeSyncStream } from './sync/syncStream.ts';
+
+export type ServerOptions = {
+  dataDir: string;
+  /** 0: any free port. */
+  port: number;
+  /** The folder of the application's web build. */
+  webRoot?: string;
+  /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
+  demo?: { password: string };
+};
+
+export type RunningServer = {
+  url: string;
+  /** Made anew by `restart`. */
+  readonly services: Services;
+  stop(): Promise<void>;
+  /** Ends and starts again with the same port and data. */
+  restart(): Promise<void>;
+};
+
+const HOST = '127.0.0.1';
+const LAST_ANSWERS_MS = 2000;
+
+const listen = (server: Server, port: number) =>
+  new Promise<number>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, HOST, () => {
+      server.off('error', reject);
+      const address = server.address();
+      resolve(typeof address === 'object' && address ? address.port : port);
+    });
+  });
+
+const close = (server: Server) =>
+  new Promise<void>((resolve) => {
+    const cutOff = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
+    server.close(() => {
+      clearTimeout(cutOff);
+      resolve();
+    });
+  });
+
+const run = async ({ dataDir, webRoot, demo }: ServerOptions, wantedPort: number) => {
+  let port = wantedPort;
+  const services = makeServices(dataDir, () => `http://localhost:${port}`);
+  const syncStream = makeSyncStream(services);
+  const answer = getRequestListener(makeApp(services, webRoot).fetch, { overrideGlobalObjects: false });
+
+  const server = createServer((request, response) => {
+    if (!isLocalHost(request.headers.host)) {
+      response.writeHead(403, { 'content-type': 'text/plain' }).end(`Open ${services.origin()} instead.\n`);
+    } else if (!syncStream.handleRequest(request, response)) {
+      void answer(request, response);
+    }
+  });
+  server.on('upgrade', (request, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    if (!isLocalHost(request.headers.host) || !syncStream.handleUpgrade(request, socket, head)) socket.destroy();
+  });
+
+  const stop = async () => {
+    syncStream.close();
+    await close(server);
+    services.store.close();
+  };
+
+  try {
+    port = await listen(server, wantedPort);
+    if (demo) {
+      const { seedDemoClinic } = await import('./demo/demoClinic.ts');
+      await seedDemoClinic(services, demo);
+    }
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+  return { port, services, stop };
+};
+
+export const startServer = async (options: ServerOptions): Promise<RunningServer> => {
+  let running = await run(options, options.port);
+  const { port } = running;
+  return {
+    url: `http://localhost:${port}`,
+    get services() {
+      return running.services;
+    },
+    stop: () => running.stop(),
+    restart: async () => {
+      await running.stop();
+      running = await run(options, port);
+    },
+  };
+};
