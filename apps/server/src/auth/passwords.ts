@@ -3,12 +3,13 @@ import { AuthError } from './AuthError.ts';
 
 const MIN_LENGTH = 6;
 const KEY_BYTES = 32;
-// About 100 ms and 32 MB a try, off the event loop.
-const COST = 2 ** 15;
+// About 32 MB and a third of a second a try, off the event loop.
+const COST = { N: 2 ** 15, r: 8, p: 3 };
+type Cost = typeof COST;
 
-const derive = (password: string, salt: Buffer, cost: number) =>
+const derive = (password: string, salt: Buffer, cost: Cost) =>
   new Promise<Buffer>((resolve, reject) => {
-    const options = { N: cost, r: 8, p: 1, maxmem: 256 * cost * 8 };
+    const options = { ...cost, maxmem: 256 * cost.N * cost.r };
     scrypt(password.normalize('NFKC'), salt, KEY_BYTES, options, (error, key) =>
       error ? reject(error) : resolve(key),
     );
@@ -23,13 +24,15 @@ export const hashPassword = async (password: string): Promise<string> => {
   }
   const salt = randomBytes(16);
   const key = await derive(password, salt, COST);
-  return [COST, salt.toString('base64url'), key.toString('base64url')].join('.');
+  return JSON.stringify({ cost: COST, salt: salt.toString('base64'), key: key.toString('base64') });
 };
 
 /** Takes the same time for an account without a password, or for none: nobody learns which accounts exist. */
 export const passwordMatches = async (password: string, hash: string | null | undefined): Promise<boolean> => {
-  const [cost, salt, key] = hash?.split('.') ?? [];
-  const expected = key ? Buffer.from(key, 'base64url') : randomBytes(KEY_BYTES);
-  const actual = await derive(password, salt ? Buffer.from(salt, 'base64url') : randomBytes(16), Number(cost ?? COST));
-  return timingSafeEqual(actual, expected);
+  if (!hash) {
+    await derive(password, randomBytes(16), COST);
+    return false;
+  }
+  const { cost, salt, key } = JSON.parse(hash) as { cost: Cost; salt: string; key: string };
+  return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64'), cost), Buffer.from(key, 'base64'));
 };

@@ -1,0 +1,160 @@
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
+
+const PASSWORD = 'correct horse';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const wait = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+
+const signUp = async (email: string) => {
+  const auth = makeAuthClient(server.url);
+  const { data, error } = await auth.signUp({ email, password: PASSWORD });
+  if (error || !data.session) throw error ?? new Error('No session');
+  return { auth, session: data.session };
+};
+
+/** Signed in without the slow work on a password. */
+const person = async () => {
+  const { auth, email } = await server.makePerson();
+  const session = (await auth.getSession()).data.session;
+  if (!session) throw new Error('No session');
+  return { auth, email, session };
+};
+
+const signIn = async (email: string, password = PASSWORD) => {
+  const auth = makeAuthClient(server.url);
+  const { data, error } = await auth.signInWithPassword({ email, password });
+  return { auth, code: error?.code, status: error?.status, session: data.session };
+};
+
+/** The new refresh token, or what the client says of the refusal. */
+const renew = async (refreshToken: string | undefined) => {
+  const client = makeAuthClient(server.url);
+  const { data, error } = await client.refreshSession({ refresh_token: refreshToken ?? '' });
+  return error ? (error.code ?? error.name) : data.session?.refresh_token;
+};
+
+it('carries one session from sign-up to sign-out', async () => {
+  const { auth, session } = await signUp(' Rana@Clinic.test');
+  expect(session.user.email).toBe('rana@clinic.test');
+  const { data: first } = await auth.getClaims();
+  expect(first?.header.alg).toBe('ES256');
+  expect(first?.claims).toMatchObject({ sub: session.user.id, aal: 'aal1', mfa_enabled: false });
+
+  const renewed = (await auth.refreshSession()).data.session;
+  expect(renewed?.refresh_token).not.toBe(session.refresh_token);
+  const { data: second } = await auth.getClaims();
+  expect(second?.claims).toMatchObject({ session_id: first?.claims.session_id, amr: first?.claims.amr });
+  expect((await auth.getUser()).data.user?.id).toBe(session.user.id);
+
+  expect((await auth.signOut({ scope: 'local' })).error).toBeNull();
+  expect(await renew(renewed?.refresh_token)).toBe('AuthSessionMissingError');
+  expect(await server.services.accounts.verifyAccessToken(renewed?.access_token ?? '')).toBeUndefined();
+});
+
+it('gives every new account its preferences and profile', async () => {
+  const { session } = await person();
+  const { rows } = server.services;
+  expect(rows.find('user_preferences', { user_id: session.user.id })).toHaveLength(1);
+  expect(rows.find('user_profiles', { user_id: session.user.id })).toHaveLength(1);
+});
+
+it.each([
+  ['an address that has an account', { email: 'TAKEN@clinic.test', password: PASSWORD }, 'user_already_exists'],
+  ['a short password', { email: 'short@clinic.test', password: '12345' }, 'weak_password'],
+  ['something that is no address', { email: 'clinic', password: PASSWORD }, 'validation_failed'],
+  ['a number, which no code can prove yet', { phone: '+963944123456', password: PASSWORD }, 'phone_provider_disabled'],
+])('refuses a sign-up with %s', async (_case, credentials, code) => {
+  await server.services.accounts.createAccount({ email: 'taken@clinic.test', confirmed: true }).catch(() => undefined);
+  const { data, error } = await makeAuthClient(server.url).signUp(credentials);
+  expect(error?.code).toBe(code);
+  expect(data.session).toBeNull();
+});
+
+it('says the same of a wrong password and of an unknown account', async () => {
+  await signUp('known@clinic.test');
+  const refusal = { code: 'invalid_credentials', status: 400, session: null };
+  expect(await signIn('known@clinic.test', 'wrong')).toMatchObject(refusal);
+  expect(await signIn('unknown@clinic.test')).toMatchObject(refusal);
+});
+
+it('stops guessing after ten wrong passwords, for a while', async () => {
+  await signUp('guessed@clinic.test');
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => signIn('guessed@clinic.test', 'guess')));
+  expect(guesses.filter(({ status }) => status === 429)).toHaveLength(2);
+  expect(await signIn('guessed@clinic.test')).toMatchObject({ code: 'over_request_rate_limit' });
+  wait(5 * 60);
+  expect((await signIn('guessed@clinic.test')).session).not.toBeNull();
+});
+
+it('gives two tabs the same successor, and ends the session of a copied token', async () => {
+  const { session } = await person();
+  const [one, other] = await Promise.all([renew(session.refresh_token), renew(session.refresh_token)]);
+  expect(one).toBe(other);
+
+  const second = await renew(one);
+  expect(await renew(session.refresh_token)).toBe(second);
+  wait(11);
+  expect(await renew(one)).toBe(second);
+  expect(await renew(session.refresh_token)).toBe('refresh_token_already_used');
+  expect(await renew(second)).toBe('AuthSessionMissingError');
+});
+
+it('refuses tokens that it did not make', async () => {
+  const { session } = await person();
+  const [id, count, seal] = session.refresh_token.split('.');
+  expect(await renew(`${id}.${Number(count) + 1}.${seal}`)).toBe('refresh_token_not_found');
+  expect(await renew('nonsense')).toBe('refresh_token_not_found');
+
+  const [header, , signature] = session.access_token.split('.');
+  const claims = JSON.parse(Buffer.from(session.access_token.split('.')[1] ?? '', 'base64url').toString());
+  const forged = Buffer.from(JSON.stringify({ ...claims, aal: 'aal2' })).toString('base64url');
+  const { accounts } = server.services;
+  expect(await accounts.verifyAccessToken(session.access_token)).toMatchObject({ aal: 'aal1' });
+  expect(await accounts.verifyAccessToken(`${header}.${forged}.${signature}`)).toBeUndefined();
+  wait(3601);
+  expect(await accounts.verifyAccessToken(session.access_token)).toBeUndefined();
+});
+
+it('tells a device that its owner signed it out from another one', async () => {
+  const lost = await signUp('owner@clinic.test');
+  const { auth } = await signIn('owner@clinic.test');
+  await auth.signOut({ scope: 'others' });
+  expect(await renew(lost.session.refresh_token)).toBe('session_revoked');
+  expect((await lost.auth.getUser()).error?.code).toBe('session_revoked');
+  expect((await auth.getUser()).error).toBeNull();
+});
+
+it('changes a password only for who knows the old one, and signs other devices out', async () => {
+  const other = await signUp('change@clinic.test');
+  const { auth } = await signIn('change@clinic.test');
+  const change = async (current_password?: string) =>
+    (await auth.updateUser({ password: 'new password', current_password })).error?.code;
+  expect(await change()).toBe('current_password_required');
+  expect(await change('wrong')).toBe('current_password_invalid');
+  expect(await change(PASSWORD)).toBeUndefined();
+  expect(await renew(other.session.refresh_token)).toBe('session_revoked');
+  expect((await signIn('change@clinic.test')).code).toBe('invalid_credentials');
+  expect((await signIn('change@clinic.test', 'new password')).session).not.toBeNull();
+});
+
+it('never reports a change of address that it did not make', async () => {
+  const { auth } = await person();
+  const { error } = await auth.updateUser({ email: 'else@clinic.test', password: 'new password' });
+  expect(error?.code).toBe('validation_failed');
+});
+
+it('keeps people signed in over a restart', async () => {
+  const { auth, session } = await person();
+  await server.restart();
+  expect((await auth.getUser()).data.user?.id).toBe(session.user.id);
+  expect((await auth.refreshSession()).error).toBeNull();
+});
