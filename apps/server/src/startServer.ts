@@ -39,8 +39,11 @@ const listen = (server: Server, port: number) =>
 
 const close = (server: Server) =>
   new Promise<void>((resolve) => {
+    // A connection whose last answer is just ending counts as busy, and nobody would look at it again.
+    const tidy = setInterval(() => server.closeIdleConnections(), 20);
     const cutOff = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
     server.close(() => {
+      clearInterval(tidy);
       clearTimeout(cutOff);
       resolve();
     });

@@ -1,7 +1,8 @@
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
-import { Hono } from 'hono';
+import { Hono, type MiddlewareHandler } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
+import { HTTPException } from 'hono/http-exception';
 import { makeAuthRoutes } from '../auth/authRoutes.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
@@ -17,6 +18,16 @@ const MEGABYTE = 1024 * 1024;
 const requestLimit = bodyLimit({ maxSize: MEGABYTE });
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = bodyLimit({ maxSize: 64 * MEGABYTE });
+
+/** A client that is cut off while it still sends sees a network failure instead of its refusal. */
+const readToEnd: MiddlewareHandler = async (c, next) => {
+  await next();
+  const { body, bodyUsed } = c.req.raw;
+  if (!body || bodyUsed || body.locked) return;
+  await body.pipeTo(new WritableStream()).catch(() => {
+    // It left before the end.
+  });
+};
 
 /** Only for the application's development server on another port of this machine. */
 const localOrigins = cors({
@@ -38,9 +49,12 @@ export const makeApp = (services: Services, webRoot?: string) => {
   const app = new Hono();
 
   app.onError((error, c) => {
+    if (error instanceof HTTPException) return error.getResponse();
     reportFailure(`${c.req.method} ${c.req.path}`, error);
     return c.text('Internal Server Error', 500);
   });
+
+  app.use(readToEnd);
 
   app.use('/auth/v1/*', localOrigins, requestLimit);
   app.route('/auth/v1', makeAuthRoutes(services.accounts));

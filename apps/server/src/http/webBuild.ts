@@ -34,6 +34,14 @@ export const makeWebBuild = (root: string) => {
     await next();
     const isKept = c.res.ok && HASHED_FILES.test(c.req.path);
     c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : 'no-cache');
+
+    // Browsers keep the compiled form of an unchanged file, above all of the database engine.
+    const changedAt = c.res.headers.get('last-modified');
+    if (changedAt && changedAt === c.req.header('if-modified-since')) {
+      await c.res.body?.cancel();
+      c.res = new Response(null, { status: 304 });
+      c.res.headers.delete('content-length');
+    }
   });
 
   app.get('*', serveStatic({ root }));

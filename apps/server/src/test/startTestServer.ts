@@ -109,6 +109,8 @@ export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
     get services() {
       return server.services;
     },
+    /** The only way to be offline: a browser's own switch does not reach the sync stream. `restart` ends it. */
+    pause: server.stop,
     restart: async () => {
       await server.restart();
       // Clients of this process learn only now that their kept connections are closed.

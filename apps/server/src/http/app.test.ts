@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+const post = (path: string, body: string, headers: Record<string, string> = {}) =>
+  fetch(`${server.url}${path}`, { method: 'POST', body, headers: { 'content-type': 'application/json', ...headers } });
+
+it('takes days of offline work in one upload, but no large body elsewhere', async () => {
+  const large = JSON.stringify({ json: 'x'.repeat(2 * 1024 * 1024) });
+  expect((await post('/trpc/sync.upload', large)).status).not.toBe(413);
+  expect((await post('/trpc/invite.create', large)).status).toBe(413);
+  expect((await post('/auth/v1/signup', large)).status).toBe(413);
+});
+
+it('keeps what the device of a session last said of itself', async () => {
+  const person = await server.makePerson();
+  const authorization = `Bearer ${await person.accessToken()}`;
+  const ask = (headers: Record<string, string>) => post('/trpc/unknown', '{}', { authorization, ...headers });
+  await ask({ 'x-quorvelane-version': '1.0.0', 'x-quorvelane-device': '{"model":"SM-A546E"}' });
+  await ask({ 'x-quorvelane-version': '1.1.0', 'x-quorvelane-device': 'no JSON' });
+  await ask({});
+  const kept = server.services.store.sqlite
+    .prepare<[string], string>('select client from sessions where account_id = ?')
+    .pluck()
+    .get(person.userId);
+  expect(JSON.parse(kept ?? '')).toEqual({ version: '1.1.0' });
+});
+
+it('lets pages of this machine call it, and no others', async () => {
+  const allowed = async (origin: string) =>
+    (await post('/auth/v1/token', '{}', { origin })).headers.get('access-control-allow-origin');
+  expect(await allowed('http://localhost:8081')).toBe('http://localhost:8081');
+  expect(await allowed('https://clinic.example')).toBeNull();
+});

@@ -1,0 +1,87 @@
+import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
+import superjson from 'superjson';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { z } from 'zod';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { ApiError } from './ApiError.ts';
+import { member, open, router, signedIn } from './base.ts';
+
+const testRouter = router({
+  whoAmI: signedIn.query(({ ctx }) => ctx.session.userId),
+  patients: member('patients.view').query(({ ctx }) => ctx.member.memberId),
+  money: member('transactions.view').query(({ ctx }) => ctx.member.memberId),
+  count: open.input(z.object({ count: z.number() })).query(({ input }) => input.count),
+  busy: open.query(() => {
+    throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: 30 }, 'انتظر قليلًا');
+  }),
+  broken: open.query(() => {
+    throw new Error('near "selct": syntax error in /home/clinic/secret');
+  }),
+});
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+type Answer = {
+  status: number;
+  data?: unknown;
+  error?: { message: string; data: Record<string, unknown> };
+  text: string;
+};
+
+const call = async (path: string, input: unknown = {}, userId?: string): Promise<Answer> => {
+  const address = new URL(`http://localhost/${path}`);
+  address.searchParams.set('input', superjson.stringify(input));
+  const response = await fetchRequestHandler({
+    endpoint: '',
+    req: new Request(address),
+    router: testRouter,
+    createContext: () => ({
+      services: server.services,
+      session: userId ? { userId, sessionId: 's', aal: 'aal1' as const, amr: [], expiresAt: 0 } : undefined,
+      client: {},
+    }),
+  });
+  const text = await response.text();
+  const { result, error } = JSON.parse(text);
+  return {
+    status: response.status,
+    data: result && superjson.deserialize(result.data),
+    error: error && superjson.deserialize(error),
+    text,
+  };
+};
+
+it('lets only signed-in people and members with the right through', async () => {
+  const clinic = await server.makeClinic({ owner: ['owner'], assistant: ['assistant'] });
+  const stranger = await server.makePerson();
+  const { organizationId } = clinic;
+  const { owner, assistant } = clinic.members;
+
+  expect((await call('whoAmI')).status).toBe(401);
+  expect((await call('whoAmI', {}, owner.userId)).data).toBe(owner.userId);
+  expect((await call('patients', { organizationId }, assistant.userId)).data).toBe(assistant.memberId);
+  expect((await call('money', { organizationId }, assistant.userId)).error?.data.code).toBe('FORBIDDEN');
+  expect((await call('money', { organizationId }, owner.userId)).data).toBe(owner.memberId);
+  expect((await call('patients', { organizationId }, stranger.userId)).error?.data.code).toBe('FORBIDDEN');
+});
+
+it('sends the sentence and the details of a refusal', async () => {
+  expect((await call('busy')).error).toMatchObject({
+    message: 'انتظر قليلًا',
+    data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: 30 },
+  });
+});
+
+it('answers refused inputs and faults with a bare code and nothing of the inside', async () => {
+  expect((await call('count', { count: 'many' })).error?.message).toBe('bad_request');
+  const broken = await call('broken');
+  expect(broken.error).toEqual({
+    message: 'internal_server_error',
+    code: expect.any(Number),
+    data: { code: 'INTERNAL_SERVER_ERROR', httpStatus: 500, path: 'broken' },
+  });
+});
