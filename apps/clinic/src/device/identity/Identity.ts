@@ -1,0 +1,27 @@
+/** How this copy of the application reached the device. */
+export type Variant = 'android-play' | 'android-standalone' | 'ios' | 'web' | 'other';
+
+export type DeviceDescription = {
+  kind: 'phone' | 'tablet' | 'computer' | 'tv' | 'unknown';
+  vendor?: string;
+  model?: string;
+  marketingName?: string;
+  os: string;
+  client: string;
+};
+
+export type Identity = {
+  platform: 'android' | 'ios' | 'web';
+  variant: Variant;
+  version: string;
+  /** The build number of the installed application. */
+  build: string;
+  /** Names the script code that runs: another bundle, another name. */
+  bundle: string;
+  device: DeviceDescription;
+  userAgent: string;
+  /** Only the Android emulator: it reaches the machine it runs on by an address of its own. */
+  isEmulator: boolean;
+  /** Where the page came from; absent on phones. */
+  pageOrigin?: string;
+};

@@ -1,0 +1,36 @@
+import { nativeApplicationVersion, nativeBuildVersion } from 'expo-application';
+import { DeviceType, deviceType, isDevice, manufacturer, modelName, osName, osVersion } from 'expo-device';
+import { Platform } from 'react-native';
+import type { DeviceDescription, Identity, Variant } from './Identity';
+
+export type { DeviceDescription, Identity, Variant };
+
+const kinds: Partial<Record<DeviceType, DeviceDescription['kind']>> = {
+  [DeviceType.PHONE]: 'phone',
+  [DeviceType.TABLET]: 'tablet',
+  [DeviceType.DESKTOP]: 'computer',
+  [DeviceType.TV]: 'tv',
+};
+
+const platform = Platform.OS === 'ios' ? 'ios' : 'android';
+const version = nativeApplicationVersion ?? '0';
+const build = nativeBuildVersion ?? '0';
+const os = osName ?? 'Unknown';
+
+export const identity: Identity = {
+  platform,
+  variant:
+    platform === 'ios' ? 'ios' : process.env.EXPO_PUBLIC_STORE === 'play' ? 'android-play' : 'android-standalone',
+  version,
+  build,
+  bundle: process.env.EXPO_PUBLIC_BUNDLE_ID || `${version}-${build}`,
+  device: {
+    kind: kinds[deviceType ?? DeviceType.UNKNOWN] ?? 'unknown',
+    vendor: manufacturer?.toLowerCase(),
+    model: modelName ?? undefined,
+    os,
+    client: 'Quorvelane',
+  },
+  userAgent: `Quorvelane/${version} (${os} ${osVersion ?? ''}; ${modelName ?? 'Unknown'})`,
+  isEmulator: platform === 'android' && !isDevice,
+};

@@ -1,0 +1,21 @@
+import app from '../../../app.json';
+import { describeBrowser } from './describeBrowser';
+import type { DeviceDescription, Identity, Variant } from './Identity';
+
+export type { DeviceDescription, Identity, Variant };
+
+const { version } = app.expo;
+const userAgent = globalThis.navigator?.userAgent ?? '';
+const bundle = process.env.EXPO_PUBLIC_BUNDLE_ID || version;
+
+export const identity: Identity = {
+  platform: 'web',
+  variant: 'web',
+  version,
+  build: bundle,
+  bundle,
+  device: describeBrowser(userAgent),
+  userAgent: `Quorvelane/${version} ${userAgent}`,
+  isEmulator: false,
+  pageOrigin: globalThis.location?.origin,
+};

@@ -1,0 +1,6 @@
+export type Links = {
+  /** The address that launched the application, if one did. */
+  initial(): Promise<string | null>;
+  /** Calls the listener with every address that is opened while the application runs; returns the remover. */
+  subscribe(listener: (url: string) => void): () => void;
+};

@@ -1,0 +1,45 @@
+import type { AppRouter } from '@quorvelane/server/router';
+import { createTRPCClient, httpBatchLink, httpLink, splitLink } from '@trpc/client';
+import superjson from 'superjson';
+import { env$ } from '../environment/environment';
+import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../session/deadlines';
+import { signalAuthFailure } from '../session/state';
+import { requestHeaders } from './requestHeaders';
+
+export { fetchWithSupabaseToken } from './fetchWithSupabaseToken';
+
+const MAX_CALLS_PER_REQUEST = 10;
+
+const reportUnauthorized: typeof fetch = async (input, init) => {
+  const response = await fetch(input, init);
+  if (response.status === 401) signalAuthFailure();
+  return response;
+};
+const timedFetch = createTimeoutFetch(reportUnauthorized, TRPC_REQUEST_TIMEOUT_MS);
+
+const shared = {
+  transformer: superjson,
+  // The links take one fixed address, but the environment is read at every request.
+  url: '/trpc',
+  fetch: ((input, init) => timedFetch(`${env$.peek().apiUrl}${input}`, init)) as typeof fetch,
+  headers: requestHeaders,
+};
+const batched = { ...shared, maxItems: MAX_CALLS_PER_REQUEST };
+
+/** These wait for an event on the server and would hold up whatever travelled with them. */
+const longPolls = ['deviceLink.poll', 'deviceLink.watch'];
+
+/** The one client of the API. */
+export const trpc = createTRPCClient<AppRouter>({
+  links: [
+    splitLink({
+      condition: ({ path }) => longPolls.includes(path),
+      true: httpLink({ ...shared, methodOverride: 'POST' }),
+      false: splitLink({
+        condition: ({ path }) => path.startsWith('platform.'),
+        true: httpBatchLink({ ...batched, methodOverride: 'POST' }),
+        false: httpBatchLink(batched),
+      }),
+    }),
+  ],
+});

@@ -1,0 +1,42 @@
+// Expo puts the values in only where a setting is named in full, so no loop and no lookup here.
+
+/** Hosts end in the region's label ("net" or "sy"), which takes the place of "{region}". */
+export const SERVICE_DOMAIN = process.env.EXPO_PUBLIC_SERVICE_DOMAIN || 'quorvelane.{region}.example';
+export const DEVELOPMENT_DOMAIN = process.env.EXPO_PUBLIC_DEVELOPMENT_DOMAIN || 'dev.quorvelane.example';
+export const ANALYTICS_CLOUD_HOST = process.env.EXPO_PUBLIC_ANALYTICS_CLOUD_HOST || 'https://eu.analytics.example';
+
+/** The environment of a device on which none was chosen. */
+export const START_ENV = process.env.EXPO_PUBLIC_START_ENV || 'production';
+
+/** Endpoints of the "build-time" environment. */
+export const endpoints = {
+  supabaseUrl: process.env.EXPO_PUBLIC_SUPABASE_URL,
+  powersyncUrl: process.env.EXPO_PUBLIC_POWERSYNC_URL,
+  apiUrl: process.env.EXPO_PUBLIC_API_URL,
+  postHogHost: process.env.EXPO_PUBLIC_POSTHOG_HOST,
+  appBaseUrl: process.env.EXPO_PUBLIC_APP_BASE_URL,
+  origin: process.env.EXPO_PUBLIC_ORIGIN,
+};
+
+// Keys that every copy of the application carries: they name the caller and open nothing. The values given
+// here are made up, for a server that does not ask.
+export const SUPABASE_ANON_KEY =
+  process.env.EXPO_PUBLIC_SUPABASE_ANON_KEY ||
+  'eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJpc3MiOiJxdW9ydmVsYW5lIiwicmVmIjoicHJvZC0xIiwicm9sZSI6ImFub24iLCJpYXQiOjE3MDAwMDAwMDAsImV4cCI6MjAwMDAwMDAwMH0.h12nZHML_WK8WTMbhMKwrNM5p-RTFDdkdbSJmll8p20';
+export const STAGING_SUPABASE_ANON_KEY =
+  process.env.EXPO_PUBLIC_STAGING_SUPABASE_ANON_KEY ||
+  'eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJpc3MiOiJxdW9ydmVsYW5lIiwicmVmIjoic3RhZy0xIiwicm9sZSI6ImFub24iLCJpYXQiOjE3MDAwMDAwMDAsImV4cCI6MjAwMDAwMDAwMH0.4LXFzOdZG-9O-6X1Cd5K3G5HPGM-QOBebL_TS7YkRwk';
+export const POSTHOG_API_KEY =
+  process.env.EXPO_PUBLIC_POSTHOG_API_KEY || 'phc_QuorvelaneMadeUpProjectKey00000000000000000';
+export const GOOGLE_WEB_CLIENT_ID =
+  process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID ||
+  '000000000000-quorvelaneweb0000000000000000000.apps.googleusercontent.com';
+export const PRODUCTION_GOOGLE_WEB_CLIENT_ID =
+  process.env.EXPO_PUBLIC_PRODUCTION_GOOGLE_WEB_CLIENT_ID ||
+  '000000000000-quorvelaneprodweb000000000000000.apps.googleusercontent.com';
+export const GOOGLE_IOS_CLIENT_ID =
+  process.env.EXPO_PUBLIC_GOOGLE_IOS_CLIENT_ID ||
+  '000000000000-quorvelaneios0000000000000000000.apps.googleusercontent.com';
+export const STAGING_GOOGLE_IOS_CLIENT_ID =
+  process.env.EXPO_PUBLIC_STAGING_GOOGLE_IOS_CLIENT_ID ||
+  '000000000000-quorvelanestagingios000000000000.apps.googleusercontent.com';

@@ -1,0 +1,40 @@
+import { getLogger, type LogLevel } from '@logtape/logtape';
+
+export type AppLogger = {
+  log(message: string, ...extra: unknown[]): void;
+  warn(message: string, ...extra: unknown[]): void;
+  error(message: string, ...extra: unknown[]): void;
+};
+
+export type ErrorReporter = (error: Error, about: { scope: string; message: string }) => void | Promise<void>;
+
+export const LOG_CATEGORY = 'quorvelane';
+
+let report: ErrorReporter = () => {};
+
+/** Where logged exceptions go besides the console. Handed in at start, so that the reporter may log too. */
+export const reportErrorsTo = (reporter: ErrorReporter) => {
+  report = reporter;
+};
+
+/** In the background, and silent when it fails: a failing report must not cause the next one. */
+const reportQuietly: ErrorReporter = async (error, about) => {
+  try {
+    await report(error, about);
+  } catch {}
+};
+
+export const createLogger = (scope: string): AppLogger => {
+  const logger = getLogger([LOG_CATEGORY, scope]);
+  const write = (level: LogLevel, message: string, extra: unknown[]) =>
+    logger.emit({ level, message: [message], rawMessage: message, timestamp: Date.now(), properties: { extra } });
+  return {
+    log: (message, ...extra) => write('info', message, extra),
+    warn: (message, ...extra) => write('warning', message, extra),
+    error: (message, ...extra) => {
+      write('error', message, extra);
+      const exception = extra.find((value) => value instanceof Error);
+      if (exception) void reportQuietly(exception, { scope, message });
+    },
+  };
+};

@@ -1,0 +1,32 @@
+import { configureSync, getConsoleSink, getTextFormatter } from '@logtape/logtape';
+import { LOG_CATEGORY } from './createLogger';
+
+const describe = (value: unknown) => {
+  if (value instanceof Error) return value.stack ?? String(value);
+  if (typeof value === 'string') return value;
+  try {
+    return JSON.stringify(value);
+  } catch {
+    return String(value);
+  }
+};
+
+const formatter = getTextFormatter({
+  value: describe,
+  format: ({ timestamp, level, category, message, record }) => {
+    const extra = Array.isArray(record.properties.extra) ? record.properties.extra : [];
+    return [timestamp, level, `${category}:`, message, ...extra.map(describe)].join(' ');
+  },
+});
+
+/** In force when it returns: what is logged before is lost. */
+export const setupLogtape = async () => {
+  configureSync({
+    reset: true,
+    sinks: { console: getConsoleSink({ formatter }) },
+    loggers: [
+      { category: ['logtape', 'meta'], lowestLevel: 'warning', sinks: ['console'] },
+      { category: [LOG_CATEGORY], lowestLevel: 'debug', sinks: ['console'] },
+    ],
+  });
+};

@@ -1,0 +1,21 @@
+import { confirm } from '../../device/confirm';
+import { readTokenClaims } from './readTokenClaims';
+import type { AuthSession } from './state';
+
+/**
+ * Anybody can send a link that carries a session. While somebody is signed in, it must not move them to
+ * another account unnoticed: what they enter next would belong to the sender.
+ */
+export const agreeToReplaceSession = async (held: AuthSession | null | undefined, accessToken: string) => {
+  const { sub, exp = 0, email, phone } = readTokenClaims(accessToken);
+  // The server checks whose a token is only until it ends; after that the refresh token alone decides.
+  const isSameUser = held?.user.id === sub && exp * 1000 > Date.now();
+  if (!held || isSameUser) return true;
+  const account = email || phone;
+  return confirm({
+    title: 'هل تريد الانتقال إلى حساب آخر؟',
+    message: `${account ? `يفتح هذا الرابط الحساب ${account}` : 'يفتح هذا الرابط حسابًا آخر'}، وسيُحفظ فيه كل ما تُدخله بعد ذلك. تابع فقط إن كنت تعرف مصدر الرابط.`,
+    accept: 'الانتقال إلى الحساب الآخر',
+    refuse: 'البقاء في حسابي',
+  });
+};

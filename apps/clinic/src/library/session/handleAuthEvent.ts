@@ -1,0 +1,29 @@
+import { batch } from '@legendapp/state';
+import type { AuthChangeEvent } from '@supabase/auth-js';
+import { identity } from '../../device/identity';
+import { isOfflineByDefaultEnabled$, resolveOfflineByDefaultEnabled } from '../flags/featureFlags';
+import { isOfflineModeAllowed$ } from './offline';
+import { shouldDisableOfflineOnSignOut, shouldEnableOfflineOnSignIn } from './offlineModeRules';
+import { type AuthSession, explicitSignOut$, session$, sessionExpired$ } from './state';
+
+/** Brings what the sign-in client reports into the application's own state. */
+export const handleAuthEvent = (event: AuthChangeEvent, session: AuthSession | null) => {
+  const isExplicit = explicitSignOut$.peek();
+  const held = session$.peek();
+  // Without network the client cannot confirm the session that was restored from the device.
+  if (event === 'INITIAL_SESSION' && !session && held) return;
+  if (event === 'SIGNED_OUT' && !isExplicit && held) {
+    // The user's identity, database and unsent changes stay until the next sign-in.
+    sessionExpired$.set(true);
+    return;
+  }
+  const { platform } = identity;
+  if (shouldDisableOfflineOnSignOut(event, isExplicit, platform)) isOfflineModeAllowed$.set(false);
+  const isOfflineByDefault = resolveOfflineByDefaultEnabled(isOfflineByDefaultEnabled$.peek());
+  if (shouldEnableOfflineOnSignIn(event, !!session, isOfflineByDefault, platform)) isOfflineModeAllowed$.set(true);
+  // Together: between the two there would be no user for a moment, and the open database would be closed.
+  batch(() => {
+    if (session) sessionExpired$.set(false);
+    session$.set(session);
+  });
+};

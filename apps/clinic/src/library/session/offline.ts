@@ -1,0 +1,33 @@
+import { observable } from '@legendapp/state';
+import { appState } from '../../device/appState';
+import { type NetworkState, network } from '../../device/network';
+import { createLogger } from '../logging/createLogger';
+
+const logger = createLogger('offline');
+
+export const isOfflineModeForced$ = observable(false);
+export const isOfflineModeAllowed$ = observable(true);
+
+const networkState$ = observable<NetworkState | null>(null);
+
+const readNetworkState = async () => {
+  try {
+    networkState$.set(await network.read());
+  } catch (error) {
+    logger.warn('The network state cannot be read', error);
+  }
+};
+
+void readNetworkState();
+network.subscribe((state) => networkState$.set(state));
+// While in the background, a phone does not report every change.
+appState.subscribe((state) => {
+  if (state === 'active') void readNetworkState();
+});
+
+/** Until the device says otherwise, the network counts as there. */
+export const isTrulyOffline$ = observable<boolean>(
+  () => isOfflineModeForced$.get() || networkState$.get()?.isReachable === false,
+);
+
+export const isWorkingOffline$ = observable<boolean>(() => isOfflineModeAllowed$.get() && isTrulyOffline$.get());
