@@ -12,7 +12,7 @@ const time = new Intl.DateTimeFormat('ar-SY', { dateStyle: 'medium', timeStyle: 
 const messageItem = ({ channel, to, subject, text, code, sentAt }: SentMessage) => html`
   <li>
     <header>
-      <span>${CHANNEL_NAMES[channel]} إلى <bdi>${to}</bdi></span>
+      <span>${CHANNEL_NAMES[channel]} إلى <bdi dir="ltr">${to}</bdi></span>
       <time datetime="${sentAt}">${time.format(new Date(sentAt))}</time>
     </header>
     ${subject ? html`<h2 dir="auto">${subject}</h2>` : ''}

@@ -46,7 +46,10 @@ export const openStore = (dataDir: string): Store => {
 
   const remember = (name: string, make: () => string) =>
     transaction(() => {
-      const known = sqlite.prepare<[string], string>('select value from server_values where name = ?').pluck().get(name);
+      const known = sqlite
+        .prepare<[string], string>('select value from server_values where name = ?')
+        .pluck()
+        .get(name);
       if (known !== undefined) return known;
       const value = make();
       sqlite.prepare('insert into server_values values (?, ?)').run(name, value);
