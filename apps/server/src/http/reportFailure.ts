@@ -12,6 +12,8 @@ export const remedyOf = (error: unknown): string | undefined => {
     case 'SQLITE_READONLY':
     case 'SQLITE_CANTOPEN':
     case 'EACCES':
+    case 'EROFS':
+    case 'ENOTDIR':
       return 'The data folder cannot be written to. Check who owns it, or choose another one with DATA_DIR.';
     default:
       return undefined;
