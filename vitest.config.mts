@@ -43,7 +43,11 @@ export default defineConfig({
   test: {
     experimental: { fsModuleCache: true },
     projects: [
-      { test: { name: 'logic', include: ['{apps,packages}/*/{src,test}/**/*.test.ts'], environment: 'node' } },
+      {
+        // The browser's side of src/device: phone modules cannot be loaded here.
+        resolve: { extensions: webFirst },
+        test: { name: 'logic', include: ['{apps,packages}/*/{src,test}/**/*.test.ts'], environment: 'node' },
+      },
       {
         plugins: [reactNative, worklets, jsx],
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },

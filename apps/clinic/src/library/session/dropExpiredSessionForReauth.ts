@@ -1,5 +1,4 @@
-import { forgetSession } from './forgetSession';
-import { supabase$ } from './supabase';
+import { forgetSession, supabase$ } from './supabase';
 
 /** Ends the expired session before a new sign-in; the local data stays open for the same user. */
 export const dropExpiredSessionForReauth = async () => {

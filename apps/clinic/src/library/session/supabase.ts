@@ -1,9 +1,10 @@
-import { ObservableHint, observable } from '@legendapp/state';
+import { batch, ObservableHint, observable } from '@legendapp/state';
 import { GoTrueClient } from '@supabase/auth-js';
 import { identity } from '../../device/identity';
 import { env$ } from '../environment/environment';
 import { KVStorage } from '../storage/KVStorage';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from './deadlines';
+import { session$, sessionExpired$ } from './state';
 
 /** The sign-in client's only store; each environment keeps a session of its own. */
 export const authStorage = new KVStorage('supabase.auth');
@@ -11,6 +12,35 @@ export const authStorage = new KVStorage('supabase.auth');
 const getAuthUrl = (supabaseUrl: string) => `${supabaseUrl}/auth/v1`;
 
 export const getAuthStorageKey = (supabaseUrl: string) => `session-${new URL(supabaseUrl).host}`;
+
+/** Leaves nothing of the session on this device, whatever the service says about it. */
+export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
+  batch(() => {
+    sessionExpired$.set(isExpired);
+    session$.set(null);
+  });
+  await authStorage.removeItem(getAuthStorageKey(env$.peek().supabaseUrl));
+};
+
+const isRevoked = async (response: Response) => {
+  if (response.status !== 403) return false;
+  const answer: unknown = await response
+    .clone()
+    .json()
+    .catch(() => null);
+  return (answer as { code?: unknown } | null)?.code === 'session_revoked';
+};
+
+/**
+ * When the owner ends this device's session from another one, the device may be in a stranger's hands: it must
+ * not go on showing the clinic, as it does after any other expiry. Seen here because the client tells nobody
+ * why a renewal was refused.
+ */
+const fetchUnlessRevoked: typeof fetch = async (input, init) => {
+  const response = await fetch(input, init);
+  if (await isRevoked(response)) await forgetSession({ isExpired: true });
+  return response;
+};
 
 const createAuthClient = (supabaseUrl: string, anonKey: string) =>
   new GoTrueClient({
@@ -22,7 +52,7 @@ const createAuthClient = (supabaseUrl: string, anonKey: string) =>
     persistSession: true,
     detectSessionInUrl: false,
     flowType: 'implicit',
-    fetch: createTimeoutFetch((input, init) => fetch(input, init), SUPABASE_AUTH_REQUEST_TIMEOUT_MS),
+    fetch: createTimeoutFetch(fetchUnlessRevoked, SUPABASE_AUTH_REQUEST_TIMEOUT_MS),
   });
 
 /** The one client of the sign-in service. */

@@ -1,0 +1,51 @@
+import { observe } from '@legendapp/state';
+import { appState } from '../../device/appState';
+import { system$ } from '../data/system';
+import { createLogger } from '../logging/createLogger';
+import { authFailureSignal$, explicitSignOut$, session$, sessionExpired$ } from '../session/state';
+import { rememberLastAuthenticatedUser } from './lastAuthenticatedUser';
+import { probeSession } from './probeSession';
+
+const logger = createLogger('authStatusDetector');
+
+const probeIfOverdue = () => {
+  const expiresAtMs = (session$.peek()?.expires_at ?? 0) * 1000;
+  if (expiresAtMs && expiresAtMs <= Date.now()) void probeSession();
+};
+
+const probeOnDownloadErrors = () => {
+  observe((event) => {
+    const system = system$.get();
+    if (!system) return;
+    const controller = new AbortController();
+    event.onCleanup = () => controller.abort();
+    void system.initialised.then(() => {
+      if (controller.signal.aborted) return;
+      system.listenToStatusChange((status) => {
+        if (status.dataFlowStatus.downloadError) void probeSession();
+      }, controller.signal);
+    });
+  });
+};
+
+const reconnectOnRecovery = () => {
+  sessionExpired$.onChange(({ value: isExpired }) => {
+    // A sign-out clears the flag too, while the database is being wiped.
+    if (isExpired || !session$.peek() || explicitSignOut$.peek()) return;
+    logger.log('session recovered; reconnecting to flush queued uploads');
+    void system$.peek()?.forceReconnect();
+  });
+};
+
+/** Notices when the session is really gone, and when it is back. Called once, at start. */
+export const startAuthStatusDetector = () => {
+  void rememberLastAuthenticatedUser();
+  authFailureSignal$.onChange(() => void probeSession());
+  probeOnDownloadErrors();
+  probeIfOverdue();
+  session$.onChange(probeIfOverdue);
+  appState.subscribe((state) => {
+    if (state === 'active') probeIfOverdue();
+  });
+  reconnectOnRecovery();
+};
