@@ -1,3 +1,5 @@
+import { settleWithin } from '../../utils/settleWithin';
+
 /** One request to the sign-in service. */
 export const SUPABASE_AUTH_REQUEST_TIMEOUT_MS = 15_000;
 /** One request to the API. */
@@ -17,17 +19,8 @@ export class RequestTimeoutError extends Error {
 }
 
 /** The promise's outcome, or a RequestTimeoutError. The promise itself goes on. */
-export const withDeadline = async <T>(promise: PromiseLike<T>, timeoutMs: number, what: string): Promise<T> => {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const deadline = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new RequestTimeoutError(what, timeoutMs)), timeoutMs);
-  });
-  try {
-    return await Promise.race([promise, deadline]);
-  } finally {
-    clearTimeout(timer);
-  }
-};
+export const withDeadline = <T>(promise: PromiseLike<T>, timeoutMs: number, what: string): Promise<T> =>
+  settleWithin(promise, timeoutMs, () => new RequestTimeoutError(what, timeoutMs));
 
 /** The address alone: what follows the "?" may hold tokens, and this text reaches the log. */
 const describeRequest = (input: unknown) => {

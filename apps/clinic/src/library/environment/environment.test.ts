@@ -1,0 +1,58 @@
+import { afterEach, expect, it, vi } from 'vitest';
+
+type Device = { timeZone?: string; isEmulator?: boolean; pageOrigin?: string };
+const device = vi.hoisted((): Device => ({}));
+const restart = vi.hoisted(() => vi.fn());
+vi.mock('../../device/calendar', () => ({ readTimeZone: () => device.timeZone }));
+vi.mock('../../device/identity', () => ({ identity: device }));
+vi.mock('../../device/appState', () => ({ appState: { restart } }));
+
+const start = async (on: Device = {}, settings: Record<string, string> = {}) => {
+  Object.assign(device, { timeZone: undefined, isEmulator: false, pageOrigin: undefined }, on);
+  for (const [name, value] of Object.entries(settings)) vi.stubEnv(`EXPO_PUBLIC_${name}`, value);
+  vi.resetModules();
+  return import('./environment');
+};
+afterEach(() => vi.unstubAllEnvs());
+
+it.each([
+  ['Asia/Damascus', 'https://api.quorvelane.sy.example'],
+  ['Asia/Baghdad', 'https://api.quorvelane.net.example'],
+  [undefined, 'https://api.quorvelane.net.example'],
+])('reaches the back end of the region %s', async (timeZone, apiUrl) => {
+  const { env$ } = await start({ timeZone });
+  expect(env$.peek()).toMatchObject({ name: 'production', apiUrl });
+});
+
+it('talks to the server that the page came from when the build says so', async () => {
+  const { env$ } = await start({ pageOrigin: 'http://localhost:4111' }, { START_ENV: 'build-time' });
+  const origin = 'http://localhost:4111';
+  expect(env$.peek()).toMatchObject({ supabaseUrl: origin, powersyncUrl: origin, apiUrl: origin, origin });
+});
+
+it.each([
+  [true, 'http://10.0.2.2:4111'],
+  [false, 'http://localhost:4111'],
+])('finds the development machine from an emulator (%s)', async (isEmulator, apiUrl) => {
+  const { initialEnv } = await start({ isEmulator }, { API_URL: 'http://localhost:4111' });
+  expect(initialEnv.apiUrl).toBe(apiUrl);
+});
+
+it.each([
+  ['', ''],
+  ['http://localhost:8081', 'http://localhost:3000/'],
+  ['https://app.clinic.example', 'https://clinic.example'],
+  ['https://app-staging.clinic.example', 'https://staging.clinic.example'],
+  ['app.no address', 'no address'],
+])('derives the website of "%s"', async (origin, website) => {
+  const { deriveWebsite } = await start();
+  expect(deriveWebsite(origin)).toBe(website);
+});
+
+it('starts anew in another environment, and only then', async () => {
+  const { setEnvKey } = await start();
+  await setEnvKey('production');
+  expect(restart).not.toHaveBeenCalled();
+  await setEnvKey('staging');
+  expect(restart).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,96 @@
+import { AuthApiError } from '@supabase/auth-js';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { initDeepLinkAuth, processAuthDeepLink } from './deepLinkAuth';
+import { deepLinkAuthPending$, session$ } from './state';
+import { makeSession } from './testSession';
+
+const device = vi.hoisted(() => ({
+  confirm: vi.fn(async () => false),
+  initial: vi.fn(async (): Promise<string | null> => null),
+  open: (_url: string) => {},
+}));
+const setSession = vi.hoisted(() => vi.fn(async () => ({ error: null as unknown })));
+vi.mock('../../device/confirm', () => ({ confirm: device.confirm }));
+vi.mock('../../device/links', () => ({
+  links: {
+    initial: device.initial,
+    subscribe: (listener: typeof device.open) => {
+      device.open = listener;
+    },
+  },
+}));
+vi.mock('./supabase', () => ({ supabase$: { peek: () => ({ auth: { setSession } }) } }));
+
+const linkFor = (userId: string) => {
+  const { access_token, refresh_token } = makeSession(userId);
+  return `quorvelane://auth/callback#access_token=${access_token}&refresh_token=${refresh_token}&type=magiclink`;
+};
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  session$.set(null);
+});
+afterEach(() => vi.useRealTimers());
+
+it('signs in once by a link that arrives twice', async () => {
+  const link = linkFor('twice');
+  const results = await Promise.all([processAuthDeepLink(link), processAuthDeepLink(link)]);
+  expect(results).toEqual([
+    { status: 'session_set', type: 'magiclink' },
+    { status: 'session_set', type: 'magiclink' },
+  ]);
+  expect(setSession).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['quorvelane://patients/7?type=x', { status: 'no_tokens' }],
+  ['quorvelane://auth/callback?access_token=only', { status: 'no_tokens' }],
+  ['quorvelane://auth/callback#error_code=otp_expired', { status: 'error', error: new Error('otp_expired') }],
+  [
+    'quorvelane://auth/callback?error_code=x&error_description=Link+expired',
+    { status: 'error', error: new Error('Link expired') },
+  ],
+])('signs nobody in by %s', async (url, result) => {
+  expect(await processAuthDeepLink(url)).toEqual(result);
+  expect(setSession).not.toHaveBeenCalled();
+});
+
+it('hands on why the service refused a link', async () => {
+  const error = new AuthApiError('invalid', 401, 'bad_jwt');
+  setSession.mockResolvedValueOnce({ error });
+  expect(await processAuthDeepLink(linkFor('refused'))).toEqual({ status: 'error', error });
+});
+
+it.each([
+  ['never asks for the same user', 'rana', 'rana', 0, 1],
+  ['asks before another user takes over', 'rana', 'sami', 1, 0],
+])('%s', async (_, held, sender, questions, sessions) => {
+  session$.set(makeSession(held));
+  await processAuthDeepLink(linkFor(sender));
+  expect(device.confirm).toHaveBeenCalledTimes(questions);
+  expect(setSession).toHaveBeenCalledTimes(sessions);
+});
+
+it('asks when the token that names the user has ended: the other one may be anybody’s', async () => {
+  session$.set(makeSession('rana'));
+  const ended = makeSession('rana', 1);
+  await processAuthDeepLink(`quorvelane://x#access_token=${ended.access_token}&refresh_token=stolen`);
+  expect(setSession).not.toHaveBeenCalled();
+});
+
+it('holds the gate while a link is completed, but not for a platform that never answers', async () => {
+  vi.useFakeTimers();
+  device.initial.mockReturnValueOnce(new Promise(() => {}));
+  void initDeepLinkAuth();
+  void initDeepLinkAuth();
+  expect(device.initial).toHaveBeenCalledOnce();
+  expect(deepLinkAuthPending$.peek()).toBe(true);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(deepLinkAuthPending$.peek()).toBe(false);
+
+  device.open(linkFor('late'));
+  expect(deepLinkAuthPending$.peek()).toBe(true);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(deepLinkAuthPending$.peek()).toBe(false);
+  expect(setSession).toHaveBeenCalledOnce();
+});
