@@ -13,8 +13,11 @@ const takeAddress = () => {
   return url;
 };
 
+// At once when loaded: the router reads the address next, and would write it back.
+const launchAddress = takeAddress();
+
 export const links: Links = {
-  initial: async () => takeAddress(),
+  initial: async () => launchAddress,
   // A browser loads the page anew for every address.
   subscribe: () => () => {},
 };

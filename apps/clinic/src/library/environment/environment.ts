@@ -38,14 +38,20 @@ export const DOMAIN = timeZone === 'Asia/Damascus' ? 'sy' : 'net';
 
 const WEBSITE_PORT_IN_DEVELOPMENT = 3000;
 
+const parseUrl = (address: string) => {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+};
+
 /** The public website that belongs to an application's origin. */
 export const deriveWebsite = (origin: string | undefined): string => {
   if (!origin) return '';
-  if (URL.canParse(origin)) {
-    const { protocol, hostname } = new URL(origin);
-    if (['localhost', '127.0.0.1', '10.0.2.2'].includes(hostname)) {
-      return new URL(`${protocol}//${hostname}:${WEBSITE_PORT_IN_DEVELOPMENT}`).href;
-    }
+  const url = parseUrl(origin);
+  if (url && ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)) {
+    return new URL(`${url.protocol}//${url.hostname}:${WEBSITE_PORT_IN_DEVELOPMENT}`).href;
   }
   return origin.replace('app-', '').replace('app.', '');
 };

@@ -40,7 +40,7 @@ export const createTimeoutFetch =
       isTimedOut = !controller.signal.aborted;
       controller.abort(new RequestTimeoutError(what, timeoutMs));
     }, timeoutMs);
-    // React Native has neither AbortSignal.timeout nor AbortSignal.any.
+    // Not AbortSignal.any: Safari knows it only since 17.4.
     const caller = init?.signal;
     const abortWithCaller = () => controller.abort(caller?.reason);
     if (caller?.aborted) abortWithCaller();

@@ -1,7 +1,7 @@
 import { batch, ObservableHint, observable } from '@legendapp/state';
 import { GoTrueClient } from '@supabase/auth-js';
 import { identity } from '../../device/identity';
-import { env$ } from '../environment/environment';
+import { type AppEnvironment, env$ } from '../environment/environment';
 import { KVStorage } from '../storage/KVStorage';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from './deadlines';
 import { session$, sessionExpired$ } from './state';
@@ -42,10 +42,14 @@ const fetchUnlessRevoked: typeof fetch = async (input, init) => {
   return response;
 };
 
-const createAuthClient = (supabaseUrl: string, anonKey: string) =>
+const createAuthClient = ({ supabaseUrl, supabaseAnonKey }: AppEnvironment) =>
   new GoTrueClient({
     url: getAuthUrl(supabaseUrl),
-    headers: { Authorization: `Bearer ${anonKey}`, apikey: anonKey, 'User-Agent': identity.userAgent },
+    headers: {
+      Authorization: `Bearer ${supabaseAnonKey}`,
+      apikey: supabaseAnonKey,
+      'User-Agent': identity.userAgent,
+    },
     storageKey: getAuthStorageKey(supabaseUrl),
     storage: authStorage,
     autoRefreshToken: true,
@@ -55,8 +59,13 @@ const createAuthClient = (supabaseUrl: string, anonKey: string) =>
     fetch: createTimeoutFetch(fetchUnlessRevoked, SUPABASE_AUTH_REQUEST_TIMEOUT_MS),
   });
 
-/** The one client of the sign-in service. */
+// A computed observable may compute again for its second observer, and two clients would disagree.
+const clients = new Map<string, { auth: GoTrueClient }>();
+
+/** The one client of the sign-in service, that of the active environment. */
 export const supabase$ = observable(() => {
-  const { supabaseUrl, supabaseAnonKey } = env$.get();
-  return ObservableHint.opaque({ auth: createAuthClient(supabaseUrl, supabaseAnonKey) });
+  const env = env$.get();
+  const client = clients.get(env.name) ?? { auth: createAuthClient(env) };
+  clients.set(env.name, client);
+  return ObservableHint.opaque(client);
 });
