@@ -1,0 +1,74 @@
+import type { Permission } from './registry.ts';
+
+export type WriteOperation = 'insert' | 'update' | 'delete';
+export type Bucket = 'own' | 'non_own';
+
+export type TransactionWrite = {
+  op: WriteOperation;
+  treatmentId: string | null;
+  treatmentAssignedMemberId: string | null;
+  kind: string | null;
+  createdByMemberId: string | null;
+  /** Empty when the viewer is no member. */
+  viewerMemberId: string;
+};
+
+const actions = {
+  transactions: { insert: 'add', update: 'write', delete: 'delete' },
+  expenses: { insert: 'add', update: 'edit', delete: 'delete' },
+  deposit: { insert: 'deposit', update: 'deposit', delete: 'delete' },
+  withdraw: { insert: 'withdraw', update: 'withdraw', delete: 'delete' },
+  transfer: { insert: 'add', update: 'add', delete: 'delete' },
+} as const;
+
+/** Whose a treatment is; one that nobody is assigned to is nobody's own. */
+export const treatmentBucket = (assignedMemberId: string | null | undefined, viewerMemberId: string): Bucket =>
+  assignedMemberId && assignedMemberId === viewerMemberId ? 'own' : 'non_own';
+
+/** The permission that guards writing one money row. */
+export const classifyTransaction = (write: TransactionWrite): Permission => {
+  const { op, kind, viewerMemberId } = write;
+  if (write.treatmentId) {
+    const bucket = treatmentBucket(write.treatmentAssignedMemberId, viewerMemberId);
+    return { action: actions.transactions[op], on: `${bucket}_transactions` };
+  }
+  switch (kind) {
+    case 'paid_by_organization_as_expense': {
+      const isOwn = op === 'insert' || write.createdByMemberId === viewerMemberId;
+      return { action: actions.expenses[op], on: isOwn ? 'own_org_expenses' : 'non_own_org_expenses' };
+    }
+    case 'added_to_organization_capital':
+      return { action: actions.deposit[op], on: 'wallet_balancing' };
+    case 'deducted_from_organization_capital':
+      return { action: actions.withdraw[op], on: 'wallet_balancing' };
+    case 'transferred_out_of_wallet':
+    case 'transferred_into_wallet':
+      return { action: actions.transfer[op], on: 'wallet_transfers' };
+    default:
+      return { action: actions.transactions[op], on: 'non_own_transactions' };
+  }
+};
+
+/** The permission that guards a treatment's prices and shares. */
+export const treatmentFinancialsEditPermission = (bucket: Bucket): Permission => ({
+  action: 'edit_financials',
+  on: `${bucket}_treatments`,
+});
+
+/**
+ * The permission that guards what hangs off a treatment: an `entity` is a record of its own, such as lab work
+ * or a document, a `field` a value of the treatment itself.
+ */
+export const classifyTreatmentChild = ({
+  op,
+  bucket,
+  shape,
+}: {
+  op: WriteOperation;
+  bucket: Bucket;
+  shape: 'entity' | 'field';
+}): Permission => {
+  const edit = bucket === 'own' ? 'write' : 'edit';
+  const action = shape === 'field' || op === 'update' ? edit : op === 'insert' ? 'add' : 'delete';
+  return { action, on: `${bucket}_treatments` };
+};

@@ -1,0 +1,85 @@
+import type { Enum } from '../enums.ts';
+import { allPermissions, type Permission, type PermissionKey, type Resource } from './registry.ts';
+
+export type MemberRole = Enum<'user_organization_roles'>;
+
+const pairs = (...keys: PermissionKey[]): Permission[] =>
+  keys.map((key) => {
+    const [on = '', action = ''] = key.split('.');
+    return { on, action };
+  });
+const all = (...resources: Resource[]): Permission[] => allPermissions.filter(({ on }) => resources.includes(on));
+
+/** What a doctor and an assistant look things up in. */
+const catalogue = pairs(
+  'treatment_types.view',
+  'patient_labels.view',
+  'treatment_labels.view',
+  'chairs.read',
+  'patient_intake_forms.read',
+  'treatment_forms.read',
+  'organization_settings.view',
+  'labs.view',
+);
+
+/** What a role grants before anybody widens or narrows it for a member. */
+export const ROLE_DEFAULTS: Readonly<Record<MemberRole, readonly Permission[]>> = {
+  owner: allPermissions,
+  admin: allPermissions,
+  doctor: [
+    ...all('patients', 'own_treatments', 'own_appointments', 'own_transactions', 'own_tasks', 'own_org_expenses'),
+    ...pairs('non_own_treatments.read_basic', 'non_own_appointments.read_basic'),
+    ...catalogue,
+    ...pairs('expense_categories.read', 'wallets.read'),
+  ],
+  assistant: [
+    ...all('patients', 'own_tasks', 'non_own_tasks'),
+    ...all('own_appointments', 'non_own_appointments').filter(({ action }) => action !== 'delete'),
+    ...pairs('non_own_treatments.read_basic'),
+    ...catalogue,
+  ],
+};
+
+export type LockedPermission = Permission & { reason: string };
+
+/** What a member with a role always has: nobody can lock an owner out of the clinic. */
+export const LOCKED_ON_BY_TARGET_ROLE: Readonly<Record<MemberRole, readonly LockedPermission[]>> = {
+  owner: allPermissions.map((permission) => ({ ...permission, reason: 'OWNER_HAS_ALL' })),
+  admin: [],
+  doctor: [],
+  assistant: [],
+};
+
+/** What a member with a role can never have. */
+export const LOCKED_OFF_BY_TARGET_ROLE: Readonly<Record<MemberRole, readonly LockedPermission[]>> = {
+  owner: [],
+  admin: [],
+  doctor: [],
+  assistant: [],
+};
+
+/**
+ * The items of a stored list of roles, in any of its forms: a JSON array, items between braces, or items
+ * between commas.
+ */
+export const parseRoles = (value: readonly string[] | string | null | undefined): string[] => {
+  if (value === null || value === undefined) return [];
+  if (typeof value !== 'string') return value as string[];
+  const text = value.trim();
+  if (text.startsWith('[')) {
+    try {
+      const items: unknown = JSON.parse(text);
+      if (Array.isArray(items)) return items.filter((item) => typeof item === 'string');
+    } catch {
+      // Not JSON after all: read as a comma list.
+    }
+  }
+  const items = text.startsWith('{') && text.endsWith('}') ? text.slice(1, -1) : text;
+  return items
+    .split(',')
+    .map((item) => item.trim().replace(/^"(.*)"$/, '$1'))
+    .filter(Boolean);
+};
+
+/** A list becomes its stored text; any other value stays. */
+export const serializeArrayType = <T>(value: T) => (Array.isArray(value) ? JSON.stringify(value) : value);
