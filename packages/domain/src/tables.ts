@@ -10,16 +10,7 @@ import type { EnumName } from './enums.ts';
  * `list` and a `record` are JSON text; `document` is JSON that comes back as the very text that was sent.
  */
 export type ColumnKind =
-  | 'text'
-  | 'integer'
-  | 'real'
-  | 'boolean'
-  | 'list'
-  | 'record'
-  | 'document'
-  | 'instant'
-  | 'date'
-  | 'time';
+  'text' | 'integer' | 'real' | 'boolean' | 'list' | 'record' | 'document' | 'instant' | 'date' | 'time';
 
 export type Column = {
   readonly kind: ColumnKind;
@@ -27,7 +18,7 @@ export type Column = {
   readonly to?: string;
   /** The enumeration that holds the allowed values (of a list: of its items). */
   readonly values?: EnumName;
-  /** Never put into the change history and never shown to anybody else. */
+  /** Never put into the change history, which more people may read. */
   readonly secret?: true;
 };
 
@@ -36,7 +27,7 @@ export type Column = {
  * - `everyone`: every signed-in user; `user`: only the user named in `user_id`;
  * - `members`: every active member of the row's clinic;
  * - `colleagues`: the user named in `user_id` and all who share a clinic with them;
- * - a permission such as `patients.view`: members who hold it;
+ * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
  * - `treatments`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
  */
@@ -62,8 +53,10 @@ export type Table = {
   readonly read: ReadRight;
   /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past. */
   readonly priority: 1 | 2 | 3;
-  /** Rows older than this year by this column are downloaded last. */
+  /** Rows older than this year by this column (or by the row that it names) are downloaded last. */
   readonly datedBy?: string;
+  /** Rows without a clinic are everybody's: what the service offers to all clinics. */
+  readonly shared?: true;
   /** At most one row for each value of these columns; a second insert is folded into the first. */
   readonly oneFor?: readonly string[];
 };
@@ -96,6 +89,7 @@ const otherCurrencyAmounts = <const P extends string, const O extends string, co
   parentId: O,
   read: R,
   priority: 1 | 2 | 3,
+  datedBy?: O,
 ) =>
   table({
     columns: { [parentId]: to(parent), ...money, ...times } as Record<O, Column> & typeof money & typeof times,
@@ -103,6 +97,7 @@ const otherCurrencyAmounts = <const P extends string, const O extends string, co
     clinicBy: [parentId],
     read,
     priority,
+    ...(datedBy ? { datedBy } : {}),
     oneFor: [parentId, 'currency'],
   });
 
@@ -111,12 +106,14 @@ export const tables = {
     columns: { treatment_type_id: to('treatment_types'), ...clinic, locale: oneOf('Locale'), name: text, ...times },
     indexes: { type: ['treatment_type_id', 'locale'] },
     clinicBy: ['organization_id', 'treatment_type_id'],
+    shared: true,
     read: 'members',
     priority: 1,
   }),
   treatment_types: table({
     columns: { name: text, ...clinic, restrictions: manyOf('treatments_restrictions'), ...times },
     clinicBy: byClinic,
+    shared: true,
     read: 'members',
     priority: 1,
   }),
@@ -427,7 +424,7 @@ export const tables = {
     },
     indexes: { clinic: ['organization_id', 'created_at'] },
     clinicBy: byClinic,
-    read: 'members',
+    read: 'own_transactions.read+non_own_transactions.read+org_expenses.read+wallet_transfers.read',
     priority: 2,
     datedBy: 'created_at',
   }),
@@ -790,11 +787,18 @@ export const tables = {
     },
     indexes: { timestamp: ['timestamp'], pair: ['one_of_currency', 'equals_x_of_currency', 'timestamp'] },
     clinicBy: byClinic,
+    shared: true,
     read: 'members',
     priority: 2,
   }),
   treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'treatments', 2),
-  transaction_other_currency_amounts: otherCurrencyAmounts('transactions', 'transaction_id', 'transactions', 2),
+  transaction_other_currency_amounts: otherCurrencyAmounts(
+    'transactions',
+    'transaction_id',
+    'transactions',
+    2,
+    'transaction_id',
+  ),
   treatment_type_other_currency_amounts: otherCurrencyAmounts(
     'treatment_type_organization_customizations',
     'treatment_type_organization_customization_id',
@@ -964,7 +968,9 @@ type Stored<K extends ColumnKind> = K extends 'integer' | 'real' | 'boolean' ? n
 
 /** A row as it lies in SQLite, on the device and on the server; every column but `id` may be null. */
 export type StoredRow<T extends TableName> = { id: string } & {
-  [C in ColumnName<T>]: Stored<(typeof tables)[T]['columns'][C] extends Column ? (typeof tables)[T]['columns'][C]['kind'] : 'text'> | null;
+  [C in ColumnName<T>]: Stored<
+    (typeof tables)[T]['columns'][C] extends Column ? (typeof tables)[T]['columns'][C]['kind'] : 'text'
+  > | null;
 };
 
 /** All tables with their stored rows: the database type of the query builder. */

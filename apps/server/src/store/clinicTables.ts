@@ -1,0 +1,64 @@
+import { type ColumnKind, describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import type { Store } from './store.ts';
+
+const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {
+  text: 'TEXT',
+  integer: 'INTEGER',
+  real: 'REAL',
+  boolean: 'INTEGER',
+  list: 'TEXT',
+  record: 'TEXT',
+  document: 'TEXT',
+  instant: 'TEXT',
+  date: 'TEXT',
+  time: 'TEXT',
+};
+
+/** Names come from the table description alone; some of them, such as "on", are words of SQL. */
+export const quote = (name: string) => `"${name}"`;
+
+/** Makes the clinic's tables as they are described, and adds what a newer description brings. */
+export const createClinicTables = ({ sqlite }: Store) => {
+  for (const table of syncedTableNames) {
+    const { columns, indexes = {} } = describe(table);
+    sqlite.exec(`create table if not exists ${quote(table)} (id text primary key) without rowid`);
+    const known = new Set((sqlite.pragma(`table_info(${quote(table)})`) as { name: string }[]).map(({ name }) => name));
+    for (const [column, { kind }] of Object.entries(columns)) {
+      if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${quote(column)} ${sqlTypes[kind]}`);
+    }
+    // Rows are looked up by what they name: to move them with it, and to clear up after it.
+    const lookups = Object.entries(columns).flatMap(([column, { to }]) =>
+      to || column === 'user_id' ? [[column, [column]] as const] : [],
+    );
+    for (const [name, indexed] of [...Object.entries(indexes), ...lookups]) {
+      sqlite.exec(
+        `create index if not exists ${quote(`${table}_${name}`)} on ${quote(table)} (${indexed.map(quote).join(', ')})`,
+      );
+    }
+  }
+};
+
+export type Follower = { table: TableName; column: string };
+
+const leadsToAudience: Record<string, readonly string[]> = {
+  treatments: ['treatments', 'lab_work_items'],
+  appointments: ['patient_appointments'],
+  transactions: ['transactions', 'treatments', 'lab_work_items'],
+  tasks: ['todos'],
+  colleagues: ['user_external_calendars'],
+};
+
+/** By table, the rows that lie where its rows lie: they move when it moves. */
+export const followersOf = (() => {
+  const followers = new Map<TableName, Follower[]>();
+  for (const table of syncedTableNames) {
+    const { columns, clinicBy = [], datedBy, read } = describe(table);
+    for (const [column, { to }] of Object.entries(columns)) {
+      if (!to || column === 'organization_id') continue;
+      if (!clinicBy.includes(column) && datedBy !== column && !leadsToAudience[read]?.includes(to)) continue;
+      const list = followers.get(to as TableName) ?? [];
+      followers.set(to as TableName, [...list, { table, column }]);
+    }
+  }
+  return (table: TableName) => followers.get(table) ?? [];
+})();

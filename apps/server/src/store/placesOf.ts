@@ -1,0 +1,64 @@
+import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
+import { type Audience, audienceOf } from '@quorvelane/domain/readRights';
+import { describe, type TableName } from '@quorvelane/domain/tables';
+import type { AnyRow } from './anyRow.ts';
+
+/**
+ * Where a row lies for the devices: in a clinic for one audience, with one user, or with everybody. Its year
+ * keeps the past apart, so that it can come last.
+ */
+export type Place = { scope: string; audience: Audience; priority: number; year: number | null };
+
+export const EVERYBODY = 'everybody';
+export const userScope = (userId: string) => `user:${userId}`;
+
+/** What the placement needs to know of people: the clinics in which a user is an active member, and back. */
+export type People = {
+  clinicsOf(userId: string): string[];
+  usersOf(organizationId: string): string[];
+};
+
+const yearOf = (table: TableName, row: AnyRow, read: ReadRow): number | null => {
+  const { datedBy, columns } = describe(table);
+  const value = datedBy && row[datedBy];
+  if (typeof value !== 'string') return null;
+  const parentTable = columns[datedBy as string]?.to as TableName | undefined;
+  if (!parentTable) return Number(value.slice(0, 4)) || null;
+  const parent = read(parentTable, value);
+  return parent ? yearOf(parentTable, parent as AnyRow, read) : null;
+};
+
+/** A calendar's events are its owner's; colleagues get the times of those shared with the team. */
+const isSharedWithColleagues = (table: TableName, row: AnyRow, read: ReadRow) => {
+  if (table !== 'external_calendar_events') return true;
+  const calendar = row.user_external_calendar_id;
+  return typeof calendar === 'string' && read('user_external_calendars', calendar)?.visibility === 'team';
+};
+
+export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: People): Place[] => {
+  const { read: right, priority, shared } = describe(table);
+  const place = (scope: string, audience: Audience = 'members'): Place => ({
+    scope,
+    audience,
+    priority,
+    year: yearOf(table, row, read),
+  });
+  const ownUserId = typeof row.user_id === 'string' ? row.user_id : row.owner_user_id;
+  const own = typeof ownUserId === 'string' ? [place(userScope(ownUserId))] : [];
+
+  if (right === 'everyone') return [place(EVERYBODY)];
+  if (right === 'user') return own;
+
+  const clinic = clinicOf(table, row, read);
+  if (clinic) {
+    const inClinic = place(clinic, audienceOf(table, row, read));
+    // A clinic and one's place in it stay known to those who may see nothing else of it any more.
+    if (table === 'organizations') return [inClinic, ...people.usersOf(clinic).map((id) => place(userScope(id)))];
+    return table === 'user_organization_associations' ? [inClinic, ...own] : [inClinic];
+  }
+  if (right === 'colleagues' || right === 'files') {
+    const isShared = typeof ownUserId === 'string' && isSharedWithColleagues(table, row, read);
+    return [...own, ...(isShared ? people.clinicsOf(ownUserId).map((id) => place(id)) : [])];
+  }
+  return shared && row.organization_id === null ? [place(EVERYBODY)] : [];
+};

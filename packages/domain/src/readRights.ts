@@ -1,0 +1,100 @@
+import type { ReadRow } from './clinicOf.ts';
+import { describe, type TableName } from './tables.ts';
+
+/**
+ * Who of a clinic may have a row on the device. Rows are sent in bundles of one audience, so an audience is a
+ * text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose it is,
+ * as in `treatments@<member>`. Of several joined by "+", one is enough.
+ */
+export type Audience = string;
+
+type Row = Readonly<Record<string, unknown>>;
+
+export type Viewer = { memberId: string; may(permission: string): boolean };
+
+/** What reading a kind of work takes: of the member's own, and of everybody else's. */
+const readPermissions = {
+  treatments: ['own_treatments.read', 'non_own_treatments.read_basic'],
+  appointments: ['own_appointments.read', 'non_own_appointments.read_basic'],
+  transactions: ['own_transactions.read', 'non_own_transactions.read'],
+  expenses: ['own_org_expenses.read', 'non_own_org_expenses.read'],
+  tasks: ['own_tasks.read', 'non_own_tasks.read'],
+} as const;
+type Work = keyof typeof readPermissions;
+
+const isWork = (text: string): text is Work => Object.hasOwn(readPermissions, text);
+
+/** Work that nobody is assigned to is nobody's own. */
+const NOBODY = '-';
+const workOf = (work: Work, memberId: unknown): Audience =>
+  `${work}@${typeof memberId === 'string' && memberId ? memberId : NOBODY}`;
+
+/** The row itself, or the one that it hangs off, further up if need be. */
+const ancestor = (wanted: TableName, table: TableName, row: Row, read: ReadRow): Row | undefined => {
+  if (table === wanted) return row;
+  for (const [column, { to }] of Object.entries(describe(table).columns)) {
+    if (to !== wanted && !(to === 'lab_work_items' && wanted === 'treatments')) continue;
+    const id = row[column];
+    const parent = typeof id === 'string' ? read(to as TableName, id) : undefined;
+    const found = parent && ancestor(wanted, to as TableName, parent, read);
+    if (found) return found;
+  }
+  return undefined;
+};
+
+const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
+  const treatment = row && ancestor('treatments', 'transactions', row, read);
+  const byTreatment = workOf('transactions', treatment?.assigned_organization_member_id);
+  const byExpense = workOf('expenses', row?.created_by_member_id);
+  switch (row?.kind) {
+    case 'paid_by_organization_as_expense':
+      // What a lab was paid belongs to the treatment and to the expenses: hidden from either side, it would
+      // be paid again.
+      return row.treatment_id || row.lab_work_item_id ? `${byTreatment}+${byExpense}` : byExpense;
+    case 'added_to_organization_capital':
+    case 'deducted_from_organization_capital':
+      return 'wallet_balancing.read';
+    case 'transferred_out_of_wallet':
+    case 'transferred_into_wallet':
+      return 'wallet_transfers.read';
+    default:
+      return row?.treatment_id ? byTreatment : 'non_own_transactions.read';
+  }
+};
+
+/** The audience of a clinic's row. */
+export const audienceOf = (table: TableName, row: Row, read: ReadRow): Audience => {
+  const right = describe(table).read;
+  switch (right) {
+    case 'treatments':
+      return workOf('treatments', ancestor('treatments', table, row, read)?.assigned_organization_member_id);
+    case 'appointments':
+      return workOf(
+        'appointments',
+        ancestor('patient_appointments', table, row, read)?.assigned_organization_member_id,
+      );
+    case 'transactions':
+      return audienceOfMoney(ancestor('transactions', table, row, read), read);
+    case 'tasks':
+      return workOf('tasks', ancestor('todos', table, row, read)?.assigned_organization_member_id);
+    case 'colleagues':
+    case 'files':
+      return 'members';
+    default:
+      return right;
+  }
+};
+
+/**
+ * Whether a member may have the rows of an audience.
+ *
+ *     mayRead('treatments@m1', { memberId: 'm1', may }) // asks for own_treatments.read
+ */
+export const mayRead = (audience: Audience, { memberId, may }: Viewer): boolean =>
+  audience.split('+').some((right) => {
+    if (right === 'members') return true;
+    const [work = '', owner] = right.split('@');
+    if (!isWork(work)) return may(right);
+    const [own, others] = readPermissions[work];
+    return may(owner === memberId ? own : others);
+  });
