@@ -10,6 +10,8 @@ import type { AnyRow } from './anyRow.ts';
 export type Place = { scope: string; audience: Audience; priority: number; year: number | null };
 
 export const EVERYBODY = 'everybody';
+/** The audience of a user's ban, the one thing that a banned user still gets. */
+export const BAN = 'ban';
 export const userScope = (userId: string) => `user:${userId}`;
 
 /** What the placement needs to know of people: the clinics in which a user is an active member, and back. */
@@ -44,7 +46,7 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
     year: yearOf(table, row, read),
   });
   const ownUserId = typeof row.user_id === 'string' ? row.user_id : row.owner_user_id;
-  const own = typeof ownUserId === 'string' ? [place(userScope(ownUserId))] : [];
+  const own = typeof ownUserId === 'string' ? [place(userScope(ownUserId), table === 'user_bans' ? BAN : 'members')] : [];
 
   if (right === 'everyone') return [place(EVERYBODY)];
   if (right === 'user') return own;

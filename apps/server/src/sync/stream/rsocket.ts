@@ -1,0 +1,151 @@
+import { deserialize } from 'bson';
+import type { WebSocket } from 'ws';
+
+/**
+ * The half of the RSocket protocol that a sync client speaks to: one set-up, and streams that flow no faster
+ * than the client asks.
+ */
+const FrameType = {
+  Setup: 1,
+  Keepalive: 3,
+  RequestStream: 6,
+  RequestN: 8,
+  Cancel: 9,
+  Payload: 10,
+  Error: 11,
+} as const;
+const Flag = { Metadata: 0x100, Respond: 0x80, Resume: 0x80, Complete: 0x40, Next: 0x20 } as const;
+const ErrorCode = { RejectedSetup: 0x003, ConnectionError: 0x101, ApplicationError: 0x201 } as const;
+
+const CONNECTION = 0;
+const HEADER_BYTES = 6;
+
+export type RSocketHandlers<Session> = {
+  /** Throws to refuse the client. */
+  setup(metadata: unknown): Promise<Session>;
+  stream(session: Session, request: unknown, signal: AbortSignal): AsyncIterable<Uint8Array>;
+};
+
+const header = (streamId: number, type: number, flags = 0, bodyBytes = 0) => {
+  const frame = Buffer.alloc(HEADER_BYTES + bodyBytes);
+  frame.writeUInt32BE(streamId, 0);
+  frame.writeUInt16BE((type << 10) | flags, 4);
+  return frame;
+};
+
+const readPayload = (frame: Buffer, start: number, flags: number) => {
+  if (!(flags & Flag.Metadata)) return { metadata: Buffer.alloc(0), data: frame.subarray(start) };
+  const length = frame.readUIntBE(start, 3);
+  const end = start + 3 + length;
+  return { metadata: frame.subarray(start + 3, end), data: frame.subarray(end) };
+};
+
+const decode = (bytes: Buffer, mimeType: string | undefined): unknown => {
+  if (bytes.length === 0) return undefined;
+  return mimeType === 'application/bson' ? deserialize(bytes) : JSON.parse(bytes.toString('utf8'));
+};
+
+/** How many more payloads a client wants, and the wait for more. */
+class Credit {
+  #wake = () => {};
+  constructor(private granted: number) {}
+
+  grant(count: number) {
+    this.granted += count;
+    this.#wake();
+  }
+
+  async take(signal: AbortSignal) {
+    while (this.granted <= 0 && !signal.aborted) {
+      await new Promise<void>((resolve) => {
+        this.#wake = resolve;
+        signal.addEventListener('abort', () => resolve(), { once: true });
+      });
+    }
+    this.granted -= 1;
+  }
+}
+
+export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandlers<Session>) => {
+  const streams = new Map<number, { credit: Credit; abort: AbortController }>();
+  let session: Promise<Session> | undefined;
+  let mimeTypes: string[] = [];
+
+  const fail = (streamId: number, code: number, message: string) => {
+    const frame = header(streamId, FrameType.Error, 0, 4);
+    frame.writeUInt32BE(code, HEADER_BYTES);
+    if (socket.readyState === socket.OPEN) socket.send(Buffer.concat([frame, Buffer.from(message)]));
+  };
+
+  const setUp = (frame: Buffer, flags: number) => {
+    let at = HEADER_BYTES + 12;
+    if (flags & Flag.Resume) at += 2 + frame.readUInt16BE(at);
+    mimeTypes = [0, 1].map(() => {
+      const end = at + 1 + frame.readUInt8(at);
+      const name = frame.toString('ascii', at + 1, end);
+      at = end;
+      return name;
+    });
+    session = handlers.setup(decode(readPayload(frame, at, flags).metadata, mimeTypes[0]));
+    session.catch((error: Error) => {
+      fail(CONNECTION, ErrorCode.RejectedSetup, error.message);
+      socket.close();
+    });
+  };
+
+  const openStream = async (streamId: number, frame: Buffer, flags: number) => {
+    const stream = { credit: new Credit(frame.readUInt32BE(HEADER_BYTES)), abort: new AbortController() };
+    const { signal } = stream.abort;
+    streams.set(streamId, stream);
+    const { data } = readPayload(frame, HEADER_BYTES + 4, flags);
+    try {
+      // The set-up and the first request arrive together.
+      const opened = await session;
+      if (opened === undefined) throw new Error('No set-up');
+      for await (const payload of handlers.stream(opened, decode(data, mimeTypes[1]), signal)) {
+        await stream.credit.take(signal);
+        if (signal.aborted) return;
+        socket.send(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
+      }
+      if (!signal.aborted) socket.send(header(streamId, FrameType.Payload, Flag.Complete));
+    } catch (error) {
+      fail(streamId, ErrorCode.ApplicationError, error instanceof Error ? error.message : 'Failed');
+    } finally {
+      streams.delete(streamId);
+    }
+  };
+
+  const receive = async (frame: Buffer) => {
+    const streamId = frame.readUInt32BE(0);
+    const typeAndFlags = frame.readUInt16BE(4);
+    const flags = typeAndFlags & 0x3ff;
+    switch (typeAndFlags >> 10) {
+      case FrameType.Setup:
+        return setUp(frame, flags);
+      case FrameType.Keepalive: {
+        if (!(flags & Flag.Respond)) return;
+        const answer = Buffer.from(frame);
+        answer.writeUInt16BE(FrameType.Keepalive << 10, 4);
+        return socket.send(answer);
+      }
+      case FrameType.RequestStream:
+        return openStream(streamId, frame, flags);
+      case FrameType.RequestN:
+        return streams.get(streamId)?.credit.grant(frame.readUInt32BE(HEADER_BYTES));
+      case FrameType.Cancel:
+        return streams.get(streamId)?.abort.abort();
+    }
+  };
+
+  socket.on('message', (message) => {
+    // Whatever a client sends, it ends its own connection at most.
+    receive(message as Buffer).catch((error: Error) => {
+      fail(CONNECTION, ErrorCode.ConnectionError, error.message);
+      socket.close();
+    });
+  });
+  socket.on('error', () => socket.terminate());
+  socket.on('close', () => {
+    for (const { abort } of streams.values()) abort.abort();
+  });
+};

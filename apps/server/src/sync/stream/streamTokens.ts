@@ -1,0 +1,49 @@
+import { randomBytes } from 'node:crypto';
+import { jwtVerify, SignJWT } from 'jose';
+import type { Store } from '../../store/store.ts';
+
+export type StreamToken = {
+  userId: string;
+  sessionId: string;
+  /** A banned user learns of the ban, and nothing else. */
+  isBanned: boolean;
+  /** Seconds since the epoch. */
+  expiresAt: number;
+};
+
+const AUDIENCE = 'sync';
+/** Devices ask for a new one half a minute before the end: a short life would make them ask without pause. */
+const TOKEN_SECONDS = 3600;
+
+/** Tokens that open the sync stream; a session's own token does not, since it may still owe a second factor. */
+export const makeStreamTokens = (store: Store) => {
+  const key = Buffer.from(
+    store.remember('stream_key', () => randomBytes(32).toString('base64url')),
+    'base64url',
+  );
+  return {
+    sign: async ({ userId, sessionId, isBanned }: Omit<StreamToken, 'expiresAt'>) => {
+      const expiresAt = Math.floor(Date.now() / 1000) + TOKEN_SECONDS;
+      const token = await new SignJWT({ session_id: sessionId, banned: isBanned })
+        .setProtectedHeader({ alg: 'HS256' })
+        .setSubject(userId)
+        .setAudience(AUDIENCE)
+        .setExpirationTime(expiresAt)
+        .sign(key);
+      return { token, expiresAt: new Date(expiresAt * 1000) };
+    },
+    verify: async (token: string): Promise<StreamToken | undefined> => {
+      try {
+        const { payload } = await jwtVerify(token, key, { algorithms: ['HS256'], audience: AUDIENCE });
+        return {
+          userId: String(payload.sub),
+          sessionId: String(payload.session_id),
+          isBanned: payload.banned === true,
+          expiresAt: Number(payload.exp),
+        };
+      } catch {
+        return undefined;
+      }
+    },
+  };
+};
