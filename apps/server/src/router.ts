@@ -1,6 +1,9 @@
 import { router } from './procedures/base.ts';
+import { powersyncRouter } from './procedures/powersync.ts';
 
 /** All procedure families of /trpc, one a line; the application imports only the type. */
-export const appRouter = router({});
+export const appRouter = router({
+  powersync: powersyncRouter,
+});
 
 export type AppRouter = typeof appRouter;

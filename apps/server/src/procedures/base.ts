@@ -1,3 +1,4 @@
+import type { PermissionKey } from '@quorvelane/domain/permissions';
 import { initTRPC } from '@trpc/server';
 import superjson from 'superjson';
 import { z } from 'zod';
@@ -37,9 +38,9 @@ export const signedIn = open.use(({ ctx, next }) => {
 /**
  * For active members of the clinic `organizationId` who hold the permission; `ctx.member` is the caller there.
  *
- *     invite: member('team_members.invite').input(z.object({ name: z.string() })).mutation(...)
+ *     invite: member('team_members.add').input(z.object({ name: z.string() })).mutation(...)
  */
-export const member = (permission?: string) =>
+export const member = (permission?: PermissionKey) =>
   signedIn.input(z.object({ organizationId: z.string() })).use(({ ctx, input, next }) => {
     const rights = rightsOf(ctx.services.rows, ctx.session.userId, input.organizationId);
     if (!rights || (permission && !rights.may(permission))) throw new ApiError('FORBIDDEN');

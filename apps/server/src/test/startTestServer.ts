@@ -16,9 +16,9 @@ export const makeAuthClient = (url: string): GoTrueClient => {
     url: `${url}/auth/v1`,
     autoRefreshToken: false,
     storage: {
-      getItem: (key) => stored.get(key) ?? null,
-      setItem: (key, value) => void stored.set(key, value),
-      removeItem: (key) => void stored.delete(key),
+      getItem: (key: string) => stored.get(key) ?? null,
+      setItem: (key: string, value: string) => void stored.set(key, value),
+      removeItem: (key: string) => void stored.delete(key),
     },
   });
 };
