@@ -1,0 +1,134 @@
+/**
+ * How people type Arabic and how it is found again: one table of folds makes the search index, its queries and
+ * the marks in a text, so that all of them agree.
+ */
+
+const codes = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, index) => String.fromCharCode(first + index));
+
+/** Vowel signs, hamza and madda above or below, small alef, tatweel: typed or left out at will. */
+const MARKS = [...codes(0x64b, 0x655), '\u0670', '\u0640'];
+
+/** Letters that are written one for another. */
+const LETTERS: readonly (readonly [string, string])[] = [
+  ['أ', 'ا'],
+  ['إ', 'ا'],
+  ['آ', 'ا'],
+  ['ٱ', 'ا'],
+  ['ى', 'ي'],
+  ['ی', 'ي'],
+  ['ئ', 'ي'],
+  ['ء', 'ي'],
+  ['ؤ', 'و'],
+  ['ة', 'ه'],
+  ['ک', 'ك'],
+];
+
+/** Arabic and Persian digits with their ASCII digits. */
+export const NON_ASCII_DIGIT_FOLDS: readonly (readonly [string, string])[] = [
+  ...codes(0x660, 0x669),
+  ...codes(0x6f0, 0x6f9),
+].map((digit, index) => [digit, String(index % 10)]);
+
+const replaceEach = (folds: readonly (readonly [string, string])[]) => {
+  const map = new Map(folds);
+  return (text: string) => Array.from(text, (character) => map.get(character) ?? character).join('');
+};
+
+export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);
+
+/**
+ * The text as the search index holds it.
+ *
+ *     normalizeArabic('مدرسة الأمّ') // 'مدرسه الام'
+ */
+export const normalizeArabic = replaceEach([...MARKS.map((mark) => [mark, ''] as const), ...LETTERS]);
+
+export const isArabicLocale = (locale: string) => locale.toLowerCase().startsWith('ar');
+
+const SHADDA = '\u0651';
+/** Stands in the index for a word that is all marks: without it, highlights would move to the next word. */
+const ONLY_MARKS = '\ue002';
+const SEPARATORS = ['-', '\n', '\t', '.', ',', '،', '؛', '/', '(', ')', ':', '"', ...'\u200c\u200d\u200e\u200f'];
+
+const chain = (expression: string, folds: readonly (readonly [string, string])[]) =>
+  folds.reduce((sql, [from, to]) => `replace(${sql},'${from}','${to}')`, expression);
+
+/** All marks become one mark, runs of it one, words of it the placeholder; what is left of it goes. */
+const withoutMarks = (column: string) => {
+  const alike = chain(column, [
+    ...MARKS.filter((mark) => mark !== SHADDA).map((mark) => [mark, SHADDA] as const),
+    ...SEPARATORS.map((separator) => [separator, ' '] as const),
+  ]);
+  const single = [SHADDA.repeat(4), SHADDA.repeat(2), SHADDA.repeat(2)].map((run) => [run, SHADDA] as const);
+  // Twice: two such words share the blank between them.
+  const placeholder = [` ${SHADDA} `, ` ${ONLY_MARKS} `] as const;
+  return `trim(replace(${chain(`' '||${alike}||' '`, [...single, placeholder, placeholder])},'${SHADDA}',''))`;
+};
+
+/**
+ * The same folds as SQL, for the triggers that feed the search index. Most texts have neither marks nor Arabic
+ * digits and skip the longer part.
+ */
+export const foldArabicSql = (expression: string): string => {
+  const marks = `case when t glob '*[${MARKS.join('')}]*' then ${withoutMarks('t')} else t end`;
+  const digits = `case when b glob '*[٠-٩۰-۹]*' then ${chain('b', NON_ASCII_DIGIT_FOLDS)} else b end`;
+  return `(select ${digits} from (select ${chain('a', LETTERS)} b from (select ${marks} a from (select ${expression} t))))`;
+};
+
+/**
+ * The words of what somebody typed into a search box, ready to be matched: what the search engine would read as
+ * its own language is gone, and so are words that fold to nothing. Empty: there is nothing to search for.
+ *
+ *     cleanSearchTerm('د. سامر') // 'د سامر'
+ */
+export const cleanSearchTerm = (term: string): string =>
+  term
+    .replace(/[^\p{L}\p{M}\p{N}\u0640]+/gu, ' ')
+    .split(' ')
+    .filter((word) => normalizeArabic(word) !== '')
+    .join(' ')
+    // In capitals, AND, OR and NOT would be operators.
+    .toLowerCase();
+
+type Range = [start: number, end: number];
+
+const foldCharacter = (character: string) =>
+  /\s/.test(character) ? ' ' : toWesternDigits(normalizeArabic(character)).toLowerCase();
+
+/** The ranges of `text`, in code units, that match the words of `term` however they are spelled. */
+export const findArabicTolerantMatches = (text: string, term: string): Range[] => {
+  if (!text || !term.trim()) return [];
+  let folded = '';
+  const sources: Range[] = [];
+  const removedAt = new Map<number, number>();
+  let position = 0;
+  for (const character of text) {
+    const end = position + character.length;
+    const part = foldCharacter(character);
+    if (part === '') removedAt.set(position, end);
+    for (const _ of part.split('')) sources.push([position, end]);
+    folded += part;
+    position = end;
+  }
+
+  const words = new Set(Array.from(term, foldCharacter).join('').split(' ').filter(Boolean));
+  const ranges: Range[] = [];
+  for (const word of words) {
+    for (let at = folded.indexOf(word); at >= 0; at = folded.indexOf(word, at + 1)) {
+      const start = sources[at]?.[0] ?? 0;
+      let end = sources[at + word.length - 1]?.[1] ?? start;
+      // Marks on the last letter belong to it.
+      for (let next = removedAt.get(end); next !== undefined; next = removedAt.get(end)) end = next;
+      ranges.push([start, end]);
+    }
+  }
+
+  const merged: Range[] = [];
+  for (const [start, end] of ranges.sort((a, b) => a[0] - b[0])) {
+    const last = merged.at(-1);
+    if (last && start <= last[1]) last[1] = Math.max(last[1], end);
+    else merged.push([start, end]);
+  }
+  return merged;
+};
