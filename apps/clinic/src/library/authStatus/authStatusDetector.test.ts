@@ -23,7 +23,7 @@ vi.mock('../data/system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
 });
-const system$ = data.system$ as unknown as Observable<unknown>;
+const system$ = data.system$ as unknown as Observable<object | null>;
 
 const rana = makeSession('rana');
 const gone = new AuthApiError('Invalid Refresh Token', 400, 'refresh_token_not_found');
@@ -115,10 +115,11 @@ it('reconnects when the session is back, but never while a sign-out wipes the da
 });
 
 it('leaves the data of the last user open while the session is expired, until a sign-out', async () => {
+  session$.set(makeSession('lina'));
   sessionExpired$.set(true);
   session$.set(null);
-  expect(effectiveUserId$.peek()).toBe('rana');
-  expect(await new KVStorage('authStatus').getItem('lastAuthenticatedUserId')).toBe('rana');
+  expect(effectiveUserId$.peek()).toBe('lina');
+  expect(await new KVStorage('authStatus').getItem('lastAuthenticatedUserId')).toBe('lina');
   clearAuthStatusOnExplicitSignOut();
   expect(effectiveUserId$.peek()).toBeNull();
   expect(lastAuthenticatedUserId$.peek()).toBeNull();

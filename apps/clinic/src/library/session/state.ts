@@ -1,4 +1,4 @@
-import { observable } from '@legendapp/state';
+import { linked, observable } from '@legendapp/state';
 import type { Session, User } from '@supabase/auth-js';
 
 export type AuthSession = Session;
@@ -21,11 +21,14 @@ export const authFailureSignal$ = observable(0);
 /** The last user who had a session on this device. */
 export const lastAuthenticatedUserId$ = observable<string | null>(null);
 
-export const user$ = observable<User | null>(() => session$.get()?.user ?? null);
-export const userId$ = observable<string | null>(() => session$.get()?.user.id ?? null);
+/** The state library begins a plain computed value with undefined where it should be null. */
+const computed$ = <T>(get: () => T | null) => observable<T | null>(linked({ initial: null, get }));
+
+export const user$ = computed$<User>(() => session$.get()?.user ?? null);
+export const userId$ = computed$<string>(() => session$.get()?.user.id ?? null);
 
 /** The user whose local database is open: an expired session does not take it away. */
-export const effectiveUserId$ = observable<string | null>(
+export const effectiveUserId$ = computed$<string>(
   () => userId$.get() ?? (sessionExpired$.get() ? lastAuthenticatedUserId$.get() : null),
 );
 

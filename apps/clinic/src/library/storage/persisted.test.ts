@@ -8,7 +8,7 @@ const restart = async () => {
   return import('./persisted');
 };
 
-it.each([
+it.each<[unknown, unknown]>([
   [[1, 2], []],
   [{ a: true, b: true }, { b: false }],
   ['text', null],
@@ -16,7 +16,7 @@ it.each([
 ])('gives back exactly what was kept: %j changed to %j', async (initial, changed) => {
   const name = JSON.stringify(initial);
   const before = await restart();
-  before.persistedDevice$<unknown>(name, initial).set(changed);
+  before.persistedDevice$<unknown>(name, initial).set(() => changed);
   const after = await restart();
   expect(after.persistedDevice$<unknown>(name, initial).peek()).toEqual(changed);
 });
