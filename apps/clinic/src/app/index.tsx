@@ -1,2 +1,3 @@
-import { Text } from '../components/Text';
-export default () => <Text className="font-semibold text-primary-600">مرحبا</Text>;
+import { Redirect } from 'expo-router';
+
+export default () => <Redirect href="/patients" />;

@@ -1,0 +1,25 @@
+import type { LucideIcon } from 'lucide-react-native';
+import { withUniwind } from 'uniwind';
+
+type Drawn = {
+  as: LucideIcon;
+  color?: string;
+  width?: number | string;
+  height?: number | string;
+  strokeWidth?: number;
+};
+
+const Drawing = ({ as: Outline, color, width, height, strokeWidth = 2 }: Drawn) => (
+  <Outline color={color} width={width} height={height} strokeWidth={strokeWidth} aria-hidden />
+);
+
+/**
+ * An outline icon that takes its size and colour from its classes.
+ *
+ *     <Icon as={Search} className="size-5 text-typography-500" />
+ */
+export const Icon = withUniwind(Drawing, {
+  color: { fromClassName: 'className', styleProperty: 'color' },
+  width: { fromClassName: 'className', styleProperty: 'width' },
+  height: { fromClassName: 'className', styleProperty: 'height' },
+});

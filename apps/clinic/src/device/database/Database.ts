@@ -1,0 +1,9 @@
+import type { CommonPowerSyncDatabase, PowerSyncLogger, Schema } from '@powersync/common';
+
+export type DatabaseOptions = { schema: Schema; fileName: string; logger: PowerSyncLogger };
+
+/** Makes the engine's database object; the file is opened by its `init`. */
+export type CreateDatabase = (options: DatabaseOptions) => CommonPowerSyncDatabase;
+
+/** Removes a closed database with all that the engine keeps beside it. One that is not there counts as removed. */
+export type RemoveDatabase = (fileName: string) => Promise<void>;

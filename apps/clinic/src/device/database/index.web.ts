@@ -1,0 +1,49 @@
+import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
+import type { CreateDatabase, RemoveDatabase } from './Database';
+import { readWhatWasWritten } from './readWhatWasWritten';
+
+/** The engine's worker, put into the web build beside the pages. */
+const WORKER = '/@powersync/worker.js';
+
+const REMOVAL_TRIES = 20;
+const REMOVAL_PAUSE_MS = 100;
+
+/** The fast storage reads while a sync writes, but needs files opened in a way that only Chromium knows. */
+const isChromium = () => 'userAgentData' in navigator;
+
+export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
+  const isFast = isChromium();
+  const database = new PowerSyncDatabase({
+    schema,
+    logger,
+    database: {
+      dbFilename: fileName,
+      vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
+      worker: WORKER,
+    },
+    sync: { worker: WORKER },
+  });
+  if (isFast) readWhatWasWritten(database.database);
+  return database;
+};
+
+const remove = async (folder: FileSystemDirectoryHandle, name: string) => {
+  for (let tries = 1; ; tries++) {
+    try {
+      return await folder.removeEntry(name, { recursive: true });
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'NotFoundError') return;
+      // The worker lets go of its files a moment after the database says that it is closed.
+      if (tries === REMOVAL_TRIES) throw error;
+      await new Promise((resolve) => setTimeout(resolve, REMOVAL_PAUSE_MS));
+    }
+  }
+};
+
+// The rows lie beside the named file, in files whose names begin with its own.
+export const removeDatabase: RemoveDatabase = async (fileName) => {
+  const folder = await navigator.storage.getDirectory();
+  const names: string[] = [];
+  for await (const name of folder.keys()) if (name.startsWith(fileName)) names.push(name);
+  for (const name of names) await remove(folder, name);
+};

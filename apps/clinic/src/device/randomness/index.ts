@@ -1,0 +1,9 @@
+import { getRandomValues, randomUUID } from 'expo-crypto';
+
+/** Phones have no Web Crypto: writers and libraries get the part of it that makes ids. */
+export const installRandomness = () => {
+  const crypto = { ...globalThis.crypto };
+  crypto.getRandomValues ??= getRandomValues as Crypto['getRandomValues'];
+  crypto.randomUUID ??= randomUUID as Crypto['randomUUID'];
+  globalThis.crypto = crypto;
+};

@@ -1,0 +1,2 @@
+/** Browsers have it built in. */
+export const installRandomness = () => {};

@@ -1,0 +1,16 @@
+import { column, Schema, Table } from '@powersync/common';
+import { type ColumnKind, describe, type TableName, tableNames } from '@quorvelane/domain/tables';
+
+const columnOf = (kind: ColumnKind) =>
+  kind === 'integer' || kind === 'boolean' ? column.integer : kind === 'real' ? column.real : column.text;
+
+const tableOf = (name: TableName) => {
+  const { columns, indexes, localOnly } = describe(name);
+  return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
+    indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
+    localOnly,
+  });
+};
+
+/** The user's database on the device, as the engine wants it described. */
+export const AppSchema = new Schema(Object.fromEntries(tableNames.map((name) => [name, tableOf(name)])));

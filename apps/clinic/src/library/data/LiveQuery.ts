@@ -1,0 +1,120 @@
+import { replaceEqualDeep } from '@tanstack/react-query';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { CompiledQuery, Kysely } from 'kysely';
+import type { DbHelpers } from './dbHelpers';
+import type { PowerSyncSystem } from './PowerSyncSystem';
+import { recordQueryTiming } from './queryTiming';
+
+/** What the query builder makes: a query that can be run, and says what it reads. */
+export type Executable<Row> = { compile(): CompiledQuery; execute(): Promise<Row[]> };
+
+export type BuildQuery<Row> = (
+  db: Kysely<ClinicDatabase>,
+  dialect: PowerSyncSystem['dialect'],
+  dbHelpers: DbHelpers,
+) => Executable<Row>;
+
+/** `data` is absent until the first result; after a failure the last good rows stay. */
+export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; error: Error | undefined };
+
+export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch'>;
+
+/** Changes that follow one another this closely are shown together. */
+const THROTTLE_MS = 30;
+
+const watchedTables = new WeakMap<object, string[]>();
+
+/** Names the tables that a query depends on, where it can't be seen from its SQL, as with unions. */
+export const watchesTables = <Query extends object>(query: Query, tables: string[]): Query => {
+  watchedTables.set(query, tables);
+  return query;
+};
+
+/** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
+export class LiveQuery<Row> {
+  #result: LiveResult<Row> = { data: undefined, isLoading: true, error: undefined };
+  readonly #listeners = new Set<() => void>();
+  #watching: AbortController | undefined;
+  #running: Promise<void> | undefined;
+  #isOutdated = false;
+
+  constructor(
+    private readonly system: LiveSystem,
+    private readonly build: BuildQuery<Row>,
+    private readonly name: string | undefined,
+    private readonly isSuspense: boolean,
+  ) {}
+
+  readonly getResult = () => this.#result;
+
+  readonly subscribe = (listener: () => void) => {
+    this.#listeners.add(listener);
+    if (!this.#watching) this.#watch();
+    return () => {
+      this.#listeners.delete(listener);
+      if (this.#listeners.size > 0) return;
+      this.#watching?.abort();
+      this.#watching = undefined;
+    };
+  };
+
+  /** Runs the query now; one that is running already is followed by another run. */
+  readonly refresh = (): Promise<void> => {
+    if (this.#running) {
+      this.#isOutdated = true;
+      return this.#running;
+    }
+    this.#running = this.#runUntilCurrent().finally(() => {
+      this.#running = undefined;
+    });
+    return this.#running;
+  };
+
+  #query(): Executable<Row> {
+    const { db, dialect, dbHelpers } = this.system;
+    return this.build(db, dialect, dbHelpers);
+  }
+
+  #watch() {
+    const { signal } = (this.#watching = new AbortController());
+    try {
+      const query = this.#query();
+      const { sql, parameters } = query.compile();
+      const options = { signal, tables: watchedTables.get(query), throttleMs: THROTTLE_MS };
+      this.system
+        .watch(sql, parameters, { onResult: () => void this.refresh() }, options)
+        .catch((error) => this.#fail(error));
+    } catch (error) {
+      this.#fail(error);
+    }
+  }
+
+  async #runUntilCurrent() {
+    do {
+      this.#isOutdated = false;
+      const startedAt = performance.now();
+      try {
+        const rows = await this.#query().execute();
+        const durationMs = performance.now() - startedAt;
+        if (this.name) {
+          recordQueryTiming({ name: this.name, durationMs, rowCount: rows.length, suspense: this.isSuspense });
+        }
+        // Rows that did not change keep their identity, and whoever shows them is not drawn again.
+        const data = replaceEqualDeep(this.#result.data, rows) as Row[];
+        if (data !== this.#result.data || this.#result.error) this.#set({ data, isLoading: false, error: undefined });
+      } catch (error) {
+        this.#fail(error);
+      }
+    } while (this.#isOutdated);
+  }
+
+  #fail(error: unknown) {
+    const failure = error instanceof Error ? error : new Error(String(error));
+    this.#set({ data: this.#result.data, isLoading: false, error: failure });
+  }
+
+  #set(result: LiveResult<Row>) {
+    this.#result = result;
+    for (const listener of [...this.#listeners]) listener();
+  }
+}

@@ -1,0 +1,341 @@
+import { type Observable, observable } from '@legendapp/state';
+import {
+  type CommonPowerSyncDatabase,
+  type PowerSyncBackendConnector,
+  type SyncOptions,
+  SyncStreamConnectionMethod,
+} from '@powersync/common';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createId } from '../../utils/createId';
+import { createLogger } from '../logging/createLogger';
+import { isTrulyOffline$ } from '../session/offline';
+import type { supabase$ } from '../session/supabase';
+import { KVStorage } from '../storage/KVStorage';
+import { persistedUser$ } from '../storage/persisted';
+import { dbHelpers } from './dbHelpers';
+import { inTurnForUser } from './inTurnForUser';
+import * as search from './search/searchTables';
+import {
+  describeSystemStatus,
+  type StatusSnapshot,
+  SYNC_PRIORITIES,
+  type SyncPriority,
+  type SystemStatus,
+  snapshotPowerSyncStatus,
+} from './syncStatus';
+
+export type SystemConfig = {
+  powersyncUrl: string;
+  supabaseUrl: string;
+  isResumableUploadSupported: boolean;
+  supabase: ReturnType<(typeof supabase$)['peek']>;
+};
+
+export type WatchOptions = { signal: AbortSignal; tables?: string[]; throttleMs?: number };
+
+const UPLOAD_THROTTLE_MS = 2000;
+const RECONNECT_DEBOUNCE_MS = 15_000;
+const AFTER_FIRST_SYNC_PAUSE_MS = 50;
+
+/** How long a stream may be silent; the globals let a journey shorten the wait. */
+const livenessThresholds = () => {
+  const overrides = globalThis as { [name: `__SYNC_LIVENESS_${string}`]: number | undefined };
+  return {
+    uploadStallMs: overrides.__SYNC_LIVENESS_UPLOAD_STALL_MS__ ?? 45_000,
+    readerStallMs: overrides.__SYNC_LIVENESS_READER_STALL_MS__ ?? 300_000,
+    debounceMs: overrides.__SYNC_LIVENESS_DEBOUNCE_MS__ ?? RECONNECT_DEBOUNCE_MS,
+  };
+};
+
+const syncOptions = (): SyncOptions => ({
+  crudUploadThrottleMs: UPLOAD_THROTTLE_MS,
+  connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
+});
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+const logger = createLogger('PowerSync');
+
+/**
+ * The data of one signed-in user on this device: the local database that every screen reads and writes, and the
+ * sync that keeps it in step with the server. Making one does nothing; `init` opens it.
+ */
+export class PowerSyncSystem {
+  readonly dialect = 'sqlite3';
+  readonly type = 'powersync';
+  readonly dbHelpers = dbHelpers;
+  readonly instanceId = createId();
+  /** Settles when `init` has run, successfully or not; waits for as long as nobody calls it. */
+  readonly initialised: Promise<void>;
+
+  /** There from `init` on. */
+  db!: Kysely<ClinicDatabase>;
+
+  #powersync: CommonPowerSyncDatabase | null = null;
+  #connector: PowerSyncBackendConnector | undefined;
+  #isFirstSyncCompleted$: Observable<boolean> | null = null;
+  #isPrioritySynced$: Record<SyncPriority, Observable<boolean>> | null = null;
+  readonly #pendingUploadCount$ = observable(0);
+  readonly #snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
+  #status$: Observable<SystemStatus> | null = null;
+
+  readonly #cleanUps: (() => void)[] = [];
+  #initialising: Promise<void> | undefined;
+  #shuttingDown: Promise<void> | undefined;
+  #settleInitialised!: () => void;
+  #lastStaleReconnectAt = 0;
+
+  constructor(
+    private readonly config: SystemConfig,
+    private readonly userId: string,
+  ) {
+    this.initialised = new Promise((resolve) => {
+      this.#settleInitialised = resolve;
+    });
+  }
+
+  get powersync() {
+    return this.#powersync;
+  }
+
+  /** Opens the database and starts syncing in the background. Runs once; a failure is logged. */
+  readonly init = (): Promise<void> => {
+    this.#initialising ??= inTurnForUser(this.userId, async () => {
+      // Closed before its turn came: the next system opens the file.
+      if (this.#shuttingDown) return;
+      try {
+        await this.#initializeObservables();
+        await this.#createDatabase();
+        await this.#bootstrapSync();
+        void this.#driveFirstSyncInBackground();
+      } catch (error) {
+        logger.error((error instanceof Error && error.message) || 'Unknown error');
+        logger.error('Initialization failed', error);
+      }
+    }).finally(this.#settleInitialised);
+    return this.#initialising;
+  };
+
+  async #initializeObservables() {
+    const olderFlag = await new KVStorage(`${this.userId}.powersync`).getItem('isFirstSyncCompleted');
+    const flag = (name: string) => persistedUser$(this.userId, `${this.userId}.${name}`, olderFlag === 'true');
+    const isCompleted$ = flag('isFirstSyncCompleted');
+    const isSynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
+    this.#isFirstSyncCompleted$ = isCompleted$;
+    this.#isPrioritySynced$ = isSynced$;
+    this.#status$ = observable(() =>
+      describeSystemStatus(
+        this.#snapshot$.get(),
+        isCompleted$.get(),
+        (priority) => isSynced$[priority].get(),
+        this.#pendingUploadCount$.get(),
+      ),
+    ) as unknown as Observable<SystemStatus>;
+  }
+
+  async #createDatabase() {
+    // The database stack is the heaviest part of the application, and no use before somebody signs in.
+    const [{ wrapPowerSyncWithKysely }, { AppSchema }, { createPowerSyncDb }, { QuorvelaneAPIConnector }, adapter, flags] =
+      await Promise.all([
+        import('@powersync/kysely-driver'),
+        import('./AppSchema'),
+        import('./createPowerSyncDb'),
+        import('./upload/QuorvelaneAPIConnector'),
+        import('./upload/adaptSqliteRecordForSupabaseUpload'),
+        import('../flags/featureFlags'),
+      ]);
+    this.#connector = new QuorvelaneAPIConnector(
+      this.config.powersyncUrl,
+      this.config.supabase,
+      adapter.adaptSqliteRecordForSupabaseUpload,
+      () => flags.isFrontendTransactionalUploadEnabled$.peek(),
+      this.userId,
+    );
+    const powersync = createPowerSyncDb(AppSchema, this.userId);
+    this.#powersync = powersync;
+    this.#cleanUps.push(
+      powersync.registerListener({
+        statusChanged: (status) => {
+          this.#snapshot$.set(snapshotPowerSyncStatus(status));
+          for (const priority of SYNC_PRIORITIES) {
+            if (status.statusForPriority(priority)?.hasSynced) this.#isPrioritySynced$?.[priority].set(true);
+          }
+        },
+      }),
+    );
+    this.db = wrapPowerSyncWithKysely<ClinicDatabase>(powersync);
+  }
+
+  async #bootstrapSync() {
+    const powersync = this.#opened();
+    const [{ configureFts }, { Migrator }, { LocalMigrationsProvider }] = await Promise.all([
+      import('./search/configureFts'),
+      import('kysely'),
+      import('./localMigrations'),
+    ]);
+    await powersync.init();
+    const { error } = await new Migrator({ db: this.db, provider: new LocalMigrationsProvider() })
+      .migrateToLatest()
+      .catch((failure) => ({ error: failure }));
+    if (error) logger.warn('A local migration failed', error);
+    await configureFts(this);
+    await this.#refreshPendingUploadCount();
+    this.#cleanUps.push(
+      powersync.onChange(
+        { onChange: () => void this.#refreshPendingUploadCount() },
+        { tables: ['ps_crud'], throttleMs: 30 },
+      ),
+    );
+  }
+
+  async #refreshPendingUploadCount() {
+    try {
+      const { count } = await this.#opened().getUploadQueueStats();
+      this.#pendingUploadCount$.set(count ?? 0);
+    } catch (error) {
+      logger.warn('The upload queue cannot be counted', error);
+    }
+  }
+
+  async #driveFirstSyncInBackground() {
+    const powersync = this.#opened();
+    const connector = this.#connector as PowerSyncBackendConnector;
+    const ended = new AbortController();
+    this.#cleanUps.push(() => ended.abort());
+    powersync.connect(connector, syncOptions()).catch((error) => logger.warn('Connecting failed', error));
+
+    const setAfterFirstSync = async (flag$: Observable<boolean> | undefined | null, priority?: SyncPriority) => {
+      if (!flag$ || flag$.peek()) return;
+      try {
+        await powersync.waitForFirstSync({ signal: ended.signal, priority });
+        if (ended.signal.aborted) return;
+        if (priority) await pause(AFTER_FIRST_SYNC_PAUSE_MS);
+        flag$.set(true);
+      } catch (error) {
+        logger.warn('The first sync did not complete', error);
+      }
+    };
+    for (const priority of SYNC_PRIORITIES) await setAfterFirstSync(this.#isPrioritySynced$?.[priority], priority);
+    await setAfterFirstSync(this.#isFirstSyncCompleted$);
+  }
+
+  async reconnect() {
+    const powersync = this.#opened();
+    if (powersync.connecting || powersync.connected) return;
+    await powersync.connect(this.#connector as PowerSyncBackendConnector, syncOptions());
+  }
+
+  async forceReconnect() {
+    const powersync = this.#opened();
+    await powersync.disconnect();
+    await powersync.connect(this.#connector as PowerSyncBackendConnector, syncOptions());
+  }
+
+  /** When the application or the network comes back: an open stream may be dead without knowing it. */
+  async reconnectIfStale() {
+    if (!this.#powersync || isTrulyOffline$.peek() || this.#powersync.connecting) return;
+    if (Date.now() - this.#lastStaleReconnectAt < RECONNECT_DEBOUNCE_MS) return;
+    this.#lastStaleReconnectAt = Date.now();
+    await (this.#powersync.connected ? this.forceReconnect() : this.reconnect());
+  }
+
+  /** Now and then: a stream that has been silent for too long is made anew. */
+  async reconnectIfStreamStalled() {
+    if (!this.#powersync || isTrulyOffline$.peek()) return;
+    const lastSyncedAt = this.#powersync.currentStatus.lastSyncedAt?.getTime();
+    if (!lastSyncedAt) return;
+    const { uploadStallMs, readerStallMs, debounceMs } = livenessThresholds();
+    const silentMs = Date.now() - lastSyncedAt;
+    const isDue = silentMs > readerStallMs || (this.#pendingUploadCount$.peek() > 0 && silentMs > uploadStallMs);
+    if (!isDue || Date.now() - this.#lastStaleReconnectAt < debounceMs) return;
+    this.#lastStaleReconnectAt = Date.now();
+    await this.forceReconnect();
+  }
+
+  getPrioritySyncCompletion$(priority: number): Observable<boolean> | null {
+    return this.#isPrioritySynced$?.[priority as SyncPriority] ?? null;
+  }
+
+  getIsFirstSyncCompleted$() {
+    return this.#isFirstSyncCompleted$;
+  }
+
+  get currentStatus(): SystemStatus {
+    if (this.#status$) return this.#status$.peek();
+    logger.warn('system status not initialized');
+    return describeSystemStatus(snapshotPowerSyncStatus(), false, () => false, 0);
+  }
+
+  /** Calls `onResult` at once and whenever a table that the query reads has changed; the caller asks again itself. */
+  readonly watch = async (
+    sql: string,
+    parameters: readonly unknown[],
+    { onResult }: { onResult: () => void },
+    { signal, tables, throttleMs }: WatchOptions,
+  ): Promise<void> => {
+    const powersync = this.#opened();
+    const watched = await powersync.resolveTables(sql, [...parameters], { tables });
+    if (signal.aborted) return;
+    powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs, triggerImmediate: true });
+  };
+
+  readonly listenToStatusChange = (callback: (status: SystemStatus) => void, signal: AbortSignal): void => {
+    if (!this.#status$) {
+      logger.warn('system status not initialized');
+      return;
+    }
+    callback(this.currentStatus);
+    const stop = this.#status$.onChange(({ value }) => callback(value));
+    signal.addEventListener('abort', stop, { once: true });
+  };
+
+  readonly getDatabaseUsage = async () => {
+    const { collectDatabaseUsage } = await import('./databaseUsage');
+    return collectDatabaseUsage(this.#opened());
+  };
+
+  readonly getSearchResultsCount = (term: string, table: string) => search.getSearchResultsCount(this, term, table);
+  readonly getSearchTableQuery = search.getSearchTableQuery;
+  readonly searchTable = (table: string, term: string, options?: search.SearchOptions) =>
+    search.searchTable(this, term, table, options);
+  readonly searchTableHighlight = (table: string, term: string, options?: search.SearchOptions) =>
+    search.searchTableHighlight(this, term, table, options);
+
+  close(): Promise<void> {
+    return inTurnForUser(this.userId, () => this.#shutDown());
+  }
+
+  /** Closes the system and removes the user's data from this device. */
+  readonly purge = (): Promise<void> =>
+    inTurnForUser(this.userId, async () => {
+      await this.#shutDown();
+      const [{ removeDatabase }, { databaseFileName }] = await Promise.all([
+        import('../../device/database'),
+        import('./createPowerSyncDb'),
+      ]);
+      await removeDatabase(databaseFileName(this.userId));
+      this.#isFirstSyncCompleted$?.set(false);
+      for (const priority of SYNC_PRIORITIES) this.#isPrioritySynced$?.[priority].set(false);
+      this.#pendingUploadCount$.set(0);
+    });
+
+  async [Symbol.asyncDispose]() {
+    await this.close();
+  }
+
+  #shutDown(): Promise<void> {
+    this.#shuttingDown ??= (async () => {
+      const { isOnlyTabLeftOpen$ } = await import('../../device/tabs');
+      // The tabs of a browser share one stream: it goes on for those that stay open.
+      await this.#powersync?.close({ disconnect: isOnlyTabLeftOpen$.peek() });
+      for (const cleanUp of this.#cleanUps.splice(0).reverse()) cleanUp();
+    })();
+    return this.#shuttingDown;
+  }
+
+  #opened(): CommonPowerSyncDatabase {
+    if (!this.#powersync) throw new Error('The database is not open');
+    return this.#powersync;
+  }
+}

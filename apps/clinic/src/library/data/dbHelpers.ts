@@ -1,0 +1,56 @@
+import { type RawBuilder, sql } from 'kysely';
+import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import { createLogger } from '../logging/createLogger';
+
+const logger = createLogger('PowerSync');
+
+/** What somebody embeds in a fragment: another fragment, a column's reference, or a value. */
+type Embedded = unknown;
+
+/** The SQL that differs between dialects. */
+export const makeDialectSqlHelpers = (_dialect: 'sqlite3') => ({
+  /** The calendar date of an instant where the device is. */
+  localDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant}, 'localtime')`,
+  utcDate: (instant: Embedded): RawBuilder<string> => sql`date(${instant})`,
+  currentUtcDate: (): RawBuilder<string> => sql`date('now')`,
+  jsonArrayIncludes: (array: Embedded, value: Embedded): RawBuilder<boolean> =>
+    sql`EXISTS (SELECT 1 FROM json_each(${array}) AS je WHERE je.value = ${value})`,
+  /** A patient's numbers in their order, as a JSON array. */
+  patientPhoneNumbersJson: (patientId: Embedded): RawBuilder<string> =>
+    sql`(SELECT coalesce(json_group_array(ordered.value), '[]') FROM (SELECT ppn.value FROM patient_phone_numbers AS ppn WHERE ppn.patient_profile_id = ${patientId} ORDER BY ppn.order_key, ppn.id) AS ordered)`,
+});
+
+export const serializeJsonArray = <T>(value: T) =>
+  value === null || value === undefined || typeof value === 'string' ? value : JSON.stringify(value);
+
+export const parseJsonObject = <T = unknown>(text: string): T => JSON.parse(text);
+
+/** A stored list. Text that is none is reported, and given back as well as can be. */
+export const parseJsonArray = <T = string>(value: string | readonly T[] | null | undefined): T[] => {
+  if (value === null || value === undefined || value === '') return [];
+  if (typeof value !== 'string') return value as T[];
+  try {
+    const parsed: unknown = JSON.parse(value);
+    if (Array.isArray(parsed)) return parsed;
+    throw new Error(`Expected array for input ${value}, got ${JSON.stringify(parsed)}`);
+  } catch (error) {
+    logger.error('Failed to parse JSON array', error);
+    const isBraced = value.startsWith('{') && value.endsWith('}');
+    return (isBraced ? value.slice(1, -1).split(',').map((piece) => piece.trim()) : value) as T[];
+  }
+};
+
+export const toDbBool = (value: unknown) => (value ? 1 : 0);
+export const fromDbBool = (value: unknown) => value === 1 || value === true;
+
+/** What every query builder gets beside the database: conversions and fragments for what SQLite stores. */
+export const dbHelpers = {
+  jsonArrayFrom,
+  serializeJsonArray,
+  parseJsonObject,
+  parseJsonArray,
+  toDbBool,
+  fromDbBool,
+  ...makeDialectSqlHelpers('sqlite3'),
+};
+export type DbHelpers = typeof dbHelpers;

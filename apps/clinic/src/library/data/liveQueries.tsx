@@ -1,0 +1,103 @@
+import { useValue } from '@legendapp/state/react';
+import { skipToken } from '@tanstack/react-query';
+import { useIsFocused } from 'expo-router';
+import { createContext, type ReactNode, use, useCallback, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { type BuildQuery, LiveQuery, type LiveResult } from './LiveQuery';
+import type { PowerSyncSystem } from './PowerSyncSystem';
+import type { SyncPriority, SystemStatus } from './syncStatus';
+import { system$ } from './system';
+
+export { watchesTables } from './LiveQuery';
+/** Stands in for a query that is not to run. */
+export { skipToken };
+
+const SystemContext = createContext<PowerSyncSystem | null>(null);
+
+/** Gives the screens beneath it the current user's data system; draws nothing while there is none. */
+export function SystemProvider({ children }: { children: ReactNode }) {
+  const system = useValue(system$) as PowerSyncSystem | null;
+  return system ? <SystemContext.Provider value={system}>{children}</SystemContext.Provider> : null;
+}
+
+export const useSystem = (): PowerSyncSystem => {
+  const system = useContext(SystemContext);
+  if (!system) throw new Error('System context not found');
+  return system;
+};
+
+export const useSystemStatus = (): SystemStatus => {
+  const system = useSystem();
+  const [status, setStatus] = useState(() => system.currentStatus);
+  useEffect(() => {
+    const ended = new AbortController();
+    system.listenToStatusChange(setStatus, ended.signal);
+    return () => ended.abort();
+  }, [system]);
+  return status;
+};
+
+/** Whether the first sync of a priority has completed on this device, now or ever. */
+export const usePrioritySyncStatus = (priority: SyncPriority) => useSystemStatus().prioritySyncCompletion[priority];
+
+// One query for each builder: whoever asks with the same function gets the same rows at once.
+const queries = new WeakMap<PowerSyncSystem, WeakMap<object, LiveQuery<unknown>>>();
+
+const queryOf = <Row,>(system: PowerSyncSystem, build: BuildQuery<Row>, name?: string, isSuspense = false) => {
+  const ofSystem = queries.get(system) ?? new WeakMap<object, LiveQuery<unknown>>();
+  queries.set(system, ofSystem);
+  const query = ofSystem.get(build) ?? new LiveQuery<unknown>(system, build, name, isSuspense);
+  ofSystem.set(build, query);
+  return query as LiveQuery<Row>;
+};
+
+const NOTHING: LiveResult<never> = { data: undefined, isLoading: false, error: undefined };
+const readNothing = () => NOTHING;
+const doNothing = () => {};
+const refreshNothing = async () => {};
+
+const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined): LiveResult<Row> => {
+  // A screen that is covered keeps its rows and catches up when it is seen again.
+  const isFocused = useIsFocused();
+  const subscribe = useCallback(
+    (listener: () => void) => (query && isFocused ? query.subscribe(listener) : doNothing),
+    [query, isFocused],
+  );
+  const read = query?.getResult ?? readNothing;
+  return useSyncExternalStore<LiveResult<Row>>(subscribe, read, read);
+};
+
+/**
+ * The rows of a query, again whenever a table that it reads changes, here or by sync. Keep `build` the same
+ * function for as long as its parameters are the same.
+ *
+ *     const build = useMemo(() => createBuildPatientsQuery({ organizationId }), [organizationId]);
+ *     const { data, isLoading } = useLiveQuery(build, 'patients:list');
+ */
+export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, name?: string) => {
+  const system = useSystem();
+  const query = build === skipToken ? undefined : queryOf(system, build, name);
+  return { ...useLiveResult(query), refresh: query?.refresh ?? refreshNothing };
+};
+
+/** The same for a screen that waits for its first rows. */
+export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
+  const system = useSystem();
+  const query = queryOf(system, build, name, true);
+  const { data, error } = useLiveResult(query);
+  if (!data) {
+    if (error) throw error;
+    use(query.refresh());
+  }
+  return { data: data ?? [], refresh: query.refresh };
+};
+
+/** Gets rows ready that will be wanted next, as of the neighbouring week. */
+export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[]) => {
+  const system = useSystem();
+  useEffect(() => {
+    for (const build of builds) {
+      const query = queryOf(system, build);
+      if (!query.getResult().data) void query.refresh();
+    }
+  }, [system, builds]);
+};

@@ -1,0 +1,63 @@
+import type { CommonPowerSyncDatabase, LockContext, Schema } from '@powersync/common';
+import { ftsSql } from './ftsSql';
+import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from './ftsTables';
+
+type System = { powersync: CommonPowerSyncDatabase | null };
+
+const CREATE_VERSIONS = 'CREATE TABLE IF NOT EXISTS fts_versions (table_name TEXT PRIMARY KEY, version INTEGER NOT NULL)';
+
+const storageTableOf = (schema: Schema, definition: FtsDefinition) => {
+  const table = schema.tables.find(({ name }) => name === ftsSourceTable(definition));
+  if (!table) throw new Error(`No table to index: ${ftsSourceTable(definition)}`);
+  return table.internalName;
+};
+
+const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTable: string) => {
+  const index = ftsIndexName(definition);
+  const sql = ftsSql(definition, storageTable);
+  const runAll = async (statements: readonly string[]) => {
+    for (const statement of statements) await tx.execute(statement);
+  };
+
+  const stored = await tx.getOptional<{ version: number }>('SELECT version FROM fts_versions WHERE table_name = ?', [
+    index,
+  ]);
+  if ((stored?.version ?? 0) !== definition.version) {
+    await runAll(sql.drop);
+    await tx.execute('INSERT OR REPLACE INTO fts_versions (table_name, version) VALUES (?, ?)', [
+      index,
+      definition.version,
+    ]);
+  }
+  const { n } = await tx.get<{ n: number }>(
+    'SELECT count(*) AS n FROM sqlite_master WHERE name IN (?, ?, ?, ?)',
+    sql.objects,
+  );
+  await runAll(sql.createIndex);
+  if (n < sql.objects.length) await runAll(sql.refill);
+  await runAll(sql.createTriggers);
+};
+
+const setUpAll = async (database: CommonPowerSyncDatabase) => {
+  await database.writeTransaction(async (tx) => {
+    await tx.execute(CREATE_VERSIONS);
+    await tx.execute("UPDATE fts_versions SET table_name = 'fts_' || table_name WHERE table_name NOT GLOB 'fts_*'");
+  });
+  for (const definition of FTS_TABLES) {
+    const storageTable = storageTableOf(database.schema, definition);
+    await database.writeTransaction((tx) => setUpIndex(tx, definition, storageTable));
+  }
+};
+
+let running: Promise<void> | undefined;
+
+/** Builds the search indexes that are missing or out of date; an intact one stays as it is. */
+export const configureFts = async ({ powersync }: System): Promise<void> => {
+  if (!powersync) throw new Error('The database is not open');
+  if (running) await running;
+  const run = setUpAll(powersync).finally(() => {
+    if (running === run) running = undefined;
+  });
+  running = run;
+  await run;
+};

@@ -1,0 +1,65 @@
+import { foldArabicSql } from '@quorvelane/domain/arabic';
+import { type FtsDefinition, ftsIndexName, TRIGRAM_TOKENIZER } from './ftsTables';
+
+/** Marks belong to their word here: it would fall apart at each of them otherwise. */
+const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";
+
+type RowOf = '' | 'new.' | 'old.';
+
+const valueOf = (row: RowOf, column: string) => `json_extract(${row}data, '$.${column}')`;
+
+/** The id that the index returns, from a stored row or from a trigger's. */
+export const ftsIdSql = ({ source }: FtsDefinition, row: RowOf) =>
+  source ? valueOf(row, source.idColumn) : `${row}id`;
+
+/**
+ * The statements of one index. The index is fed folded text, while its content view gives the original, so that
+ * highlights show what somebody wrote. Rows are taken out with the values they were put in with: a plain delete
+ * would look for the unfolded words and leave the folded ones behind.
+ */
+export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
+  const { columns, tokenizer, tableName, suffix = '' } = definition;
+  const index = ftsIndexName(definition);
+  const view = `${index}_text`;
+  const isTrigram = tokenizer === TRIGRAM_TOKENIZER;
+  const indexed = (row: RowOf, column: string) =>
+    isTrigram ? valueOf(row, column) : foldArabicSql(valueOf(row, column));
+  const names = ['rowid', 'id', ...columns].join(', ');
+  const values = (row: RowOf) =>
+    [`${row}rowid`, ftsIdSql(definition, row), ...columns.map((column) => indexed(row, column))].join(', ');
+
+  const add = `INSERT INTO ${index}(${names}) VALUES (${values('new.')});`;
+  const take = `INSERT INTO ${index}(${index}, ${names}) VALUES ('delete', ${values('old.')});`;
+  const isSame = [
+    'old.rowid = new.rowid',
+    `${ftsIdSql(definition, 'old.')} IS ${ftsIdSql(definition, 'new.')}`,
+    ...columns.map((column) => `${valueOf('old.', column)} IS ${valueOf('new.', column)}`),
+  ].join(' AND ');
+  const trigger = (event: string) => `fts_${event}_trigger_${tableName}${suffix}`;
+  const triggers = {
+    [trigger('insert')]: `AFTER INSERT ON ${storageTable} BEGIN ${add} END`,
+    [trigger('update')]: `AFTER UPDATE ON ${storageTable} WHEN NOT (${isSame}) BEGIN ${take} ${add} END`,
+    [trigger('delete')]: `AFTER DELETE ON ${storageTable} BEGIN ${take} END`,
+  };
+
+  return {
+    /** The index and its triggers; when one is missing, the index may have missed rows. */
+    objects: [index, ...Object.keys(triggers)],
+    drop: [
+      ...Object.keys(triggers).map((name) => `DROP TRIGGER IF EXISTS ${name}`),
+      `DROP TABLE IF EXISTS ${index}`,
+      `DROP VIEW IF EXISTS ${view}`,
+    ],
+    createIndex: [
+      `CREATE VIEW IF NOT EXISTS ${view} AS SELECT rowid, ${ftsIdSql(definition, '')} AS id, ${columns
+        .map((column) => `${valueOf('', column)} AS ${column}`)
+        .join(', ')} FROM ${storageTable}`,
+      `CREATE VIRTUAL TABLE IF NOT EXISTS ${index} USING fts5(id UNINDEXED, ${columns.join(', ')}, content='${view}', content_rowid='rowid', tokenize='${isTrigram ? TRIGRAM_TOKENIZER : WORDS}')`,
+    ],
+    refill: [
+      `INSERT INTO ${index}(${index}) VALUES ('delete-all')`,
+      `INSERT INTO ${index}(${names}) SELECT ${values('')} FROM ${storageTable}`,
+    ],
+    createTriggers: Object.entries(triggers).map(([name, body]) => `CREATE TRIGGER IF NOT EXISTS ${name} ${body}`),
+  };
+};

@@ -1,0 +1,59 @@
+import type { SyncStatus } from '@powersync/common';
+
+/** What the engine says of itself, with every gap filled. */
+export type StatusSnapshot = {
+  connected: boolean;
+  connecting: boolean;
+  dataFlowStatus: { downloading: boolean; uploading: boolean; downloadError?: Error; uploadError?: Error };
+  lastSyncedAt?: Date;
+  hasSynced?: boolean;
+};
+
+export const SYNC_PRIORITIES = [1, 2] as const;
+export type SyncPriority = (typeof SYNC_PRIORITIES)[number];
+
+/** The state of one user's data on this device. */
+export type SystemStatus = Omit<StatusSnapshot, 'hasSynced'> & {
+  hasSynced: boolean;
+  isFirstSyncCompleted: boolean;
+  prioritySyncCompletion: Record<SyncPriority, boolean>;
+  isInitialSyncInProgress: boolean;
+  /** Queued changes, not transactions. */
+  pendingUploadCount: number;
+};
+
+export const snapshotPowerSyncStatus = (status?: SyncStatus): StatusSnapshot => ({
+  connected: status?.connected ?? false,
+  connecting: status?.connecting ?? false,
+  dataFlowStatus: {
+    downloading: status?.dataFlowStatus?.downloading ?? false,
+    uploading: status?.dataFlowStatus?.uploading ?? false,
+    downloadError: status?.dataFlowStatus?.downloadError,
+    uploadError: status?.dataFlowStatus?.uploadError,
+  },
+  lastSyncedAt: status?.lastSyncedAt,
+  hasSynced: status?.hasSynced,
+});
+
+export const describeSystemStatus = (
+  { connected, connecting, dataFlowStatus, lastSyncedAt }: StatusSnapshot,
+  isFirstSyncCompleted: boolean,
+  isPrioritySynced: (priority: SyncPriority) => boolean,
+  pendingUploadCount: number,
+): SystemStatus => {
+  const syncedAt = lastSyncedAt ?? (isFirstSyncCompleted ? new Date() : undefined);
+  return {
+    connected,
+    connecting,
+    dataFlowStatus,
+    lastSyncedAt: syncedAt,
+    hasSynced: syncedAt !== undefined,
+    isFirstSyncCompleted,
+    prioritySyncCompletion: {
+      1: isFirstSyncCompleted || isPrioritySynced(1),
+      2: isFirstSyncCompleted || isPrioritySynced(2),
+    },
+    isInitialSyncInProgress: !isFirstSyncCompleted,
+    pendingUploadCount,
+  };
+};

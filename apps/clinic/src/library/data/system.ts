@@ -1,0 +1,25 @@
+import { ObservableHint, type OpaqueObject, observable, observe } from '@legendapp/state';
+import { env$ } from '../environment/environment';
+import { effectiveUserId$ } from '../session/state';
+import { supabase$ } from '../session/supabase';
+import { PowerSyncSystem, type SystemConfig } from './PowerSyncSystem';
+
+/** The data system of the current user, or null. A change of user closes the old one and makes a new one. */
+export const system$ = observable<OpaqueObject<PowerSyncSystem> | null>(null);
+
+/** From here on `system$` follows the user. Called once, at start. */
+export const startDataSystem = () => {
+  observe(() => {
+    const userId = effectiveUserId$.get();
+    const { powersyncUrl, supabaseUrl, isResumableUploadSupported } = env$.get();
+    const supabase = supabase$.get() as SystemConfig['supabase'];
+    void system$.peek()?.close();
+    system$.set(
+      userId === null
+        ? null
+        : ObservableHint.opaque(
+            new PowerSyncSystem({ powersyncUrl, supabaseUrl, isResumableUploadSupported, supabase }, userId),
+          ),
+    );
+  });
+};

@@ -1,0 +1,50 @@
+import type { RefusedChange, UploadTransaction } from '@quorvelane/domain/upload';
+import type { UploadAnswer } from './QuorvelaneAPIUploader';
+
+export type QueuedTransaction = UploadTransaction & {
+  /** Takes the transaction out of the queue. */
+  complete: () => Promise<void>;
+};
+
+export type TransactionHandler = {
+  getNextTransaction: () => Promise<QueuedTransaction | null>;
+  /** Keeps what the server will never take, where the user can see it. */
+  setAside: (transaction: QueuedTransaction, refused: readonly RefusedChange[]) => Promise<void>;
+  completeTransaction: (transaction: QueuedTransaction) => Promise<void>;
+};
+
+/** Tells the engine to try again after its delay. */
+export class UploadDelayedError extends Error {
+  override readonly name = 'UploadDelayedError';
+}
+
+type Uploader = { upload: (transactions: readonly UploadTransaction[]) => Promise<UploadAnswer> };
+
+/** Sends the queue in its order, one transaction at a time. */
+export class GenericConnector {
+  #running: Promise<void> | undefined;
+
+  constructor(
+    private readonly uploader: Uploader,
+    private readonly isWorkingOffline$: { peek: () => boolean },
+  ) {}
+
+  /** One run at a time: a second copy of a change could arrive after the change that followed it. */
+  uploadDataWithTransactionHandler(handler: TransactionHandler): Promise<void> {
+    this.#running ??= this.#sendAll(handler).finally(() => {
+      this.#running = undefined;
+    });
+    return this.#running;
+  }
+
+  async #sendAll({ getNextTransaction, setAside, completeTransaction }: TransactionHandler) {
+    // The queue gives the same first transaction until it is completed.
+    for (let next = await getNextTransaction(); next; next = await getNextTransaction()) {
+      if (this.isWorkingOffline$.peek()) throw new UploadDelayedError('Working offline');
+      const answer = await this.uploader.upload([next]);
+      if (answer === 'retry') throw new UploadDelayedError('The server did not take the changes yet');
+      if (answer.refused.length > 0) await setAside(next, answer.refused);
+      await completeTransaction(next);
+    }
+  }
+}

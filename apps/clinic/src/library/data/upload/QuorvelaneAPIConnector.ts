@@ -1,0 +1,124 @@
+import type {
+  CommonPowerSyncDatabase,
+  CrudEntry,
+  CrudTransaction,
+  PowerSyncBackendConnector,
+  PowerSyncCredentials,
+} from '@powersync/common';
+import type { UploadChange } from '@quorvelane/domain/upload';
+import type { AuthClient } from '@supabase/auth-js';
+import { TRPCClientError } from '@trpc/client';
+import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '../../session/deadlines';
+import { isWorkingOffline$ } from '../../session/offline';
+import { signalAuthFailure } from '../../session/state';
+import { createApiClient } from './createApiClient';
+import { GenericConnector, type QueuedTransaction } from './GenericConnector';
+import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
+import { keepRefusedChanges } from './refusedChanges';
+
+type HostedAuth = { auth: Pick<InstanceType<typeof AuthClient>, 'getSession'> };
+type StreamToken = { token: string; expiresAt?: Date };
+
+export type StreamCredentials = PowerSyncCredentials & { userID: string };
+
+const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', PATCH: 'update', DELETE: 'delete' };
+
+const codeOf = (error: unknown): string | undefined =>
+  error instanceof TRPCClientError ? error.data?.code : undefined;
+
+const changeOf = ({ op, id, table, opData, clientId }: CrudEntry): UploadChange => {
+  const operation = OPERATIONS[op];
+  if (!operation) throw new Error(`Unknown update type: ${op}`);
+  return {
+    operation,
+    table_name: table,
+    id,
+    row_id: id,
+    ...(operation === 'delete' ? {} : { value: opData ?? {} }),
+    client_change_id: clientId,
+  };
+};
+
+const fetchStreamToken = async (accessToken: string): Promise<StreamToken | null> => {
+  const { powersync } = createApiClient(accessToken);
+  try {
+    return await powersync.credentials.mutate();
+  } catch (error) {
+    const code = codeOf(error);
+    if (code === 'NOT_FOUND') return null;
+    if (code !== 'UNAUTHORIZED' && code !== 'FORBIDDEN') throw error;
+    const banned = await powersync.bannedCredentials.mutate().catch(() => null);
+    if (banned) return banned;
+    if (isUnauthorized(error)) signalAuthFailure();
+    throw error;
+  }
+};
+
+/** Connects the sync engine of one user to the server: credentials for the stream, and the way up. */
+export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyncBackendConnector {
+  #clientDbId: Promise<string> | undefined;
+
+  constructor(
+    private readonly powersyncUrl: string,
+    readonly client: HostedAuth,
+    adaptRecord: ConstructorParameters<typeof QuorvelaneAPIUploader>[1],
+    shouldUseTransactionalUpload: () => boolean,
+    /** The owner of the database: nobody else's session may send or fetch for it. */
+    private readonly userId: string,
+  ) {
+    const getAccessToken = async () => (await this.#readSession('sync upload')).session?.access_token ?? null;
+    super(new QuorvelaneAPIUploader(getAccessToken, adaptRecord, shouldUseTransactionalUpload), isWorkingOffline$);
+  }
+
+  fetchCredentials = async (): Promise<StreamCredentials> => {
+    const { session, error } = await this.#readSession('powersync credentials');
+    if (!session || error) {
+      signalAuthFailure();
+      throw new Error(`Could not fetch Supabase credentials: ${error ?? null}`);
+    }
+    const stream = await fetchStreamToken(session.access_token);
+    return {
+      endpoint: this.powersyncUrl,
+      token: stream?.token ?? session.access_token ?? '',
+      expiresAt: stream ? stream.expiresAt : session.expires_at ? new Date(session.expires_at * 1000) : undefined,
+      userID: session.user.id,
+    };
+  };
+
+  uploadData = (database: CommonPowerSyncDatabase): Promise<void> =>
+    this.uploadDataWithTransactionHandler({
+      getNextTransaction: async () => {
+        const transaction = await database.getNextCrudTransaction();
+        return transaction && this.#queued(database, transaction);
+      },
+      setAside: (transaction, refused) => keepRefusedChanges(database, transaction, refused),
+      completeTransaction: (transaction) => transaction.complete(),
+    });
+
+  async #queued(database: CommonPowerSyncDatabase, transaction: CrudTransaction): Promise<QueuedTransaction> {
+    return {
+      id: transaction.transactionId ?? null,
+      client_db_id: await this.#getClientDbId(database),
+      changes: transaction.crud.map(changeOf),
+      complete: () => transaction.complete(),
+    };
+  }
+
+  #getClientDbId(database: CommonPowerSyncDatabase): Promise<string | undefined> {
+    this.#clientDbId ??= database.getClientId();
+    return this.#clientDbId.catch(() => {
+      this.#clientDbId = undefined;
+      return undefined;
+    });
+  }
+
+  async #readSession(purpose: string) {
+    const { data, error } = await withDeadline(
+      this.client.auth.getSession(),
+      SESSION_LOOKUP_DEADLINE_MS,
+      `supabase.auth.getSession (${purpose})`,
+    );
+    if (data.session && data.session.user.id !== this.userId) throw new Error('The session is another user’s');
+    return { session: data.session, error };
+  }
+}

@@ -1,0 +1,35 @@
+import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken } from '@tanstack/react-query';
+import { appState } from '../../device/appState';
+import { network } from '../../device/network';
+import { userId$ } from '../session/state';
+
+type QueryOptions = { enabled?: unknown; queryFn?: unknown; placeholderData?: unknown };
+
+const SERVER_ANSWER_STALE_AFTER_MS = 300_000;
+
+/** The one cache of server answers. */
+export const queryClient = new QueryClient({
+  defaultOptions: { queries: { staleTime: SERVER_ANSWER_STALE_AFTER_MS, retry: 3, refetchOnWindowFocus: true } },
+});
+
+// The operators' console always asks anew and shows its last answer meanwhile. A query that is switched off must
+// not: it would go on showing the answer to another question.
+const completeOptions = queryClient.defaultQueryOptions.bind(queryClient) as (options: object) => QueryOptions;
+queryClient.defaultQueryOptions = ((options: object) => {
+  const complete = completeOptions(options);
+  const isOff = complete.enabled === false || complete.queryFn === skipToken;
+  return isOff ? { ...complete, placeholderData: undefined } : complete;
+}) as typeof queryClient.defaultQueryOptions;
+for (const family of ['platform', 'superadmin']) {
+  queryClient.setQueryDefaults([family], { staleTime: 0, placeholderData: keepPreviousData as never });
+}
+
+onlineManager.setEventListener((setOnline) => network.subscribe((state) => setOnline(state.isReachable)));
+focusManager.setEventListener((setFocused) => appState.subscribe((state) => setFocused(state === 'active')));
+
+// Keys carry no user: one person's answers must never be shown to the next.
+let lastUserId = userId$.peek();
+userId$.onChange(({ value }) => {
+  if (value && lastUserId && value !== lastUserId) queryClient.clear();
+  if (value) lastUserId = value;
+});

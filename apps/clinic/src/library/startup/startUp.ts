@@ -1,0 +1,27 @@
+import { enableFreeze } from 'react-native-screens';
+import { config } from 'zod/v4/core';
+import arabic from 'zod/v4/locales/ar.js';
+import { installRandomness } from '../../device/randomness';
+import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
+import { startSyncWatchdog } from '../data/syncWatchdog';
+import { startDataSystem } from '../data/system';
+import { setupLogtape } from '../logging/setupLogtape';
+import { startSessionChain } from '../session/sessionChain';
+import { leaveWithOtherTabs } from '../signOut/otherTabs';
+import { startTheme } from '../theme/themeMode';
+
+/** Brings the services of the process into being, in the order in which they need each other. */
+export const startUp = () => {
+  installRandomness();
+  // What a schema says of a wrong value is shown to people.
+  config(arabic());
+  void setupLogtape();
+  // Screens that are covered are not drawn again.
+  enableFreeze();
+  startSessionChain();
+  startDataSystem();
+  startAuthStatusDetector();
+  startSyncWatchdog();
+  leaveWithOtherTabs();
+  startTheme();
+};

@@ -1,0 +1,42 @@
+import ContactRound from 'lucide-react-native/icons/contact-round';
+import { View } from 'react-native';
+import { Icon } from '../../components/Icon';
+import { SearchHighlightedText } from '../../components/SearchHighlightedText';
+import { Text } from '../../components/Text';
+import { getFullName } from '../../utils/getFullName';
+
+export type PatientRow = {
+  id: string;
+  first_name: string | null;
+  last_name: string | null;
+  org_local_id: string | null;
+  phone: string | null;
+};
+
+type Props = { patient: PatientRow; searchTerm: string; isOdd: boolean };
+
+export function PatientListItem({ patient, searchTerm, isOdd }: Props) {
+  return (
+    <View className={`min-h-14 flex-row items-center gap-3 px-4 py-2 ${isOdd ? 'bg-background-50' : ''}`}>
+      <View className="flex-1">
+        <View className="flex-row items-center gap-2">
+          <SearchHighlightedText
+            text={getFullName(patient)}
+            searchTerm={searchTerm}
+            numberOfLines={1}
+            className="shrink font-medium"
+          />
+          {patient.org_local_id ? (
+            <View className="flex-row items-center gap-1">
+              <Icon as={ContactRound} className="size-3.5 text-typography-500" />
+              <Text className="font-num text-typography-500 text-xs">{patient.org_local_id}</Text>
+            </View>
+          ) : null}
+        </View>
+        {patient.phone ? (
+          <Text className="font-num text-typography-500 text-xs">{`\u2066${patient.phone}\u2069`}</Text>
+        ) : null}
+      </View>
+    </View>
+  );
+}

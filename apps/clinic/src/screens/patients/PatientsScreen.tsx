@@ -1,0 +1,74 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { useRouter } from 'expo-router';
+import Plus from 'lucide-react-native/icons/plus';
+import Search from 'lucide-react-native/icons/search';
+import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
+import Users from 'lucide-react-native/icons/users';
+import { useState } from 'react';
+import { TextInput, View } from 'react-native';
+import { Button } from '../../components/Button';
+import { Icon } from '../../components/Icon';
+import { Notice } from '../../components/Notice';
+import { Text } from '../../components/Text';
+import { useNullableOrganization } from '../../library/user/organizationContext';
+import { PatientListItem } from './PatientListItem';
+import { usePatients } from './usePatients';
+
+export function PatientsScreen() {
+  const { organizationId } = useNullableOrganization();
+  return organizationId ? (
+    <Patients key={organizationId} organizationId={organizationId} />
+  ) : (
+    <Notice icon={Users} title="لا توجد عيادة" text="لا ينتمي حسابك إلى عيادة بعد." />
+  );
+}
+
+function Patients({ organizationId }: { organizationId: string }) {
+  const router = useRouter();
+  const [searchTerm, setSearchTerm] = useState('');
+  const { patients, isLoading, loadMore } = usePatients({ organizationId, searchTerm });
+  const add = () => router.push('/patients/new');
+
+  return (
+    <View className="flex-1 bg-background-0">
+      <View className="mx-auto w-full max-w-240 flex-1">
+        <View className="flex-row items-center justify-between px-4 pt-4">
+          <Text role="heading" className="font-semibold text-lg">
+            المرضى
+          </Text>
+          <Button title="إضافة مريض" icon={Plus} onPress={add} testID="add-patient-button" />
+        </View>
+        <View className="mx-4 my-3 h-11 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
+          <Icon as={Search} className="size-5 text-typography-500" />
+          <TextInput
+            role="searchbox"
+            aria-label="بحث"
+            placeholder="بحث"
+            placeholderTextColorClassName="accent-typography-500"
+            value={searchTerm}
+            onChangeText={setSearchTerm}
+            className="h-11 flex-1 text-start font-sans text-base text-typography-900 outline-0"
+          />
+        </View>
+        {patients.length > 0 ? (
+          <LegendList
+            data={patients}
+            keyExtractor={(patient) => patient.id}
+            renderItem={({ item, index }) => (
+              <PatientListItem patient={item} searchTerm={searchTerm} isOdd={index % 2 === 1} />
+            )}
+            estimatedItemSize={60}
+            onEndReached={loadMore}
+            keyboardShouldPersistTaps="handled"
+          />
+        ) : isLoading ? null : searchTerm.trim() ? (
+          <Notice icon={UserRoundSearch} title="لا نتائج مطابقة" text="جرّب جزءًا من الاسم أو من رقم الهاتف." />
+        ) : (
+          <Notice icon={Users} title="لا مرضى بعد" text="أضف أوّل مريض إلى عيادتك.">
+            <Button look="outline" icon={Plus} title="إضافة مريض" onPress={add} />
+          </Notice>
+        )}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,55 @@
+import { useQuery } from '@tanstack/react-query';
+import CloudDownload from 'lucide-react-native/icons/cloud-download';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Button } from '../../components/Button';
+import { Notice } from '../../components/Notice';
+import { network } from '../../device/network';
+import { usePrioritySyncStatus } from '../../library/data/liveQueries';
+import { useAskAndSignOut } from '../account/useAskAndSignOut';
+
+const SLOW_AFTER_MS = 30_000;
+const SLOW_ON_CELLULAR_AFTER_MS = 15_000;
+
+/** Holds the screens back until the clinic's first data has arrived; once open, it stays open. */
+export function PrioritySyncGate({ children }: { children: ReactNode }) {
+  const isSynced = usePrioritySyncStatus(1);
+  const [isReleased, setIsReleased] = useState(isSynced);
+  if (isSynced && !isReleased) setIsReleased(true);
+  return isReleased ? children : <LoadingState />;
+}
+
+function LoadingState() {
+  const { data: state } = useQuery({
+    queryKey: ['networkState'],
+    queryFn: network.read,
+    staleTime: 30_000,
+    networkMode: 'always',
+  });
+  const [isSlow, setIsSlow] = useState(false);
+  const signOut = useAskAndSignOut();
+
+  useEffect(() => {
+    const timer = setTimeout(() => setIsSlow(true), state?.isCellular ? SLOW_ON_CELLULAR_AFTER_MS : SLOW_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [state]);
+
+  if (!isSlow) {
+    return (
+      <Notice
+        testID="pre-init-state"
+        title="نُجهّز البيانات لأوّل استخدام"
+        text="قد يستغرق هذا بضع دقائق إن كان لديك الكثير من البيانات أو كانت سرعة الاتصال ضعيفة"
+      />
+    );
+  }
+  return (
+    <Notice
+      testID="pre-init-state"
+      icon={CloudDownload}
+      title="لا زلنا نحاول تجهيز البيانات لأوّل استخدام"
+      text="يبدو أن الأمر يستغرق وقتًا أكثر من المعتاد. سننقلك إلى التطبيق بمجرد اكتمال العملية. إذا طال الانتظار أكثر، فقد تُحلّ المشكلة إذا أعدت تسجيل الدخول."
+    >
+      <Button look="link" title="تسجيل الخروج ومحاولة الدخول مرة أخرى" onPress={signOut} />
+    </Notice>
+  );
+}

@@ -1,0 +1,40 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import { View } from 'react-native';
+import { Button } from '../../components/Button';
+import { Icon } from '../../components/Icon';
+import { Text } from '../../components/Text';
+import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
+import { createBuildRefusedChangesQuery, saveRefusedChangesSeen } from '../../library/data/upload/refusedChanges';
+
+const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
+const SHOWN = 3;
+
+/** Tells which of the user's changes the server did not take, and why. */
+export function RefusedChangesBanner() {
+  const { db } = useSystem();
+  const { data: refused = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
+  if (refused.length === 0) return null;
+  const shown = refused.slice(0, SHOWN);
+  return (
+    <View role="alert" testID="refused-changes" className="flex-row items-center gap-3 bg-warning-100 px-4 py-2">
+      <Icon as={CircleAlert} className="size-5 text-warning-700" />
+      <View className="flex-1 gap-1">
+        {shown.map(({ id, message }) => (
+          <Text key={id} className="text-sm text-warning-900">
+            {message}
+          </Text>
+        ))}
+      </View>
+      <Button
+        look="link"
+        title="حسنًا"
+        onPress={() =>
+          saveRefusedChangesSeen(
+            db,
+            shown.map(({ id }) => id),
+          )
+        }
+      />
+    </View>
+  );
+}

@@ -1,0 +1,67 @@
+import { useValue } from '@legendapp/state/react';
+import { Redirect, Stack, useRouter } from 'expo-router';
+import CloudOff from 'lucide-react-native/icons/cloud-off';
+import { useEffect } from 'react';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { Button } from '../../components/Button';
+import { Notice } from '../../components/Notice';
+import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
+import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
+import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
+import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
+import { ResolvedPermissionsProvider } from '../../library/user/orgLock';
+import { UserProviders } from '../../library/user/UserProviders';
+import { PrioritySyncGate } from './PrioritySyncGate';
+import { RefusedChangesBanner } from './RefusedChangesBanner';
+import { TopBar } from './TopBar';
+
+/** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
+export function SignedInLayout() {
+  const [session, { isFetching }] = useSupabaseSession();
+  const isExpired = useValue(sessionExpired$);
+  const isLinkPending = useValue(deepLinkAuthPending$);
+
+  if (isFetching || isLinkPending) return null;
+  if (!session) return isExpired ? <SessionUnavailableState /> : <Redirect href="/auth" />;
+  return (
+    <AppTRPCProvider>
+      <SafeAreaView style={{ flex: 1 }}>
+        <InitializedSystemProvider>
+          <PrioritySyncGate>
+            <UserProviders>
+              <ResolvedPermissionsProvider>
+                <AppShell />
+              </ResolvedPermissionsProvider>
+            </UserProviders>
+          </PrioritySyncGate>
+        </InitializedSystemProvider>
+      </SafeAreaView>
+    </AppTRPCProvider>
+  );
+}
+
+function AppShell() {
+  useEffect(() => authenticatedAppReady$.set(true), []);
+  return (
+    <>
+      <TopBar />
+      <RefusedChangesBanner />
+      <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+    </>
+  );
+}
+
+function SessionUnavailableState() {
+  const router = useRouter();
+  return (
+    <Notice
+      testID="session-unavailable-state"
+      icon={CloudOff}
+      title="انتهت صلاحية الجلسة"
+      text="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
+    >
+      <Button title="تسجيل الدخول" testID="session-unavailable-sign-in" onPress={() => router.push('/auth')} />
+    </Notice>
+  );
+}
