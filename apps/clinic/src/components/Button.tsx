@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react-native';
 import { ActivityIndicator, Pressable, type PressableProps } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { Text } from './Text';
 
@@ -31,14 +32,19 @@ type Props = Omit<PressableProps, 'children'> & {
 };
 
 /** The one button with words. */
-export function Button({ title, look = 'solid', icon, busy = false, disabled, className = '', ...props }: Props) {
+export function Button({ title, look = 'solid', icon, busy = false, disabled, className, ...props }: Props) {
   const { box, text, spinner } = looks[look];
   return (
     <Pressable
       role="button"
       aria-busy={busy}
       disabled={disabled || busy}
-      className={`h-11 flex-row items-center justify-center gap-2 rounded-md px-4 ${box} ${disabled ? 'opacity-40' : ''} ${className}`}
+      className={mergeClasses(
+        'h-11 flex-row items-center justify-center gap-2 rounded-md px-4',
+        box,
+        disabled && 'opacity-40',
+        className,
+      )}
       {...props}
     >
       {busy ? (
@@ -46,7 +52,7 @@ export function Button({ title, look = 'solid', icon, busy = false, disabled, cl
       ) : (
         icon && <Icon as={icon} className={`size-5 ${text}`} />
       )}
-      <Text className={`font-medium text-sm ${text}`}>{title}</Text>
+      <Text className={mergeClasses('font-medium text-sm', text)}>{title}</Text>
     </Pressable>
   );
 }

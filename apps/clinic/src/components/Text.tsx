@@ -1,4 +1,5 @@
 import { Text as NativeText, type TextProps } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
 
 /**
  * Every text of the application: the body font, ink colour and reading direction.
@@ -6,13 +7,16 @@ import { Text as NativeText, type TextProps } from 'react-native';
  *
  *     <Text className="text-sm text-typography-500">{phone}</Text>
  */
-export function Text({ className = '', numberOfLines, ...props }: TextProps) {
-  // A cut-off line hides what rises above it, and with it the upper Arabic marks: give them room.
-  const room = numberOfLines ? 'py-1 -my-1' : '';
+export function Text({ className, numberOfLines, ...props }: TextProps) {
   return (
     <NativeText
       numberOfLines={numberOfLines}
-      className={`text-start font-sans text-base text-typography-900 ${room} ${className}`}
+      className={mergeClasses(
+        'text-start font-sans text-base text-typography-900',
+        // A cut-off line hides what rises above it, and with it the upper Arabic marks: give them room.
+        numberOfLines !== undefined && 'py-1 -my-1',
+        className,
+      )}
       {...props}
     />
   );

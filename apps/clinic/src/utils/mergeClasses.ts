@@ -1,0 +1,17 @@
+import { extendTailwindMerge } from 'tailwind-merge';
+
+/** A weight is a font family here, and there is one text size more than usual. */
+const merge = extendTailwindMerge<'font-face'>({
+  override: { classGroups: { 'font-weight': [], 'font-family': [] } },
+  extend: {
+    theme: { text: ['2xs'] },
+    classGroups: { 'font-face': [{ font: ['sans', 'medium', 'semibold', 'bold', 'num', 'num-bold'] }] },
+  },
+});
+
+/**
+ * One list of style names from several; of two that set the same thing, the later wins.
+ *
+ *     mergeClasses('text-base text-typography-900', className)
+ */
+export const mergeClasses = (...classes: (string | false | null | undefined)[]) => merge(...classes);
