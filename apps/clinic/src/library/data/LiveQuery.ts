@@ -1,5 +1,5 @@
-import { replaceEqualDeep } from '@tanstack/react-query';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { replaceEqualDeep } from '@tanstack/react-query';
 import type { CompiledQuery, Kysely } from 'kysely';
 import type { DbHelpers } from './dbHelpers';
 import type { PowerSyncSystem } from './PowerSyncSystem';
@@ -76,7 +76,8 @@ export class LiveQuery<Row> {
   }
 
   #watch() {
-    const { signal } = (this.#watching = new AbortController());
+    this.#watching = new AbortController();
+    const { signal } = this.#watching;
     try {
       const query = this.#query();
       const { sql, parameters } = query.compile();

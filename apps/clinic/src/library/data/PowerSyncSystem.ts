@@ -136,15 +136,21 @@ export class PowerSyncSystem {
 
   async #createDatabase() {
     // The database stack is the heaviest part of the application, and no use before somebody signs in.
-    const [{ wrapPowerSyncWithKysely }, { AppSchema }, { createPowerSyncDb }, { QuorvelaneAPIConnector }, adapter, flags] =
-      await Promise.all([
-        import('@powersync/kysely-driver'),
-        import('./AppSchema'),
-        import('./createPowerSyncDb'),
-        import('./upload/QuorvelaneAPIConnector'),
-        import('./upload/adaptSqliteRecordForSupabaseUpload'),
-        import('../flags/featureFlags'),
-      ]);
+    const [
+      { wrapPowerSyncWithKysely },
+      { AppSchema },
+      { createPowerSyncDb },
+      { QuorvelaneAPIConnector },
+      adapter,
+      flags,
+    ] = await Promise.all([
+      import('@powersync/kysely-driver'),
+      import('./AppSchema'),
+      import('./createPowerSyncDb'),
+      import('./upload/QuorvelaneAPIConnector'),
+      import('./upload/adaptSqliteRecordForSupabaseUpload'),
+      import('../flags/featureFlags'),
+    ]);
     this.#connector = new QuorvelaneAPIConnector(
       this.config.powersyncUrl,
       this.config.supabase,

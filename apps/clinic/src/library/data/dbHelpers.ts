@@ -36,7 +36,14 @@ export const parseJsonArray = <T = string>(value: string | readonly T[] | null |
   } catch (error) {
     logger.error('Failed to parse JSON array', error);
     const isBraced = value.startsWith('{') && value.endsWith('}');
-    return (isBraced ? value.slice(1, -1).split(',').map((piece) => piece.trim()) : value) as T[];
+    return (
+      isBraced
+        ? value
+            .slice(1, -1)
+            .split(',')
+            .map((piece) => piece.trim())
+        : value
+    ) as T[];
   }
 };
 

@@ -6,9 +6,8 @@ import { type RawBuilder, sql } from 'kysely';
  *     query.where('id', 'in', embedSql(...getSearchTableQuery(term, 'patient_profiles')))
  */
 export const embedSql = <T = string>(text: string, parameters: readonly unknown[]): RawBuilder<T> => {
-  const pieces = text.split('?').flatMap((piece, index) => [
-    ...(index > 0 ? [sql`${parameters[index - 1]}`] : []),
-    sql.raw(piece),
-  ]);
+  const pieces = text
+    .split('?')
+    .flatMap((piece, index) => [...(index > 0 ? [sql`${parameters[index - 1]}`] : []), sql.raw(piece)]);
   return sql<T>`(${sql.join(pieces, sql.raw(''))})`;
 };

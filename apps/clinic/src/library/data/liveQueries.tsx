@@ -1,7 +1,16 @@
 import { useValue } from '@legendapp/state/react';
 import { skipToken } from '@tanstack/react-query';
 import { useIsFocused } from 'expo-router';
-import { createContext, type ReactNode, use, useCallback, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  use,
+  useCallback,
+  useContext,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react';
 import { type BuildQuery, LiveQuery, type LiveResult } from './LiveQuery';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import type { SyncPriority, SystemStatus } from './syncStatus';

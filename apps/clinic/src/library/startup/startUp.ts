@@ -2,6 +2,7 @@ import { enableFreeze } from 'react-native-screens';
 import { config } from 'zod/v4/core';
 import arabic from 'zod/v4/locales/ar.js';
 import { installRandomness } from '../../device/randomness';
+import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
@@ -24,4 +25,5 @@ export const startUp = () => {
   startSyncWatchdog();
   leaveWithOtherTabs();
   startTheme();
+  registerServiceWorker();
 };

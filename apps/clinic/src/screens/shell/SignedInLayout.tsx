@@ -5,6 +5,7 @@ import { useEffect } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { Button } from '../../components/Button';
 import { Notice } from '../../components/Notice';
+import { registerServiceWorker } from '../../device/serviceWorker';
 import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
@@ -42,7 +43,10 @@ export function SignedInLayout() {
 }
 
 function AppShell() {
-  useEffect(() => authenticatedAppReady$.set(true), []);
+  useEffect(() => {
+    authenticatedAppReady$.set(true);
+    registerServiceWorker();
+  }, []);
   return (
     <>
       <TopBar />

@@ -4,7 +4,8 @@ import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from './
 
 type System = { powersync: CommonPowerSyncDatabase | null };
 
-const CREATE_VERSIONS = 'CREATE TABLE IF NOT EXISTS fts_versions (table_name TEXT PRIMARY KEY, version INTEGER NOT NULL)';
+const CREATE_VERSIONS =
+  'CREATE TABLE IF NOT EXISTS fts_versions (table_name TEXT PRIMARY KEY, version INTEGER NOT NULL)';
 
 const storageTableOf = (schema: Schema, definition: FtsDefinition) => {
   const table = schema.tables.find(({ name }) => name === ftsSourceTable(definition));

@@ -6,11 +6,11 @@ const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";
 
 type RowOf = '' | 'new.' | 'old.';
 
-const valueOf = (row: RowOf, column: string) => `json_extract(${row}data, '$.${column}')`;
+const storedValue = (row: RowOf, column: string) => `json_extract(${row}data, '$.${column}')`;
 
 /** The id that the index returns, from a stored row or from a trigger's. */
 export const ftsIdSql = ({ source }: FtsDefinition, row: RowOf) =>
-  source ? valueOf(row, source.idColumn) : `${row}id`;
+  source ? storedValue(row, source.idColumn) : `${row}id`;
 
 /**
  * The statements of one index. The index is fed folded text, while its content view gives the original, so that
@@ -23,7 +23,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
   const view = `${index}_text`;
   const isTrigram = tokenizer === TRIGRAM_TOKENIZER;
   const indexed = (row: RowOf, column: string) =>
-    isTrigram ? valueOf(row, column) : foldArabicSql(valueOf(row, column));
+    isTrigram ? storedValue(row, column) : foldArabicSql(storedValue(row, column));
   const names = ['rowid', 'id', ...columns].join(', ');
   const values = (row: RowOf) =>
     [`${row}rowid`, ftsIdSql(definition, row), ...columns.map((column) => indexed(row, column))].join(', ');
@@ -33,7 +33,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
   const isSame = [
     'old.rowid = new.rowid',
     `${ftsIdSql(definition, 'old.')} IS ${ftsIdSql(definition, 'new.')}`,
-    ...columns.map((column) => `${valueOf('old.', column)} IS ${valueOf('new.', column)}`),
+    ...columns.map((column) => `${storedValue('old.', column)} IS ${storedValue('new.', column)}`),
   ].join(' AND ');
   const trigger = (event: string) => `fts_${event}_trigger_${tableName}${suffix}`;
   const triggers = {
@@ -52,7 +52,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
     ],
     createIndex: [
       `CREATE VIEW IF NOT EXISTS ${view} AS SELECT rowid, ${ftsIdSql(definition, '')} AS id, ${columns
-        .map((column) => `${valueOf('', column)} AS ${column}`)
+        .map((column) => `${storedValue('', column)} AS ${column}`)
         .join(', ')} FROM ${storageTable}`,
       `CREATE VIRTUAL TABLE IF NOT EXISTS ${index} USING fts5(id UNINDEXED, ${columns.join(', ')}, content='${view}', content_rowid='rowid', tokenize='${isTrigram ? TRIGRAM_TOKENIZER : WORDS}')`,
     ],

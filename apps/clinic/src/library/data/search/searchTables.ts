@@ -22,14 +22,10 @@ const phrase = (text: string) => `"${text.toLowerCase().replaceAll('"', '""')}"`
 const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
   if (tokenizer === TRIGRAM_TOKENIZER) {
     const trimmed = term.trim();
-    return trimmed.length < TRIGRAM_LENGTH
-      ? undefined
-      : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
+    return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
   }
   const words = cleanSearchTerm(term);
-  return words
-    ? eitherOf([`${normalizeArabic(words)}*`, `${normalizeArabic(toWesternDigits(words))}*`])
-    : undefined;
+  return words ? eitherOf([`${normalizeArabic(words)}*`, `${normalizeArabic(toWesternDigits(words))}*`]) : undefined;
 };
 
 const matchesOf = (tableName: string, term: string) =>

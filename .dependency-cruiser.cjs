@@ -1,0 +1,86 @@
+/** The walls of ARCHITECTURE.md: imports point one way, and nothing leads back to where it came from. */
+
+const layers = ['app', 'screens', 'components', 'library', 'device', 'utils'];
+const clinic = 'apps/clinic/src';
+
+const oneWay = layers.slice(1).map((layer, index) => ({
+  name: `${layer}-imports-no-layer-above`,
+  severity: 'error',
+  from: { path: `^${clinic}/${layer}/` },
+  to: { path: `^${clinic}/(${layers.slice(0, index + 1).join('|')})/` },
+}));
+
+/** What draws; every other module of a phone belongs behind a contract in src/device. */
+const drawing = [
+  'react-native/',
+  'react-native-(gesture-handler|reanimated|safe-area-context|screens|svg|web|worklets)/',
+  'expo-(font|modules-core|router|status-bar)/',
+].join('|');
+
+module.exports = {
+  forbidden: [
+    {
+      name: 'no-circles',
+      severity: 'error',
+      from: {},
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+    },
+    ...oneWay,
+    {
+      name: 'only-device-imports-phone-modules',
+      severity: 'error',
+      from: { path: `^${clinic}/`, pathNot: `^${clinic}/device/` },
+      to: {
+        path: 'node_modules/(react-native|expo|@react-native|@op-engineering|@powersync/(react-native|web))',
+        pathNot: `node_modules/(${drawing})`,
+        dependencyTypesNot: ['type-only'],
+      },
+    },
+    {
+      name: 'plain-functions-import-no-react',
+      comment: 'Rules, queries and writers run in Node.',
+      severity: 'error',
+      from: { path: `^${clinic}/screens/.*/(createBuild|submit|save|delete)[^/]*\\.ts$` },
+      to: { path: `node_modules/(react|react-native)/|^${clinic}/device/` },
+    },
+    {
+      name: 'application-takes-only-the-types-of-the-server',
+      severity: 'error',
+      from: { path: '^apps/clinic/', pathNot: '\\.test\\.tsx?$' },
+      to: { path: '^apps/server/', dependencyTypesNot: ['type-only'] },
+    },
+    {
+      name: 'server-knows-no-application',
+      severity: 'error',
+      from: { path: '^(apps/server|packages)/' },
+      to: { path: '^apps/clinic/' },
+    },
+    {
+      name: 'packages-stand-alone',
+      severity: 'error',
+      from: { path: '^packages/' },
+      to: { path: '^apps/' },
+    },
+    { name: 'not-resolvable', severity: 'error', from: {}, to: { couldNotResolve: true } },
+    {
+      name: 'no-orphans',
+      comment: 'Nobody imports it: is it dead?',
+      severity: 'error',
+      from: {
+        orphan: true,
+        pathNot: ['\\.d\\.ts$', '\\.test\\.tsx?$', `^${clinic}/app/`, '(^|/)\\.[^/]+$', 'index\\.web\\.tsx?$'],
+      },
+      to: {},
+    },
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    tsPreCompilationDeps: 'specify',
+    tsConfig: { fileName: 'tsconfig.base.json' },
+    enhancedResolveOptions: {
+      exportsFields: ['exports'],
+      conditionNames: ['types', 'import', 'require', 'node', 'default'],
+      extensions: ['.ts', '.tsx', '.js', '.mjs', '.cjs', '.json'],
+    },
+  },
+};

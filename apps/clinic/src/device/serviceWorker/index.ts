@@ -1,0 +1,2 @@
+/** A phone has the application's files anyway. */
+export const registerServiceWorker = () => {};

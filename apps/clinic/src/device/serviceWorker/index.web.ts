@@ -1,0 +1,6 @@
+/** Lets the application open without a network. Signing out removes it: call this again after signing in. */
+export const registerServiceWorker = () => {
+  navigator.serviceWorker?.register('/sw.js').catch((error) => {
+    console.warn('The application will not open without a network:', error);
+  });
+};

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../test/openTestDatabase';
+import { dbHelpers } from './dbHelpers';
+import { LiveQuery, type LiveSystem } from './LiveQuery';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+let system: LiveSystem;
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  const { powersync, db } = database;
+  system = {
+    db,
+    dialect: 'sqlite3',
+    dbHelpers,
+    watch: async (sql, parameters, { onResult }, { signal, tables, throttleMs }) => {
+      const watched = await powersync.resolveTables(sql, [...parameters], { tables });
+      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs, triggerImmediate: true });
+    },
+  };
+});
+afterEach(() => database.powersync.close());
+
+const add = (table: 'chairs' | 'labs', name: string) =>
+  database.powersync.execute(`INSERT INTO ${table} (id, name) VALUES (?, ?)`, [name, name]);
+
+const listen = () => {
+  const query = new LiveQuery(system, (db) => db.selectFrom('chairs').select('name').orderBy('name'), undefined, false);
+  const listener = vi.fn();
+  return { query, listener, stop: query.subscribe(listener) };
+};
+
+it('shows what is there, then every change, and stops with its last listener', async () => {
+  await add('chairs', 'أ');
+  const { query, listener, stop } = listen();
+  expect(query.getResult()).toMatchObject({ data: undefined, isLoading: true });
+  await vi.waitFor(() => expect(query.getResult().data).toEqual([{ name: 'أ' }]));
+  const [first] = query.getResult().data ?? [];
+
+  await add('chairs', 'ب');
+  await vi.waitFor(() => expect(query.getResult().data).toEqual([{ name: 'أ' }, { name: 'ب' }]));
+  expect(query.getResult().data?.[0]).toBe(first);
+
+  const draws = listener.mock.calls.length;
+  await add('labs', 'مخبر');
+  await query.refresh();
+  expect(listener).toHaveBeenCalledTimes(draws);
+
+  stop();
+  await add('chairs', 'ج');
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  expect(query.getResult().data).toHaveLength(2);
+  await query.refresh();
+  expect(query.getResult().data).toHaveLength(3);
+});
+
+it('keeps the last good rows when a run fails, and says so', async () => {
+  await add('chairs', 'أ');
+  const { query, stop } = listen();
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(1));
+  stop();
+  await database.powersync.execute('DROP VIEW chairs');
+  await query.refresh();
+  expect(query.getResult()).toMatchObject({ data: [{ name: 'أ' }], error: expect.any(Error) });
+});

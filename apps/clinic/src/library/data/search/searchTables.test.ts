@@ -1,0 +1,109 @@
+import { randomUUID } from 'node:crypto';
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { configureFts } from './configureFts';
+import { phoneSearchTerms } from './phoneSearchTerms';
+import { getSearchResultsCount, searchTable, searchTableHighlight } from './searchTables';
+
+let system: Awaited<ReturnType<typeof openTestDatabase>>;
+
+beforeEach(async () => {
+  system = await openTestDatabase();
+  await configureFts(system);
+});
+afterEach(() => system.powersync.close());
+
+const addPatient = async (
+  first_name: string,
+  values: { last_name?: string; file?: string; phones?: string[] } = {},
+) => {
+  const { powersync } = system;
+  const id = randomUUID();
+  await powersync.execute(
+    'INSERT INTO patient_profiles (id, first_name, last_name, org_local_id) VALUES (?, ?, ?, ?)',
+    [id, first_name, values.last_name ?? null, values.file ?? null],
+  );
+  for (const phone of values.phones ?? []) {
+    await powersync.execute('INSERT INTO patient_phone_numbers (id, patient_profile_id, value) VALUES (uuid(), ?, ?)', [
+      id,
+      phone,
+    ]);
+  }
+  return id;
+};
+
+const show = (text = '') => text.replaceAll('\ue000', '[').replaceAll('\ue001', ']');
+const find = async (term: string) =>
+  (await searchTableHighlight(system, term, 'patient_profiles')).map(({ highlights }) =>
+    Object.values(highlights).map(show).filter(Boolean).join(' '),
+  );
+
+describe('a search', () => {
+  beforeEach(async () => {
+    await addPatient('محمّد', { last_name: 'الحُسيني' });
+    await addPatient('أحمد-علي', { last_name: 'غرفة ١٢٣', file: '10471' });
+    await addPatient('وائل', { last_name: 'مدرسة', phones: ['+963944123456', '+963112223344'] });
+    await addPatient('ًّ', { last_name: 'ِ سارة' });
+  });
+
+  it.each([
+    ['محمد', ['[محمّد] الحُسيني']],
+    ['محمد الحس', ['[محمّد] [الحُسيني]']],
+    ['احمد', ['[أحمد]-علي غرفة ١٢٣']],
+    ['احمد-علي', ['[أحمد]-[علي] غرفة ١٢٣']],
+    ['12', ['أحمد-علي غرفة [١٢٣]']],
+    ['۱۲', ['أحمد-علي غرفة [١٢٣]']],
+    ['047', ['1[047]1']],
+    ['وايل', ['[وائل] مدرسة']],
+    ['مدرسه', ['وائل [مدرسة]']],
+    ['ساره', ['ًّ ِ [سارة]']],
+    ['+963944', ['+[963944123456]']],
+    ['٩٦٣١١', ['+[963112223344]']],
+    ['NOT', []],
+    ['ّ', []],
+    ['"(*', []],
+    ['first_name:محمد', []],
+  ])('for "%s" finds %j', async (term, found) => {
+    expect(await find(term)).toEqual(found);
+  });
+
+  it('takes a number as it is dialled in the clinic’s country', async () => {
+    expect(phoneSearchTerms('0944 123', 'SY')).toEqual(['0944 123', '963944123']);
+    expect(phoneSearchTerms('الخطيب', 'SY')).toEqual(['الخطيب']);
+    expect(await find(phoneSearchTerms('٠٩٤٤', 'SY')[1] ?? '')).toHaveLength(1);
+  });
+});
+
+it('follows what is changed and deleted, here and by sync', async () => {
+  const { powersync } = system;
+  const id = await addPatient('ليان');
+  await powersync.execute('UPDATE patient_profiles SET first_name = ? WHERE id = ?', ['لينا', id]);
+  expect([await find('ليان'), await find('لينا')]).toEqual([[], ['[لينا]']]);
+
+  // The engine writes a synced row by deleting it and inserting it anew.
+  const [row] = await powersync.getAll<{ data: string }>('SELECT data FROM ps_data__patient_profiles');
+  await powersync.execute('DELETE FROM ps_data__patient_profiles');
+  await powersync.execute('INSERT INTO ps_data__patient_profiles (id, data) VALUES (?, ?)', [
+    id,
+    row?.data.replace('لينا', 'لِينَة'),
+  ]);
+  expect([await find('لينا'), await find('لينه')]).toEqual([[], ['[لِينَة]']]);
+  await powersync.execute('DELETE FROM patient_profiles');
+  expect(await find('لينه')).toEqual([]);
+});
+
+it('counts a patient once who is found by name and by phone', async () => {
+  const id = await addPatient('963', { phones: ['+963944123456', '+963944999999'] });
+  expect(await getSearchResultsCount(system, '963', 'patient_profiles')).toBe(1);
+  expect(new Set((await searchTable(system, '963', 'patient_profiles')).map((row) => row.id))).toEqual(new Set([id]));
+});
+
+it('fills an index again whose trigger went missing, and leaves the others alone', async () => {
+  const { powersync } = system;
+  await powersync.execute('DROP TRIGGER fts_insert_trigger_patient_profiles');
+  await addPatient('نور');
+  expect(await find('نور')).toEqual([]);
+  await Promise.all([configureFts(system), configureFts(system)]);
+  expect(await find('نور')).toEqual(['[نور]']);
+  await powersync.execute("INSERT INTO fts_patient_profiles(fts_patient_profiles) VALUES ('integrity-check')");
+});

@@ -1,0 +1,148 @@
+import type { UploadRequest, UploadResult } from '@quorvelane/domain/upload';
+import { TRPCClientError } from '@trpc/client';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { isOfflineModeForced$ } from '../../session/offline';
+import { authFailureSignal$ } from '../../session/state';
+import { makeSession } from '../../session/testSession';
+import { adaptSqliteRecordForSupabaseUpload } from './adaptSqliteRecordForSupabaseUpload';
+import { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
+
+const server = vi.hoisted(() => ({
+  upload: vi.fn<(request: unknown) => Promise<{ result: unknown }>>(),
+  uploadTransactional: vi.fn<(request: unknown) => Promise<{ result: unknown }>>(),
+  credentials: vi.fn(),
+  bannedCredentials: vi.fn(),
+}));
+vi.mock('./createApiClient', () => ({
+  createApiClient: () => ({
+    sync: { upload: { mutate: server.upload }, uploadTransactional: { mutate: server.uploadTransactional } },
+    powersync: {
+      credentials: { mutate: server.credentials },
+      bannedCredentials: { mutate: server.bannedCredentials },
+    },
+  }),
+}));
+
+const accepted: UploadResult = { status: 'success', refused: [] };
+const refusal = (code: string) =>
+  new TRPCClientError(code, { result: { error: { message: code, code: -32001, data: { code } } } as never });
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+let session = makeSession('rana') as ReturnType<typeof makeSession> | null;
+let isTransactional = false;
+
+const makeConnector = () =>
+  new QuorvelaneAPIConnector(
+    'https://sync.test',
+    { auth: { getSession: async () => ({ data: { session }, error: null }) as never } },
+    adaptSqliteRecordForSupabaseUpload,
+    () => isTransactional,
+    'rana',
+  );
+
+const sent = (call = 0) => (server.upload.mock.calls[call]?.[0] as UploadRequest | undefined)?.transactions[0];
+const waiting = async () => (await database.powersync.getUploadQueueStats()).count;
+const addLabel = (label: string) =>
+  database.powersync.execute('INSERT INTO patient_profile_labels (id, label) VALUES (?, ?)', [label, label]);
+
+beforeEach(async () => {
+  database = await openTestDatabase();
+  session = makeSession('rana');
+  isTransactional = false;
+  isOfflineModeForced$.set(false);
+  vi.resetAllMocks();
+  server.upload.mockResolvedValue({ result: accepted });
+});
+afterEach(() => database.powersync.close());
+
+it('sends a transaction whole and in its order, and clears it from the queue', async () => {
+  await database.powersync.writeTransaction(async (tx) => {
+    await tx.execute('INSERT INTO patient_profiles (id, first_name) VALUES (?, ?)', ['p1', 'ليان']);
+    await tx.execute('UPDATE patient_profiles SET first_name = ? WHERE id = ?', ['لينا', 'p1']);
+    await tx.execute('DELETE FROM patient_profiles WHERE id = ?', ['p1']);
+  });
+  await makeConnector().uploadData(database.powersync);
+  const { client_db_id, changes = [] } = sent() ?? {};
+  expect(client_db_id).toBe(await database.powersync.getClientId());
+  expect(changes.map(({ operation, id, row_id, value }) => [operation, id, row_id, value])).toEqual([
+    ['insert', 'p1', 'p1', { first_name: 'ليان' }],
+    ['update', 'p1', 'p1', { first_name: 'لينا' }],
+    ['delete', 'p1', 'p1', undefined],
+  ]);
+  expect(changes.map((change) => change.client_change_id)).toEqual([1, 2, 3]);
+  expect(await waiting()).toBe(0);
+});
+
+it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
+  await addLabel('أ');
+  await addLabel('ب');
+  const connector = makeConnector();
+  server.upload.mockRejectedValueOnce(new Error('fetch failed'));
+  const runs = [connector.uploadData(database.powersync), connector.uploadData(database.powersync)];
+  expect((await Promise.allSettled(runs)).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  expect(server.upload).toHaveBeenCalledOnce();
+  expect(await waiting()).toBe(2);
+
+  await connector.uploadData(database.powersync);
+  expect([sent(1)?.changes[0]?.id, sent(2)?.changes[0]?.id]).toEqual(['أ', 'ب']);
+  expect(await waiting()).toBe(0);
+});
+
+it('puts a refused change aside with its reason and goes on with the next', async () => {
+  await addLabel('مرفوض');
+  await addLabel('مقبول');
+  const refused = { client_change_id: 1, table_name: 'patient_profile_labels', row_id: 'مرفوض' };
+  server.upload.mockResolvedValueOnce({
+    result: { status: 'success', refused: [{ ...refused, code: 'forbidden', message: 'لا تملك الصلاحية.' }] },
+  });
+  await makeConnector().uploadData(database.powersync);
+  expect(await waiting()).toBe(0);
+  expect(await database.db.selectFrom('refused_changes').selectAll().execute()).toEqual([
+    expect.objectContaining({ row_id: 'مرفوض', operation: 'insert', value: '{"label":"مرفوض"}', code: 'forbidden' }),
+  ]);
+});
+
+type Case = { user?: string | null; answer?: unknown; isOffline?: boolean };
+it.each<[string, Case, number]>([
+  ['nobody is signed in', { user: null }, 1],
+  ['the session is another user’s', { user: 'omar' }, 0],
+  ['the server refuses the session', { answer: refusal('UNAUTHORIZED') }, 1],
+  ['the device works offline', { isOffline: true }, 0],
+])('keeps the queue when %s', async (_, { user = 'rana', answer = accepted, isOffline = false }, signals) => {
+  await addLabel('أ');
+  session = user === null ? null : makeSession(user);
+  if (answer instanceof Error) server.upload.mockRejectedValue(answer);
+  isOfflineModeForced$.set(isOffline);
+  const before = authFailureSignal$.peek();
+  await expect(makeConnector().uploadData(database.powersync)).rejects.toThrow();
+  expect(await waiting()).toBe(1);
+  expect(authFailureSignal$.peek() - before).toBe(signals);
+});
+
+it('takes the other procedure from the moment its flag is on', async () => {
+  isTransactional = true;
+  server.uploadTransactional.mockResolvedValue({ result: accepted });
+  await addLabel('أ');
+  await makeConnector().uploadData(database.powersync);
+  expect([server.upload.mock.calls.length, server.uploadTransactional.mock.calls.length]).toEqual([0, 1]);
+});
+
+it.each([
+  ['the stream’s own', { token: 'stream' }, null, 'stream', 0],
+  ['the session’s where the server knows no other', refusal('NOT_FOUND'), null, 'access', 0],
+  ['one that only tells of a ban', refusal('FORBIDDEN'), { token: 'banned' }, 'banned', 0],
+  ['none for a session that was refused', refusal('UNAUTHORIZED'), null, undefined, 1],
+  ['none when both are forbidden', refusal('FORBIDDEN'), null, undefined, 0],
+])('opens the stream with a token: %s', async (_, answer, banned, token, signals) => {
+  if (answer instanceof Error) server.credentials.mockRejectedValue(answer);
+  else server.credentials.mockResolvedValue(answer);
+  if (banned) server.bannedCredentials.mockResolvedValue(banned);
+  else server.bannedCredentials.mockRejectedValue(refusal('FORBIDDEN'));
+  const before = authFailureSignal$.peek();
+  const credentials = await makeConnector()
+    .fetchCredentials()
+    .catch(() => undefined);
+  expect(credentials?.token).toBe(token === 'access' ? session?.access_token : token);
+  expect(authFailureSignal$.peek() - before).toBe(signals);
+});

@@ -1,0 +1,56 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { root, run, step } from './run.mjs';
+
+const clinic = join(root, 'apps/clinic');
+export const webRoot = join(clinic, 'dist-web');
+const stamp = join(webRoot, '.sources');
+
+const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json'];
+/** What is made from the sources, or beside them. */
+const made = /^(node_modules|dist-.*|\.expo|@powersync|uniwind-types\.d\.ts)$/;
+
+const filesIn = function* (path, ignored) {
+  if (!statSync(path).isDirectory()) yield path;
+  else for (const name of readdirSync(path).sort()) if (!ignored.test(name)) yield* filesIn(join(path, name), ignored);
+};
+
+const settings = () =>
+  Object.entries(process.env)
+    .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+    .sort();
+
+/** Changes with every file and setting that goes into the build. */
+const fingerprint = () => {
+  const hash = createHash('sha256').update(JSON.stringify(settings()));
+  for (const source of sources) {
+    for (const file of filesIn(join(root, source), made))
+      hash.update(file.slice(root.length)).update(readFileSync(file));
+  }
+  return hash.digest('hex');
+};
+
+export const exportApplication = (platform, folder, env = {}) =>
+  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder], {
+    cwd: clinic,
+    env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
+  });
+
+/** What the service worker keeps: every file that the application may ask for. */
+const listFiles = () => {
+  const files = [...filesIn(webRoot, /^$/)].map((file) => file.slice(webRoot.length).replaceAll('\\', '/'));
+  return files.filter((file) => !/\.map$|^\/(index\.html|sw\.js|metadata\.json|build\.json|\.sources)$/.test(file));
+};
+
+/** Builds the web application for the local server, unless the last build is of the same sources. */
+export const buildWeb = async () => {
+  const current = fingerprint();
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
+  await step('Building the web application', async () => {
+    await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
+    await exportApplication('web', 'dist-web', { EXPO_PUBLIC_START_ENV: 'build-time' });
+    writeFileSync(join(webRoot, 'build.json'), JSON.stringify(listFiles()));
+    writeFileSync(stamp, current);
+  });
+};

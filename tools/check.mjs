@@ -1,0 +1,43 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { root, run } from './run.mjs';
+
+const lockFileNamesNoHost = async () => {
+  const hosts = readFileSync(join(root, 'package-lock.json'), 'utf8').match(/"resolved": "https?:[^"]*/g);
+  if (hosts) throw Object.assign(new Error('The lock file names download addresses'), { output: hosts[0] });
+};
+
+const types = (folder) => () => run('npx', ['tsc', '--noEmit', '-p', folder]);
+
+const checks = {
+  'format and lint': () => run('npx', ['biome', 'ci', '--colors=off', '--max-diagnostics=50', '.']),
+  'types of the application': types('apps/clinic'),
+  'types of the server': types('apps/server'),
+  'types of the shared package': types('packages/domain'),
+  'imports and walls': () => run('npx', ['depcruise', 'apps/clinic/src', 'apps/server/src', 'packages', 'e2e']),
+  'lock file': lockFileNamesNoHost,
+};
+
+/** Runs all checks at once; gives the number of those that passed and failed. */
+export const check = async () => {
+  const outcomes = await Promise.all(
+    Object.entries(checks).map(async ([name, work]) => {
+      try {
+        await work();
+        console.log(`✓ ${name}`);
+        return true;
+      } catch (error) {
+        console.log(`✗ ${name}\n${(error.output ?? error.message).trimEnd()}\n`);
+        return false;
+      }
+    }),
+  );
+  const passed = outcomes.filter(Boolean).length;
+  return { passed, failed: outcomes.length - passed };
+};
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) {
+  const { failed } = await check();
+  process.exit(failed > 0 ? 1 : 0);
+}

@@ -1,0 +1,52 @@
+import { spawn } from 'node:child_process';
+import { fileURLToPath } from 'node:url';
+
+export const root = fileURLToPath(new URL('..', import.meta.url));
+
+/** Runs a command to its end; its output is shown only when it fails, unless `show` is set. */
+export const run = (command, args, { cwd = root, env = {}, show = false } = {}) =>
+  new Promise((resolve, reject) => {
+    const child = spawn(command, args, {
+      cwd,
+      env: { ...process.env, ...env },
+      stdio: ['ignore', show ? 'inherit' : 'pipe', show ? 'inherit' : 'pipe'],
+    });
+    let output = '';
+    for (const stream of [child.stdout, child.stderr]) {
+      stream?.on('data', (chunk) => {
+        output += chunk;
+      });
+    }
+    child.on('error', reject);
+    child.on('close', (code) => {
+      if (code === 0) resolve(output);
+      else reject(Object.assign(new Error(`"${[command, ...args].join(' ')}" failed`), { output }));
+    });
+  });
+
+export const canRun = (command, ...args) =>
+  run(command, args.length > 0 ? args : ['--version']).then(
+    () => true,
+    () => false,
+  );
+
+/** Says what is going on, and at its end how long it took. */
+export const step = async (words, work) => {
+  const startedAt = performance.now();
+  process.stdout.write(`${words} …`);
+  try {
+    const result = await work();
+    process.stdout.write(` ${((performance.now() - startedAt) / 1000).toFixed(1)} s\n`);
+    return result;
+  } catch (error) {
+    process.stdout.write(' failed\n');
+    throw error;
+  }
+};
+
+/** Ends the process with what a person can do about it, and no stack. */
+export const explain = (error) => {
+  if (error.output) console.error(error.output.trimEnd());
+  console.error(`\n${error.message}`);
+  process.exit(1);
+};

@@ -1,0 +1,25 @@
+import { spawn } from 'node:child_process';
+import { join, resolve } from 'node:path';
+import { buildWeb, webRoot } from './buildWeb.mjs';
+import { install } from './install.mjs';
+import { explain, root } from './run.mjs';
+
+try {
+  await install();
+  await buildWeb();
+} catch (error) {
+  explain(error);
+}
+
+const server = spawn(
+  process.execPath,
+  ['--import', 'tsx', 'src/main.ts', '--web-root', webRoot, ...process.argv.slice(2)],
+  {
+    cwd: join(root, 'apps/server'),
+    env: { ...process.env, DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')) },
+    stdio: 'inherit',
+  },
+);
+// The terminal tells both processes to end; the server says goodbye for both.
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal));
+server.on('exit', (code) => process.exit(code ?? 0));
