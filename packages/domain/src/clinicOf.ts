@@ -11,9 +11,9 @@ const MAX_STEPS = 6;
  * The clinic that a row belongs to, followed through the rows that it names; null for rows of a user or of
  * everybody, and for rows whose parents are gone.
  *
- *     clinicOf('treatment_notes', note, read) // the clinic of the note's treatment's patient
+ *     clinicOf(read, 'treatment_notes', note) // the clinic of the note's treatment's patient
  */
-export const clinicOf = (table: TableName, row: Row, read: ReadRow, steps = 0): string | null => {
+export const clinicOf = (read: ReadRow, table: TableName, row: Row, steps = 0): string | null => {
   if (table === 'organizations') return row.id as string;
   if (steps > MAX_STEPS) return null;
   const { clinicBy = [], columns } = describe(table);
@@ -23,7 +23,7 @@ export const clinicOf = (table: TableName, row: Row, read: ReadRow, steps = 0): 
     if (column === 'organization_id') return id;
     const parentTable = columns[column]?.to as TableName;
     const parent = read(parentTable, id);
-    const clinic = parent && clinicOf(parentTable, parent, read, steps + 1);
+    const clinic = parent && clinicOf(read, parentTable, parent, steps + 1);
     if (clinic) return clinic;
   }
   return null;

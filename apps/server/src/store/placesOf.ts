@@ -46,12 +46,13 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
     year: yearOf(table, row, read),
   });
   const ownUserId = typeof row.user_id === 'string' ? row.user_id : row.owner_user_id;
-  const own = typeof ownUserId === 'string' ? [place(userScope(ownUserId), table === 'user_bans' ? BAN : 'members')] : [];
+  const own =
+    typeof ownUserId === 'string' ? [place(userScope(ownUserId), table === 'user_bans' ? BAN : 'members')] : [];
 
   if (right === 'everyone') return [place(EVERYBODY)];
   if (right === 'user') return own;
 
-  const clinic = clinicOf(table, row, read);
+  const clinic = clinicOf(read, table, row);
   if (clinic) {
     const inClinic = place(clinic, audienceOf(table, row, read));
     // A clinic and one's place in it stay known to those who may see nothing else of it any more.
