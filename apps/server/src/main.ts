@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
+import { demoEmails } from './demo/demoClinic.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { startServer } from './startServer.ts';
 
@@ -63,14 +64,16 @@ const main = async () => {
 
   // Whatever escapes from one request must not end the others.
   process.on('uncaughtException', (error) => reportFailure('Unexpected', error));
+  // A terminal's Ctrl+C may arrive twice: from the terminal and from the command that started this one.
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void server.stop().then(() => process.exit()));
+    process.on(signal, () => void server.stop().then(() => process.exit()));
   }
 
   console.log(`Quorvelane runs at ${server.url}
-  demonstration password: ${password}
-  messages it would send: ${server.url}/outbox
-  data: ${settings.dataDir}`);
+  sign in as:  ${demoEmails.join(', ')}
+  password:    ${password}
+  messages:    ${server.url}/outbox (what it would send)
+  data:        ${settings.dataDir}`);
 };
 
 main().catch((error: unknown) => {

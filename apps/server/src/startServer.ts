@@ -67,10 +67,15 @@ const run = async ({ dataDir, webRoot, demo }: ServerOptions, wantedPort: number
     if (!isLocalHost(request.headers.host) || !syncStream.handleUpgrade(request, socket, head)) socket.destroy();
   });
 
-  const stop = async () => {
+  const end = async () => {
     syncStream.close();
     await close(server);
     services.store.close();
+  };
+  let ended: Promise<void> | undefined;
+  const stop = () => {
+    ended ??= end();
+    return ended;
   };
 
   try {

@@ -22,6 +22,11 @@ const TEAM = [
   { key: 'second-doctor', first_name: 'فادي', last_name: 'خوري', gender: 'm', roles: ['doctor'], signsIn: false },
 ] as const;
 
+const emailOf = (key: string) => `${key}@demo.quorvelane.test`;
+
+/** Who can sign in, the owner first. */
+export const demoEmails = TEAM.filter(({ signsIn }) => signsIn).map(({ key }) => emailOf(key));
+
 const SIZE = { patients: 180, secondPatients: 12 };
 
 type Member = { id: string; userId: string };
@@ -97,7 +102,7 @@ export const seedDemoClinic = async (services: Services, { password }: { passwor
   const { store, rows, accounts } = services;
   const users: string[] = [];
   for (const { key, signsIn } of TEAM) {
-    const email = `${key}@demo.quorvelane.test`;
+    const email = emailOf(key);
     const known = accounts.findAccount({ email });
     const secret = signsIn ? { password } : {};
     const account = known ?? (await accounts.createAccount({ email, confirmed: true, ...secret }));
