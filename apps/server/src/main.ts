@@ -63,7 +63,10 @@ const main = async () => {
   const server = await startServer({ ...settings, demo: { password } });
 
   // Whatever escapes from one request must not end the others.
-  process.on('uncaughtException', (error) => reportFailure('Unexpected', error));
+  process.on('uncaughtException', (error: NodeJS.ErrnoException) => {
+    // The terminal is gone: a word about it would fail again, for ever.
+    if (error.code !== 'EPIPE') reportFailure('Unexpected', error);
+  });
   // A terminal's Ctrl+C may arrive twice: from the terminal and from the command that started this one.
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => void server.stop().then(() => process.exit()));

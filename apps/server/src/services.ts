@@ -14,6 +14,9 @@ export type Services = {
 
 export const makeServices = (dataDir: string, origin: () => string): Services => {
   const store = openStore(dataDir);
-  const rows = makeRows(store);
-  return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
+  // Some ninety tables are made in a new database: one wait for the disk instead of ninety.
+  return store.transaction(() => {
+    const rows = makeRows(store);
+    return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
+  });
 };

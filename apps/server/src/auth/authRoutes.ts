@@ -15,8 +15,7 @@ const PASSWORD_TRIES_PER_ACCOUNT = 10;
 // A clinic's devices share one address.
 const PASSWORD_TRIES_PER_ADDRESS = 100;
 
-const signUpInput = z.object({ email: z.string().optional(), phone: z.string().optional(), password: z.string() });
-const passwordInput = z.object({ email: z.string().optional(), phone: z.string().optional(), password: z.string() });
+const credentialsInput = z.object({ email: z.string().optional(), phone: z.string().optional(), password: z.string() });
 const refreshInput = z.object({ refresh_token: z.string() });
 // Strict: a change that is not made here must not look as if it had been.
 const userInput = z.strictObject({
@@ -60,7 +59,10 @@ export const makeAuthRoutes = (accounts: Accounts) => {
       throw new AuthError(429, 'over_request_rate_limit', `Too many wrong passwords. Try again in ${wait} seconds.`);
     }
     const isRight = await accounts.hasPassword(account, password);
-    if (isRight) accountTries.forgive(contact);
+    if (isRight) {
+      accountTries.giveBack(contact);
+      addressTries.giveBack(address);
+    }
     return isRight;
   };
 
@@ -83,7 +85,7 @@ export const makeAuthRoutes = (accounts: Accounts) => {
   app.get('/.well-known/jwks.json', (c) => c.json({ keys: [accounts.publicKey] }));
 
   app.post('/signup', async (c) => {
-    const { email, phone, password } = await readBody(c, signUpInput);
+    const { email, phone, password } = await readBody(c, credentialsInput);
     // A number can only be proved by a code, and the application gives such accounts a password that nobody knows.
     if (!email || phone) throw new AuthError(400, 'phone_provider_disabled', 'Phone signups are disabled');
     if (!z.email().safeParse(email.trim()).success) {
@@ -97,7 +99,7 @@ export const makeAuthRoutes = (accounts: Accounts) => {
   });
 
   const signInWithPassword = async (c: Context) => {
-    const { email, phone, password } = await readBody(c, passwordInput);
+    const { email, phone, password } = await readBody(c, credentialsInput);
     if (!email && !phone) throw new AuthError(400, 'validation_failed', 'missing email or phone');
     const account = accounts.findAccount(email ? { email } : { phone: phone ?? '' });
     const contact = account?.id ?? email ?? phone ?? '';

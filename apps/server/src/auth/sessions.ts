@@ -1,9 +1,10 @@
-import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { randomUUID } from 'node:crypto';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
 import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
 import type { Account } from './accounts.ts';
+import { makeRefreshTokens, type Renewal } from './refreshTokens.ts';
 import { type User, userOf } from './userOf.ts';
 
 export type Session = {
@@ -82,19 +83,7 @@ export const makeSessions = (
   const setClient = sqlite.prepare('update sessions set client = ? where id = ? and client is not ?');
 
   const accessTokens = makeAccessTokens(store);
-  const refreshKey = store.remember('refresh_token_key', () => randomBytes(32).toString('base64url'));
-  const sealOf = (sessionId: string, renewals: number) =>
-    createHmac('sha256', refreshKey).update(`${sessionId}.${renewals}`).digest();
-  const refreshTokenOf = ({ id, renewals }: SessionRow) =>
-    `${id}.${renewals}.${sealOf(id, renewals).toString('base64url')}`;
-
-  const readRefreshToken = (token: string) => {
-    const [sessionId = '', count = '', seal = ''] = token.split('.');
-    const expected = sealOf(sessionId, Number(count));
-    const actual = Buffer.from(seal, 'base64url');
-    if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) return undefined;
-    return { sessionId, renewals: Number(count) };
-  };
+  const refreshTokens = makeRefreshTokens(store);
 
   const answerOf = async (session: SessionRow, account: Account): Promise<SessionAnswer> => {
     const user = userOf(account);
@@ -118,7 +107,7 @@ export const makeSessions = (
       token_type: 'bearer',
       expires_in: ACCESS_TOKEN_SECONDS,
       expires_at: expiresAt,
-      refresh_token: refreshTokenOf(session),
+      refresh_token: refreshTokens.write({ sessionId: session.id, renewals: session.renewals }),
       user,
     };
   };
@@ -145,7 +134,7 @@ export const makeSessions = (
    * The session after a renewal. The token before the current one gets the current one again, however late: its
    * answer may have been lost with the network. An older one in use shows that somebody copied it.
    */
-  const rotate = (sessionId: string, renewals: number): SessionRow | AuthError =>
+  const rotate = ({ sessionId, renewals }: Renewal): SessionRow | AuthError =>
     store.transaction(() => {
       const session = select.get(sessionId);
       if (!session || session.end_reason) return refusalOf(session);
@@ -161,8 +150,8 @@ export const makeSessions = (
     });
 
   const refreshSession = async (refreshToken: string): Promise<SessionAnswer> => {
-    const token = readRefreshToken(refreshToken);
-    const session = token && rotate(token.sessionId, token.renewals);
+    const renewal = refreshTokens.read(refreshToken);
+    const session = renewal && rotate(renewal);
     if (session instanceof AuthError) throw session;
     const account = session && findAccount({ id: session.account_id });
     if (!account) throw new AuthError(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');

@@ -18,6 +18,10 @@ export const makeTryLimit = (most: number, windowMs: number) => {
       counts.set(key, { ...count, tries: count.tries + 1 });
       return 0;
     },
-    forgive: (key: string): void => void counts.delete(key),
+    /** For a try that turned out to be no guess. */
+    giveBack: (key: string): void => {
+      const count = counts.get(key);
+      if (count) counts.set(key, { ...count, tries: count.tries - 1 });
+    },
   };
 };

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
@@ -36,4 +36,22 @@ it('lets pages of this machine call it, and no others', async () => {
     (await post('/auth/v1/token', '{}', { origin })).headers.get('access-control-allow-origin');
   expect(await allowed('http://localhost:8081')).toBe('http://localhost:8081');
   expect(await allowed('https://clinic.example')).toBeNull();
+});
+
+it('says that the disk is full, saves nothing by halves, and goes on once there is room', async () => {
+  const { sqlite } = server.services.store;
+  const messages = vi.spyOn(console, 'error').mockReturnValue();
+  // The browser's long name is kept with the sign-up and fits into no page that is there.
+  const signUp = () =>
+    post('/auth/v1/signup', JSON.stringify({ email: 'late@clinic.test', password: 'long enough' }), {
+      'user-agent': 'x'.repeat(15_000),
+    });
+
+  sqlite.pragma(`max_page_count = ${sqlite.pragma('page_count', { simple: true })}`);
+  expect((await signUp()).status).toBe(500);
+  expect(messages).toHaveBeenCalledWith('POST /auth/v1/signup:', expect.stringMatching(/^The disk is full/));
+  messages.mockRestore();
+
+  sqlite.pragma('max_page_count = 4294967294');
+  expect((await signUp()).status).toBe(200);
 });

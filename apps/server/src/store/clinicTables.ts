@@ -21,10 +21,13 @@ export const quote = (name: string) => `"${name}"`;
 export const createClinicTables = ({ sqlite }: Store) => {
   for (const table of syncedTableNames) {
     const { columns, indexes = {} } = describe(table);
-    sqlite.exec(`create table if not exists ${quote(table)} (id text primary key) without rowid`);
+    const definitions = Object.entries(columns).map(([column, { kind }]) => `${quote(column)} ${sqlTypes[kind]}`);
+    sqlite.exec(
+      `create table if not exists ${quote(table)} (${['id text primary key', ...definitions].join(', ')}) without rowid`,
+    );
     const known = new Set((sqlite.pragma(`table_info(${quote(table)})`) as { name: string }[]).map(({ name }) => name));
-    for (const [column, { kind }] of Object.entries(columns)) {
-      if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${quote(column)} ${sqlTypes[kind]}`);
+    for (const [index, column] of Object.keys(columns).entries()) {
+      if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${definitions[index]}`);
     }
     // Rows are looked up by what they name: to move them with it, and to clear up after it.
     const lookups = Object.entries(columns).flatMap(([column, { to }]) =>
