@@ -92,7 +92,9 @@ const otherCurrencyAmounts = <const P extends string, const O extends string, co
   datedBy?: O,
 ) =>
   table({
-    columns: { [parentId]: to(parent), ...money, ...times } as Record<O, Column> & typeof money & typeof times,
+    columns: { [parentId]: to(parent), ...money, ...times } as Record<O, { kind: 'text'; to: P }> &
+      typeof money &
+      typeof times,
     indexes: { row: [parentId, 'currency', 'amount', 'updated_at'] },
     clinicBy: [parentId],
     read,
@@ -590,6 +592,7 @@ export const tables = {
     clinicBy: byClinic,
     read: 'members',
     priority: 1,
+    oneFor: ['organization_id', 'treatment_type_id'],
   }),
   treatment_discounts: table({
     columns: { treatment_id: to('treatments'), type: oneOf('DiscountType'), value: real, reason: text, ...times },

@@ -1,0 +1,85 @@
+import { randomUUID } from 'node:crypto';
+import { describe, type TableName } from '@quorvelane/domain/tables';
+import { fromStored } from '@quorvelane/domain/upload';
+import type { Services } from '../services.ts';
+import type { AnyRow } from '../store/anyRow.ts';
+import { auditLog } from './auditLog.ts';
+import { relatedNames, userName } from './relatedNames.ts';
+
+export const AUDIT_METADATA_VERSION = 2;
+
+export type Actor = {
+  userId: string;
+  /** One for all that is written together. */
+  batchId: string;
+  /** The number that the device gave to the write. */
+  transactionId?: string | null;
+};
+
+export type RecordedChange = {
+  organizationId: string;
+  table: TableName;
+  before?: AnyRow;
+  after?: AnyRow;
+  clientChangeId?: number | null;
+  /** The same instant for all that is written together, so that the device's order decides within it. */
+  at: string;
+};
+
+/** Pictures would make up most of the history and tell nothing in it. */
+const UNTOLD_COLUMNS = new Set(['thumbnail_base64']);
+
+const GENDERS: Record<string, string> = { m: 'male', f: 'female' };
+
+const toldColumns = (table: TableName) =>
+  Object.entries(describe(table).columns).filter(([name, { secret }]) => !secret && !UNTOLD_COLUMNS.has(name));
+
+const snapshotOf = (table: TableName, row: AnyRow) => ({
+  id: row.id,
+  ...Object.fromEntries(toldColumns(table).map(([name, column]) => [name, fromStored(column, row[name] ?? null)])),
+});
+
+const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
+  Object.fromEntries(
+    toldColumns(table)
+      .filter(([name]) => (before[name] ?? null) !== (after[name] ?? null))
+      .map(([name, column]) => [
+        name,
+        { before: fromStored(column, before[name] ?? null), after: fromStored(column, after[name] ?? null) },
+      ]),
+  );
+
+/** Writes a change of a clinic's row into its history. Call it before a deleted row's surroundings are gone. */
+export const recordChange = (
+  { store, rows }: Pick<Services, 'store' | 'rows'>,
+  actor: Actor,
+  { organizationId, table, before, after, clientChangeId = null, at }: RecordedChange,
+): void => {
+  const row = after ?? before;
+  if (!row) return;
+  const membership = rows.find('user_organization_associations', {
+    user_id: actor.userId,
+    organization_id: organizationId,
+  })[0];
+  const gender = rows.find('user_profiles', { user_id: actor.userId })[0]?.gender;
+  const versions = [before, after].filter((version) => version !== undefined);
+  auditLog(store).add({
+    id: randomUUID(),
+    organization_id: organizationId,
+    table_name: table,
+    operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
+    created_at: at,
+    client_change_id: clientChangeId,
+    user_organization_association_id: membership?.id ?? null,
+    local_client_transaction_id: actor.transactionId ?? null,
+    batch_id: actor.batchId,
+    performed_by_user_name: userName(rows, actor.userId),
+    metadata: JSON.stringify({
+      v: AUDIT_METADATA_VERSION,
+      snapshot: snapshotOf(table, row),
+      ...(before && after && { diff: diffOf(table, before, after) }),
+      actor: { gender: (gender && GENDERS[gender]) ?? null },
+      related: relatedNames(rows, table, versions, organizationId),
+    }),
+  });
+};

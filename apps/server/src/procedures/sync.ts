@@ -1,0 +1,42 @@
+import { setImmediate } from 'node:timers/promises';
+import type { UploadResult } from '@quorvelane/domain/upload';
+import { z } from 'zod';
+import { uploadTransactions } from '../sync/upload.ts';
+import { router, signedIn } from './base.ts';
+
+/**
+ * Only what no device of ours sends is an error here: an error makes the device send the same again for ever.
+ * Unknown names and values are refused change by change.
+ */
+const uploadRequest = z.object({
+  transactions: z.array(
+    z.object({
+      id: z.number().nullable(),
+      client_db_id: z.string().optional(),
+      changes: z.array(
+        z.object({
+          operation: z.enum(['insert', 'update', 'delete']),
+          table_name: z.string(),
+          id: z.string(),
+          row_id: z.string(),
+          value: z.record(z.string(), z.unknown()).optional(),
+          write_id: z.string().optional(),
+          client_change_id: z.number().int(),
+        }),
+      ),
+    }),
+  ),
+});
+
+const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }) => {
+  const result: UploadResult = { status: 'success', refused: [] };
+  for (const transaction of input.transactions) {
+    const { refused } = uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] });
+    result.refused.push(...refused);
+    // Other people's requests get their turn between two transactions of a long queue.
+    await setImmediate();
+  }
+  return { result };
+});
+
+export const syncRouter = router({ upload, uploadTransactional: upload });

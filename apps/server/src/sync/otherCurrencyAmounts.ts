@@ -1,0 +1,139 @@
+import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
+import {
+  acceptedCurrencies,
+  type CurrencyRateRow,
+  convertAmount,
+  pickClosestCurrencyRate,
+  roundToCents,
+} from '@quorvelane/domain/currencies';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { AnyRow } from '../store/anyRow.ts';
+import type { Rows } from '../store/rows.ts';
+import { stableId } from '../store/stableId.ts';
+
+type PricedTable = { amounts: TableName; parentId: string; amount: string; currency: string };
+
+const money = { amount: 'amount', currency: 'currency' };
+
+const pricedTables: { readonly [T in TableName]?: PricedTable } = {
+  treatments: { ...money, amounts: 'treatment_other_currency_amounts', parentId: 'treatment_id' },
+  transactions: { ...money, amounts: 'transaction_other_currency_amounts', parentId: 'transaction_id' },
+  lab_work_items: { ...money, amounts: 'lab_work_item_other_currency_amounts', parentId: 'lab_work_item_id' },
+  lab_services: {
+    amount: 'default_amount',
+    currency: 'default_currency',
+    amounts: 'lab_service_other_currency_amounts',
+    parentId: 'lab_service_id',
+  },
+  treatment_type_organization_customizations: {
+    ...money,
+    amounts: 'treatment_type_other_currency_amounts',
+    parentId: 'treatment_type_organization_customization_id',
+  },
+};
+
+/**
+ * Currencies in which the money itself was counted: what the patient handed over, or the other side of a transfer.
+ * Wallets live by these amounts; a converted one must never stand in for them.
+ */
+const enteredCurrencies = (rows: Rows, row: AnyRow): string[] => {
+  const legs = row.transfer_group_id
+    ? rows.find('transactions', { transfer_group_id: String(row.transfer_group_id) })
+    : [];
+  return [row.preferred_display_currency, ...legs.map((leg) => leg.currency)].filter((it) => typeof it === 'string');
+};
+
+const makeConverter = (rows: Rows) => {
+  const ratesByPair = new Map<string, StoredRow<'currency_rates'>[]>();
+
+  /** All rates between two currencies, the newest first, a clinic's own before those of all clinics. */
+  const ratesBetween = (from: string, to: string) => {
+    const pair = `${from}/${to}`;
+    const known = ratesByPair.get(pair);
+    if (known) return known;
+    const rates = acceptedCurrencies(from).flatMap((one) =>
+      acceptedCurrencies(to).flatMap((other) => [
+        ...rows.find('currency_rates', { one_of_currency: one, equals_x_of_currency: other }),
+        ...rows.find('currency_rates', { one_of_currency: other, equals_x_of_currency: one }),
+      ]),
+    );
+    const order = (row: CurrencyRateRow & { organization_id: string | null }) =>
+      `${row.timestamp} ${row.organization_id ? 1 : 0}`;
+    rates.sort((a, b) => (order(a) < order(b) ? 1 : -1));
+    ratesByPair.set(pair, rates);
+    return rates;
+  };
+
+  return (organizationId: string, amount: number, from: string, to: string, at: string): number | null => {
+    const candidates = ratesBetween(from, to).filter(
+      (rate) => (rate.timestamp ?? '') <= at && [null, organizationId].includes(rate.organization_id),
+    );
+    const rate = pickClosestCurrencyRate(candidates, { paidAt: new Date(at), fromCurrency: from, toCurrency: to });
+    return rate && roundToCents(convertAmount(amount, from, to, rate));
+  };
+};
+
+export type WrittenRow = { table: TableName; before?: AnyRow; after?: AnyRow };
+
+/** Devices go by the amount that was updated last, and their clocks may be ahead. */
+const laterThan = (previous: string | null | undefined): string => {
+  const now = Date.now();
+  const last = previous ? Date.parse(previous) : 0;
+  return new Date(last >= now ? last + 1 : now).toISOString();
+};
+
+/**
+ * Keeps each price and payment also in the clinic's other currencies, at the rate of its day, so that a sum in one
+ * currency leaves nothing out. `written` holds all that was written together, by table and id.
+ */
+export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
+  const convert = makeConverter(rows);
+  const enabled = new Map<string, string[]>();
+  const enabledIn = (organizationId: string) => {
+    const known = enabled.get(organizationId);
+    if (known) return known;
+    const [preferences] = rows.find('organization_preferences', { organization_id: organizationId });
+    const currencies = JSON.parse(preferences?.enabled_currencies ?? '[]') as string[];
+    enabled.set(organizationId, currencies);
+    return currencies;
+  };
+
+  for (const { table, before, after } of written.values()) {
+    const priced = pricedTables[table];
+    if (!priced || !after) continue;
+    const { amounts, parentId } = priced;
+    const decisive = [priced.amount, priced.currency, 'paid_at', 'preferred_display_currency'];
+    if (before && decisive.every((column) => (before[column] ?? null) === (after[column] ?? null))) continue;
+
+    const organizationId = clinicOf(rows.read as ReadRow, table, after);
+    if (!organizationId) continue;
+    const amount = after[priced.amount];
+    const currency = after[priced.currency];
+    const entered = enteredCurrencies(rows, after);
+    const at = String(after.paid_at ?? after.updated_at ?? new Date().toISOString());
+    const known = rows.find(amounts, { [parentId]: after.id }) as unknown as AnyRow[];
+    const wanted = typeof amount === 'number' && typeof currency === 'string' ? enabledIn(organizationId) : [];
+
+    for (const target of new Set([...wanted, ...known.map((row) => String(row.currency))])) {
+      const current = known.find((row) => row.currency === target);
+      if (entered.includes(target) || (current && written.has(`${amounts}/${current.id}`))) continue;
+      const converted =
+        wanted.includes(target) && target !== currency
+          ? convert(organizationId, amount as number, currency as string, target, at)
+          : null;
+      if (converted === null) {
+        if (current) rows.remove(amounts, current.id);
+        continue;
+      }
+      const updatedAt = laterThan(current?.updated_at as string | null);
+      rows.write(amounts, {
+        id: current?.id ?? stableId(amounts, after.id, target),
+        [parentId]: after.id,
+        currency: target,
+        amount: converted,
+        created_at: current?.created_at ?? updatedAt,
+        updated_at: updatedAt,
+      } as StoredRow<TableName>);
+    }
+  }
+};

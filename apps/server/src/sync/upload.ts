@@ -1,0 +1,55 @@
+import type {
+  RefusedChange,
+  UploadChange,
+  UploadRequest,
+  UploadResult,
+  UploadTransaction,
+} from '@quorvelane/domain/upload';
+import type { Services } from '../services.ts';
+import { applyTransaction } from './upload/applyTransaction.ts';
+import { describeRefusal } from './upload/describeRefusal.ts';
+import { Refusal } from './upload/Refusal.ts';
+import { uploadQueues } from './upload/uploadQueues.ts';
+
+/** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
+const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
+  try {
+    const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction));
+    return putAside.map((refusal) => ({ refusal, change: refusal.change }));
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return transaction.changes.map((change) => ({ refusal: error, change }));
+  }
+};
+
+const takeIn = (services: Services, userId: string, transaction: UploadTransaction): RefusedChange[] => {
+  const { client_db_id: clientDbId, changes } = transaction;
+  const queue = uploadQueues(services.store)(userId, clientDbId ?? '');
+  // A device that does not name its database can't be told from another.
+  const isKnown = (change: UploadChange) => clientDbId !== undefined && queue.has(change);
+  const answered = changes.filter(isKnown).flatMap((change) => queue.refusalOf(change) ?? []);
+  const fresh = changes.filter((change) => !isKnown(change));
+
+  const refused = refusalsOf(services, userId, { ...transaction, changes: fresh }).map(({ change, refusal }) => {
+    const described = describeRefusal(services.rows, change, refusal);
+    queue.refuse(change, described);
+    return described;
+  });
+  for (const change of fresh) queue.add(change);
+  return [...answered, ...refused];
+};
+
+/**
+ * Takes in what a device wrote. A transaction is applied whole or refused whole, and a refusal is an answer: the
+ * device's queue moves on. What is thrown is worth another try.
+ */
+export const uploadTransactions = (
+  services: Services,
+  userId: string,
+  { transactions }: UploadRequest,
+): UploadResult => ({
+  status: 'success',
+  refused: transactions.flatMap((transaction) =>
+    services.store.transaction(() => takeIn(services, userId, transaction)),
+  ),
+});

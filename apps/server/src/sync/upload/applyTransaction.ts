@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto';
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { RefusalCode, type UploadTransaction } from '@quorvelane/domain/upload';
+import type { Services } from '../../services.ts';
+import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
+import { Draft, type DraftedRow } from './draft.ts';
+import { draftChange } from './draftChange.ts';
+import { judgeRow } from './judgeRow.ts';
+import { Refusal } from './Refusal.ts';
+import { makeUploader } from './uploader.ts';
+
+/** How many rows lie between a table's row and its clinic. */
+const depthOf = (table: TableName): number =>
+  Math.max(
+    0,
+    ...(describe(table).clinicBy ?? []).map((column) => {
+      const parent = describe(table).columns[column]?.to as TableName | undefined;
+      return parent ? 1 + depthOf(parent) : 0;
+    }),
+  );
+
+const depths = new Map<TableName, number>();
+const depth = (table: TableName): number => {
+  const known = depths.get(table) ?? depthOf(table);
+  depths.set(table, known);
+  return known;
+};
+
+/** Deletions first, from the leaves up; then the rest from the root down: a row finds its clinic when written. */
+const inWritingOrder = (a: RowChange, b: RowChange): number => {
+  if (!a.row !== !b.row) return a.row ? 1 : -1;
+  return a.row ? depth(a.table) - depth(b.table) : depth(b.table) - depth(a.table);
+};
+
+const isUnchanged = ({ before, after }: DraftedRow): boolean =>
+  before === after ||
+  (!!before && !!after && Object.keys(after).every((name) => (before[name] ?? null) === after[name]));
+
+/**
+ * Applies the transaction whole and returns the halves that were put aside alone; throws the `Refusal` that
+ * refuses it whole.
+ */
+export const applyTransaction = (services: Services, userId: string, transaction: UploadTransaction): Refusal[] => {
+  const { store, rows } = services;
+  const draft = new Draft(rows);
+  const putAside = transaction.changes.flatMap((change) => draftChange(store, draft, change));
+
+  const uploader = makeUploader(rows, userId);
+  const changes: RowChange[] = [];
+  for (const drafted of draft.drafted) {
+    if (isUnchanged(drafted)) continue;
+    const row = judgeRow(draft, uploader, drafted);
+    const { table, id, change } = drafted;
+    changes.push({ table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id });
+  }
+
+  const transactionId = transaction.id === null ? null : String(transaction.id);
+  try {
+    applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes.sort(inWritingOrder));
+  } catch (error) {
+    const drafted = error instanceof StillInUseError && draft.get(error.change.table, error.change.id);
+    if (!drafted) throw error;
+    throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', drafted.change);
+  }
+  return putAside;
+};

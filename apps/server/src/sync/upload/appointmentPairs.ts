@@ -1,0 +1,30 @@
+import type { StoredValue } from '@quorvelane/domain/upload';
+import type { AnyRow } from '../../store/anyRow.ts';
+
+/** Columns that make sense only together: two devices may each have changed one of them. */
+const PAIRS = [
+  {
+    columns: ['starts_at', 'ends_at'],
+    fits: ({ starts_at, ends_at }: AnyRow) =>
+      !starts_at || !ends_at || Date.parse(String(starts_at)) < Date.parse(String(ends_at)),
+    reason: 'تغيّر وقت الموعد في هذه الأثناء.',
+  },
+  {
+    columns: ['status', 'canceled_at'],
+    fits: ({ status, canceled_at }: AnyRow) => (status === 'cancelled') === (canceled_at !== null),
+    reason: 'تغيّرت حالة الموعد في هذه الأثناء.',
+  },
+] as const;
+
+export type Misfit = {
+  reason: string;
+  /** The column that no longer fits its stored partner; absent when both were sent and don't fit each other. */
+  half?: string;
+};
+
+export const findMisfits = (stored: AnyRow, values: Record<string, StoredValue>): Misfit[] =>
+  PAIRS.flatMap(({ columns, fits, reason }) => {
+    const sent = columns.filter((column) => column in values);
+    if (sent.length === 0 || fits({ ...stored, ...values })) return [];
+    return [{ reason, half: sent.length === 1 ? sent[0] : undefined }];
+  });

@@ -1,0 +1,86 @@
+import { describe, type TableName } from '@quorvelane/domain/tables';
+import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
+import type { AnyRow } from '../../store/anyRow.ts';
+import type { Store } from '../../store/store.ts';
+import { findMisfits } from './appointmentPairs.ts';
+import type { Draft } from './draft.ts';
+import { foldedRows } from './foldedRows.ts';
+import { Refusal } from './Refusal.ts';
+import { readChange } from './readChange.ts';
+
+type Values = Record<string, StoredValue>;
+
+/** When the row is gone, nobody needs to hear that a change of these alone was not saved. */
+const MOOT_COLUMNS = new Set([
+  'updated_at',
+  'order_key',
+  'sort_order',
+  'upload_status',
+  'upload_error',
+  'num_retries',
+  'size_bytes',
+]);
+
+const emptyRow = (table: TableName, id: string): AnyRow => ({
+  ...Object.fromEntries(Object.keys(describe(table).columns).map((name) => [name, null])),
+  id,
+});
+
+/** The row that already stands for the same thing, where there may be only one. */
+const findTwin = (draft: Draft, table: TableName, values: Values): AnyRow | undefined => {
+  const { oneFor } = describe(table);
+  if (!oneFor?.every((column) => values[column])) return undefined;
+  return draft.find(table, Object.fromEntries(oneFor.map((column) => [column, values[column] as StoredValue])));
+};
+
+/** Two devices that fill the same row fill it together: what one of them left empty does not empty it. */
+const fillIn = (row: AnyRow, values: Values): Values =>
+  Object.fromEntries(
+    Object.entries(values).filter(([name, value]) => value !== null && !(name === 'created_at' && row.created_at)),
+  );
+
+/** Brings one change into the draft. What it returns was put aside alone. */
+export const draftChange = (store: Store, draft: Draft, change: UploadChange): Refusal[] => {
+  const folded = foldedRows(store);
+  const { table, id: sentId, values: sent } = readChange(change);
+  const { columns, oneFor } = describe(table);
+  const id = oneFor ? folded.keptId(table, sentId) : sentId;
+  const stored = draft.read(table, id) as AnyRow | undefined;
+
+  if (change.operation === 'delete') {
+    draft.put(table, id, undefined, change);
+    return [];
+  }
+  for (const [name, value] of Object.entries(sent)) {
+    const target = columns[name]?.to as TableName | undefined;
+    if (target && value && describe(target).oneFor) sent[name] = folded.keptId(target, String(value));
+  }
+  if (
+    table === 'patient_appointment_status_events' &&
+    draft.withoutNewStatus.has(String(sent.patient_appointment_id))
+  ) {
+    return [new Refusal(RefusalCode.DoesNotFit, 'تغيّرت حالة الموعد في هذه الأثناء.', change)];
+  }
+
+  let row = stored;
+  let values = sent;
+  if (change.operation === 'insert') {
+    row ??= findTwin(draft, table, sent) ?? emptyRow(table, id);
+    if (row.id !== id) folded.fold(table, id, row.id);
+    values = fillIn(row, sent);
+  }
+  if (!row) {
+    if (Object.keys(values).every((name) => MOOT_COLUMNS.has(name))) return [];
+    throw new Refusal(RefusalCode.DoesNotFit, 'حُذف هذا السجل في هذه الأثناء.', change);
+  }
+
+  const misfits = table === 'patient_appointments' ? findMisfits(row, values) : [];
+  const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
+  if (misfits.some(({ half }) => !half)) throw refusals[0];
+  for (const { half } of misfits) {
+    delete values[half as string];
+    if (half === 'status') draft.withoutNewStatus.add(id);
+  }
+  draft.put(table, row.id, { ...row, ...values }, change);
+  return refusals;
+};

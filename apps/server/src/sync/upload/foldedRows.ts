@@ -1,0 +1,25 @@
+import type { TableName } from '@quorvelane/domain/tables';
+import { perStore } from '../../store/perStore.ts';
+
+/**
+ * Rows that two devices added for the same thing were made one. A device that still knows its own by the other id
+ * goes on writing to it for a while: its changes belong to the row that was kept.
+ */
+export const foldedRows = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists folded_rows (
+      table_name text not null,
+      id text not null,
+      kept_id text not null,
+      primary key (table_name, id)
+    ) strict, without rowid
+  `);
+  const insert = sqlite.prepare<[string, string, string]>('insert or replace into folded_rows values (?, ?, ?)');
+  const select = sqlite
+    .prepare<[string, string], string>('select kept_id from folded_rows where table_name = ? and id = ?')
+    .pluck();
+  return {
+    fold: (table: TableName, id: string, keptId: string) => void insert.run(table, id, keptId),
+    keptId: (table: TableName, id: string): string => select.get(table, id) ?? id,
+  };
+});

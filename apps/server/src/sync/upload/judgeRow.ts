@@ -1,0 +1,73 @@
+import { clinicOf } from '@quorvelane/domain/clinicOf';
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { RefusalCode } from '@quorvelane/domain/upload';
+import { mayWrite } from '@quorvelane/domain/writeRights';
+import type { MemberRights } from '../../rights/rightsOf.ts';
+import type { AnyRow } from '../../store/anyRow.ts';
+import { whenGone } from '../whenGone.ts';
+import type { Draft, DraftedRow } from './draft.ts';
+import { Refusal } from './Refusal.ts';
+
+export type Uploader = {
+  userId: string;
+  /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
+  rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
+};
+
+const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
+
+/** The clinic that the row stays in; undefined for rows of a person. */
+const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow): string | undefined => {
+  const from = before && clinicOf(draft.readFirst, table, before);
+  const to = after && clinicOf(draft.read, table, after);
+  const isOptional = !describe(table).clinicBy || table === 'files';
+  if (after && !to && !isOptional) {
+    throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يتبع له هذا السجل في هذه الأثناء.', change);
+  }
+  if (before && after && from !== to) throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
+  return to ?? from ?? undefined;
+};
+
+const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organizationId: string | undefined): void => {
+  const { table, before, after, change } = row;
+  const rights = organizationId ? uploader.rightsIn(organizationId) : undefined;
+  if (rights && 'code' in rights) throw new Refusal(rights.code, rights.reason, change);
+  const isAllowed = mayWrite(
+    { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName> },
+    {
+      viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '' },
+      read: draft.readFirst,
+      isNew: draft.isNew,
+    },
+    (permission) => rights?.may(permission) ?? false,
+  );
+  if (!isAllowed) throw new Refusal(RefusalCode.Forbidden, 'يحتاج هذا إلى صلاحية غير ممنوحة لك.', change);
+};
+
+/** Each row that the changed row names must be one of the same clinic, or of the catalogue that all share. */
+const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string | undefined): AnyRow | undefined => {
+  const { table, before, after, change } = row;
+  let kept = after;
+  for (const [column, { to }] of Object.entries(describe(table).columns)) {
+    const id = after?.[column];
+    if (!to || !kept || !id || id === before?.[column]) continue;
+    const target = draft.read(to as TableName, String(id));
+    if (target) {
+      const clinic = clinicOf(draft.read, to as TableName, target as AnyRow);
+      if (clinic && clinic !== organizationId) throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
+      continue;
+    }
+    const fate = whenGone(table, column);
+    if (!fate) throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يرتبط به هذا السجل في هذه الأثناء.', change);
+    if (fate === 'clear') kept = { ...kept, [column]: null };
+    if (fate === 'remove') kept = undefined;
+  }
+  return kept;
+};
+
+/** The row as it may be written; throws the refusal of the whole transaction. */
+export const judgeRow = (draft: Draft, uploader: Uploader, row: DraftedRow): AnyRow | undefined => {
+  const organizationId = judgeClinic(draft, row);
+  judgeRights(draft, uploader, row, organizationId);
+  return judgeReferences(draft, row, organizationId);
+};

@@ -1,0 +1,41 @@
+import { describe, isTableName, type TableName } from '@quorvelane/domain/tables';
+import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
+import { Refusal } from './Refusal.ts';
+
+/** A million characters: far above the longest questionnaire or thumbnail. */
+const MAX_VALUE_LENGTH = 1_000_000;
+const MAX_ID_LENGTH = 100;
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+export type ReadChange = { table: TableName; id: string; values: Record<string, StoredValue> };
+
+/** The change in stored form; refused when the server does not know a name in it or can't hold a value. */
+export const readChange = (change: UploadChange): ReadChange => {
+  const { table_name: table, id, operation, value = {} } = change;
+  const refuse = (code: RefusalCode, reason: string) => new Refusal(code, reason, change);
+
+  if (!isTableName(table) || describe(table).localOnly) {
+    throw refuse(RefusalCode.UnknownTable, 'لا يعرف الخادم هذا النوع من السجلات.');
+  }
+  // A file's id becomes part of a path, here and on the devices.
+  if (!id.trim() || id.length > MAX_ID_LENGTH || (table === 'files' && !UUID.test(id))) {
+    throw refuse(RefusalCode.BadValue, 'معرّف السجل غير صالح.');
+  }
+  if (!['insert', 'update', 'delete'].includes(operation) || typeof value !== 'object' || Array.isArray(value)) {
+    throw refuse(RefusalCode.BadValue, 'صيغة التغيير غير صالحة.');
+  }
+
+  const { columns } = describe(table);
+  const values: Record<string, StoredValue> = {};
+  for (const [name, sent] of Object.entries(value ?? {})) {
+    const column = Object.hasOwn(columns, name) ? columns[name] : undefined;
+    if (!column) throw refuse(RefusalCode.BadValue, `لا يعرف الخادم الحقل ${name}.`);
+    const stored = toStored(column, sent);
+    if (stored === undefined) throw refuse(RefusalCode.BadValue, `قيمة الحقل ${name} غير صالحة.`);
+    if (typeof stored === 'string' && stored.length > MAX_VALUE_LENGTH) {
+      throw refuse(RefusalCode.BadValue, `قيمة الحقل ${name} أطول من المسموح.`);
+    }
+    values[name] = stored;
+  }
+  return { table, id, values };
+};

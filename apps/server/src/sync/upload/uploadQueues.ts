@@ -1,0 +1,73 @@
+import type { RefusedChange, UploadChange } from '@quorvelane/domain/upload';
+import { perStore } from '../../store/perStore.ts';
+
+type RefusalRow = RefusedChange & { queue: number; operation: string; value: string | null; refused_at: string };
+
+/**
+ * What each device's queue has delivered: a device that lost the answer sends the same changes again. Refused
+ * changes are kept with their values and the reason.
+ */
+export const uploadQueues = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists upload_queues (
+      number integer primary key,
+      user_id text not null,
+      client_db_id text not null,
+      unique (user_id, client_db_id)
+    ) strict;
+    create table if not exists uploaded_changes (
+      queue integer not null,
+      client_change_id integer not null,
+      primary key (queue, client_change_id)
+    ) strict, without rowid;
+    create table if not exists refused_uploads (
+      queue integer not null,
+      client_change_id integer not null,
+      table_name text not null,
+      row_id text not null,
+      operation text not null,
+      value text,
+      code text not null,
+      message text not null,
+      refused_at text not null,
+      primary key (queue, client_change_id)
+    ) strict;
+  `);
+  const addQueue = sqlite.prepare<[string, string]>(
+    'insert into upload_queues (user_id, client_db_id) values (?, ?) on conflict do nothing',
+  );
+  const findQueue = sqlite
+    .prepare<[string, string], number>('select number from upload_queues where user_id = ? and client_db_id = ?')
+    .pluck();
+  const addChange = sqlite.prepare<[number, number]>('insert or ignore into uploaded_changes values (?, ?)');
+  const findChange = sqlite
+    .prepare<[number, number], number>('select 1 from uploaded_changes where queue = ? and client_change_id = ?')
+    .pluck();
+  const addRefusal = sqlite.prepare<RefusalRow>(`
+    insert or replace into refused_uploads values (
+      @queue, @client_change_id, @table_name, @row_id, @operation, @value, @code, @message, @refused_at
+    )
+  `);
+  const findRefusal = sqlite.prepare<[number, number], RefusedChange>(`
+    select client_change_id, table_name, row_id, code, message from refused_uploads
+    where queue = ? and client_change_id = ?
+  `);
+
+  return (userId: string, clientDbId: string) => {
+    addQueue.run(userId, clientDbId);
+    const queue = findQueue.get(userId, clientDbId) as number;
+    return {
+      has: (change: UploadChange): boolean => findChange.get(queue, change.client_change_id) !== undefined,
+      refusalOf: (change: UploadChange): RefusedChange | undefined => findRefusal.get(queue, change.client_change_id),
+      add: (change: UploadChange): void => void addChange.run(queue, change.client_change_id),
+      refuse: (change: UploadChange, refusal: RefusedChange): void =>
+        void addRefusal.run({
+          ...refusal,
+          queue,
+          operation: change.operation,
+          value: change.value ? JSON.stringify(change.value) : null,
+          refused_at: new Date().toISOString(),
+        }),
+    };
+  };
+});
