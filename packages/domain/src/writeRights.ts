@@ -60,8 +60,8 @@ const isOwn = (memberId: string | null | undefined, { viewer }: WriteContext) =>
   !!memberId && memberId === viewer.memberId;
 
 /** Rows of the person, not of a clinic. */
-const ownRow: Rule<TableName> = ({ versions, viewer }) =>
-  versions.every((row) => (row as { user_id?: string | null }).user_id === viewer.userId) ? [] : undefined;
+const ownRow: Rule<TableName> = ({ operation, versions, viewer }) =>
+  operation !== 'delete' && versions.every((row) => 'user_id' in row && row.user_id === viewer.userId) ? [] : undefined;
 
 const ownRowUpdate: Rule<TableName> = (write) => (write.operation === 'update' ? ownRow(write) : undefined);
 
@@ -324,7 +324,7 @@ export const neededPermissions = <T extends TableName>(
       : [],
   );
   changed.delete('updated_at');
-  return rule?.({
+  const needed = rule?.({
     ...context,
     operation: !before ? 'insert' : after ? 'update' : 'delete',
     before,
@@ -332,6 +332,7 @@ export const neededPermissions = <T extends TableName>(
     versions: [before, after].filter((row) => row !== undefined),
     changesOnly: (...columns) => changed.size > 0 && [...changed].every((name) => columns.includes(name as never)),
   });
+  return needed && [...new Map(needed.map((permission) => [String(permission), permission])).values()];
 };
 
 /** Whether a member who holds what `may` says can make the write. */

@@ -6,7 +6,9 @@ export type MemberRights = {
   userId: string;
   organizationId: string;
   roles: string[];
-  /** `may('patients.view')`; false for every change while the clinic is due for deletion. */
+  /** The clinic is due for deletion: hardly anything in it can be changed. */
+  isLocked: boolean;
+  /** `may('patients.view')`; false for what the clinic's lock forbids. */
   may(permission: string): boolean;
 };
 
@@ -33,6 +35,7 @@ export const rightsOf = (rows: Rows, userId: string, organizationId: string): Me
     userId,
     organizationId,
     roles: JSON.parse(membership.roles ?? '[]') as string[],
+    isLocked: lock !== undefined,
     may: (permission) => {
       const [on = '', action = ''] = permission.split('.');
       return granted.has(permission) && !isLockedByOrg(lock, { on, action });

@@ -1,44 +1,59 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, recordChange } from '../audit/recordChange.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
-import { renewOtherCurrencyAmounts, type WrittenRow } from './otherCurrencyAmounts.ts';
+import { isConvertedAmount, renewOtherCurrencyAmounts, type WrittenRow } from './otherCurrencyAmounts.ts';
 import { referencesTo } from './whenGone.ts';
 
 export type { Actor } from '../audit/recordChange.ts';
 
-export type RowChange = {
-  table: TableName;
+export type RowChange<T extends TableName = TableName> = {
+  table: T;
   id: string;
   /** The whole row; null deletes it. */
-  row: Partial<StoredRow<TableName>> | null;
+  row: Partial<StoredRow<T>> | null;
   /** The number of the change in the queue of the device that made it. */
   clientChangeId?: number;
 };
 
+type RowName = { table: TableName; id: string };
+
 /** Rows that are still named by others can't be deleted. */
 export class StillInUseError extends Error {
-  readonly change: { table: TableName; id: string };
-  readonly usedBy: TableName;
+  readonly row: RowName;
 
-  constructor(change: { table: TableName; id: string }, usedBy: TableName) {
-    super(`${change.table} ${change.id} is still in use by ${usedBy}`);
+  constructor(row: RowName, usedBy: TableName) {
+    super(`${row.table} ${row.id} is still in use by ${usedBy}`);
     this.name = 'StillInUseError';
-    this.change = change;
-    this.usedBy = usedBy;
+    this.row = row;
   }
 }
 
 /** Columns that the server fills from the row's surroundings. */
-const completed = (rows: Rows, table: TableName, row: AnyRow): AnyRow => {
+const complete = (rows: Rows, table: TableName, row: AnyRow, organizationId: string | null): AnyRow => {
   if (table === 'member_work_schedules') {
     const membership = rows.read('user_organization_associations', String(row.organization_association_id));
     return { ...row, user_id: membership?.user_id ?? null };
   }
-  return row;
+  const isWithoutClinic = 'organization_id' in describe(table).columns && !row.organization_id;
+  return isWithoutClinic ? { ...row, organization_id: organizationId } : row;
+};
+
+/** Roles and overrides decide what a member may do. */
+const renewRights = (rows: Rows, written: Iterable<WrittenRow>): void => {
+  const members = new Map<string, [string, string]>();
+  for (const { table, before, after } of written) {
+    if (table !== 'user_organization_associations' && table !== 'permission_overrides') continue;
+    for (const { user_id, organization_id } of [before, after].filter((row) => row !== undefined)) {
+      if (user_id && organization_id) {
+        members.set(`${user_id}/${organization_id}`, [String(user_id), String(organization_id)]);
+      }
+    }
+  }
+  for (const member of members.values()) resolveRights(rows, ...member);
 };
 
 /**
@@ -54,24 +69,35 @@ export const applyChanges = (
   const { store, rows } = services;
   const at = new Date().toISOString();
   const written = new Map<string, WrittenRow>();
+  const deleted: RowName[] = [];
 
   const write = ({ table, id, row, clientChangeId }: RowChange) => {
     const before = rows.read(table, id) as AnyRow | undefined;
-    const after = row ? completed(rows, table, { ...(row as Partial<AnyRow>), id }) : undefined;
-    if (!before && !after) return;
-    const organizationId = clinicOf(rows.read, table, after ?? (before as AnyRow));
+    const sent = row ? ({ ...row, id } as AnyRow) : undefined;
+    const judged = sent ?? before;
+    if (!judged) return;
+    const organizationId = clinicOf(rows.read, table, judged);
+    const after = sent && complete(rows, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (actor && organizationId) {
+    if (actor && organizationId && !isConvertedAmount(table, judged)) {
       recordChange(services, actor, { organizationId, table, before, after, clientChangeId, at });
     }
-    if (!after) rows.remove(table, id);
-    written.set(`${table}/${id}`, { table, before, after });
+    if (!after) deleted.push({ table, id });
+    const key = `${table}/${id}`;
+    const known = written.get(key);
+    written.set(key, { table, before: known ? known.before : before, after });
   };
 
-  const followDeletion = (table: TableName, id: string) => {
+  const isGone = ({ table, id }: RowName) => {
+    const known = written.get(`${table}/${id}`);
+    return known !== undefined && !known.after;
+  };
+
+  const followDeletion = ({ table, id }: RowName) => {
     for (const { table: other, column, fate } of referencesTo(table)) {
       if (fate === 'keep') continue;
       for (const row of rows.find(other, { [column]: id })) {
+        if (isGone({ table: other, id: row.id })) continue;
         if (!fate) throw new StillInUseError({ table, id }, other);
         write({ table: other, id: row.id, row: fate === 'clear' ? { ...row, [column]: null } : null });
       }
@@ -80,23 +106,18 @@ export const applyChanges = (
 
   store.transaction(() => {
     for (const change of changes) write(change);
-    // The map grows while it is walked: what goes with a deleted row may take others along.
-    for (const { table, before, after } of written.values()) {
-      if (before && !after) followDeletion(table, before.id);
-    }
-    const members = new Set<string>();
-    for (const { table, before, after } of written.values()) {
-      if (table === 'user_organization_associations' || table === 'permission_overrides') {
-        for (const row of [before, after]) {
-          if (row?.user_id && row.organization_id) members.add(JSON.stringify([row.user_id, row.organization_id]));
-        }
-      }
-    }
-    for (const member of members) resolveRights(rows, ...(JSON.parse(member) as [string, string]));
+    // The list grows while it is walked: what goes with a deleted row may take others along.
+    for (const row of deleted) if (isGone(row)) followDeletion(row);
+    // Only now: the history of what went along still names what it belonged to.
+    for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
+    renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);
   });
 };
 
 /** `applyChanges` for a single one. */
-export const applyChange = (services: Pick<Services, 'store' | 'rows'>, actor: Actor | null, change: RowChange): void =>
-  applyChanges(services, actor, [change]);
+export const applyChange = <T extends TableName>(
+  services: Pick<Services, 'store' | 'rows'>,
+  actor: Actor | null,
+  change: RowChange<T>,
+): void => applyChanges(services, actor, [change as RowChange]);

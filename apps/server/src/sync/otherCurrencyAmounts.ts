@@ -32,6 +32,15 @@ const pricedTables: { readonly [T in TableName]?: PricedTable } = {
   },
 };
 
+const convertedId = ({ amounts }: PricedTable, parentId: string, currency: string) =>
+  stableId(amounts, parentId, currency);
+
+/** Whether the server made the amount by itself: the history of a payment need not tell it. */
+export const isConvertedAmount = (table: TableName, row: AnyRow): boolean => {
+  const priced = Object.values(pricedTables).find(({ amounts }) => amounts === table);
+  return !!priced && row.id === convertedId(priced, String(row[priced.parentId]), String(row.currency));
+};
+
 /**
  * Currencies in which the money itself was counted: what the patient handed over, or the other side of a transfer.
  * Wallets live by these amounts; a converted one must never stand in for them.
@@ -127,7 +136,7 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
       }
       const updatedAt = laterThan(current?.updated_at as string | null);
       rows.write(amounts, {
-        id: current?.id ?? stableId(amounts, after.id, target),
+        id: current?.id ?? convertedId(priced, after.id, target),
         [parentId]: after.id,
         currency: target,
         amount: converted,

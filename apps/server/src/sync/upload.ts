@@ -13,12 +13,16 @@ import { uploadQueues } from './upload/uploadQueues.ts';
 
 /** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
 const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
+  const refuse = (refusal: Refusal, changes: UploadChange[]) => {
+    const message = describeRefusal(services.rows, userId, refusal);
+    return changes.map((change) => ({ change, code: refusal.code, message }));
+  };
   try {
     const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction));
-    return putAside.map((refusal) => ({ refusal, change: refusal.change }));
+    return putAside.flatMap((refusal) => refuse(refusal, [refusal.change]));
   } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    return transaction.changes.map((change) => ({ refusal: error, change }));
+    if (error instanceof Refusal) return refuse(error, transaction.changes);
+    throw error;
   }
 };
 
@@ -30,10 +34,11 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
   const answered = changes.filter(isKnown).flatMap((change) => queue.refusalOf(change) ?? []);
   const fresh = changes.filter((change) => !isKnown(change));
 
-  const refused = refusalsOf(services, userId, { ...transaction, changes: fresh }).map(({ change, refusal }) => {
-    const described = describeRefusal(services.rows, change, refusal);
-    queue.refuse(change, described);
-    return described;
+  const refused = refusalsOf(services, userId, { ...transaction, changes: fresh }).map(({ change, code, message }) => {
+    const { client_change_id, table_name, id: row_id } = change;
+    const refusal: RefusedChange = { client_change_id, table_name, row_id, code, message };
+    queue.refuse(change, refusal);
+    return refusal;
   });
   for (const change of fresh) queue.add(change);
   return [...answered, ...refused];

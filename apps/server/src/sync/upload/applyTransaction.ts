@@ -26,11 +26,8 @@ const depth = (table: TableName): number => {
   return known;
 };
 
-/** Deletions first, from the leaves up; then the rest from the root down: a row finds its clinic when written. */
-const inWritingOrder = (a: RowChange, b: RowChange): number => {
-  if (!a.row !== !b.row) return a.row ? 1 : -1;
-  return a.row ? depth(a.table) - depth(b.table) : depth(b.table) - depth(a.table);
-};
+/** From the root down: a row finds its clinic when it is written. */
+const inWritingOrder = (a: RowChange, b: RowChange): number => depth(a.table) - depth(b.table);
 
 const isUnchanged = ({ before, after }: DraftedRow): boolean =>
   before === after ||
@@ -58,7 +55,7 @@ export const applyTransaction = (services: Services, userId: string, transaction
   try {
     applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes.sort(inWritingOrder));
   } catch (error) {
-    const drafted = error instanceof StillInUseError && draft.get(error.change.table, error.change.id);
+    const drafted = error instanceof StillInUseError && draft.get(error.row.table, error.row.id);
     if (!drafted) throw error;
     throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', drafted.change);
   }

@@ -1,6 +1,9 @@
+import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { isTableName, type StoredRow } from '@quorvelane/domain/tables';
-import type { RefusedChange, UploadChange } from '@quorvelane/domain/upload';
+import { isTableName } from '@quorvelane/domain/tables';
+import type { UploadChange } from '@quorvelane/domain/upload';
+import { rightsOf } from '../../rights/rightsOf.ts';
+import type { AnyRow } from '../../store/anyRow.ts';
 import type { Rows } from '../../store/rows.ts';
 import type { Refusal } from './Refusal.ts';
 
@@ -12,31 +15,24 @@ const WHAT = {
 
 const MAX_TITLE_LENGTH = 60;
 
-/** What a person calls the row: its own name or its patient's. */
-const titleOf = (rows: Rows, { table_name: table, id, value }: UploadChange): string => {
-  const stored = isTableName(table) ? rows.read(table, id) : undefined;
-  const row: Record<string, unknown> = { ...stored, ...value };
-  const patient = row.patient_profile_id && rows.read('patient_profiles', String(row.patient_profile_id));
-  const person = (patient || row) as Partial<StoredRow<'patient_profiles'>>;
-  const name =
-    [person.first_name, person.last_name].filter(Boolean).join(' ') ||
-    row.name ||
-    row.label ||
-    row.description ||
-    row.value ||
-    '';
-  return String(name).slice(0, MAX_TITLE_LENGTH);
+const titleOf = (row: Record<string, unknown>): string =>
+  [row.first_name, row.last_name].filter(Boolean).join(' ') ||
+  String(row.name || row.label || row.description || row.value || '');
+
+/** What a person calls the row: its own name or its patient's, unless the server alone knows them. */
+const nameOf = (rows: Rows, userId: string, { table_name: table, id, value = {} }: UploadChange): string => {
+  const stored = isTableName(table) ? (rows.read(table, id) as AnyRow | undefined) : undefined;
+  const mayKnow = (row: AnyRow | undefined, of: typeof table) => {
+    const clinic = row && isTableName(of) && clinicOf(rows.read, of, row);
+    return !!clinic && !!rightsOf(rows, userId, clinic)?.may('patients.view');
+  };
+  const row = mayKnow(stored, table) ? { ...stored, ...value } : value;
+  const patient = rows.read('patient_profiles', String(row.patient_profile_id)) as AnyRow | undefined;
+  return titleOf(patient && mayKnow(patient, 'patient_profiles') ? patient : row).slice(0, MAX_TITLE_LENGTH);
 };
 
-/** The refusal as the device keeps it and shows it. */
-export const describeRefusal = (rows: Rows, change: UploadChange, { code, reason }: Refusal): RefusedChange => {
-  const title = titleOf(rows, change);
-  const what = WHAT[change.operation] ?? WHAT.update;
-  return {
-    client_change_id: change.client_change_id,
-    table_name: change.table_name,
-    row_id: change.id,
-    code,
-    message: `${what} «${getTableNameLabel(change.table_name)}»${title && ` (${title})`}: ${reason}`,
-  };
+/** The sentence that tells a person what was refused, and why. */
+export const describeRefusal = (rows: Rows, userId: string, { change, reason }: Refusal): string => {
+  const name = nameOf(rows, userId, change);
+  return `${WHAT[change.operation]} «${getTableNameLabel(change.table_name)}»${name && ` (${name})`}: ${reason}`;
 };

@@ -20,8 +20,8 @@ const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
 const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow): string | undefined => {
   const from = before && clinicOf(draft.readFirst, table, before);
   const to = after && clinicOf(draft.read, table, after);
-  const isOptional = !describe(table).clinicBy || table === 'files';
-  if (after && !to && !isOptional) {
+  const { clinicBy, shared } = describe(table);
+  if (after && !to && clinicBy && !shared && table !== 'files') {
     throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يتبع له هذا السجل في هذه الأثناء.', change);
   }
   if (before && after && from !== to) throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
@@ -41,7 +41,11 @@ const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organiza
     },
     (permission) => rights?.may(permission) ?? false,
   );
-  if (!isAllowed) throw new Refusal(RefusalCode.Forbidden, 'يحتاج هذا إلى صلاحية غير ممنوحة لك.', change);
+  if (isAllowed) return;
+  const reason = rights?.isLocked
+    ? 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.'
+    : 'يحتاج هذا إلى صلاحية غير ممنوحة لك.';
+  throw new Refusal(RefusalCode.Forbidden, reason, change);
 };
 
 /** Each row that the changed row names must be one of the same clinic, or of the catalogue that all share. */

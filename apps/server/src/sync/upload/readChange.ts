@@ -11,7 +11,7 @@ export type ReadChange = { table: TableName; id: string; values: Record<string, 
 
 /** The change in stored form; refused when the server does not know a name in it or can't hold a value. */
 export const readChange = (change: UploadChange): ReadChange => {
-  const { table_name: table, id, operation, value = {} } = change;
+  const { table_name: table, id, value = {} } = change;
   const refuse = (code: RefusalCode, reason: string) => new Refusal(code, reason, change);
 
   if (!isTableName(table) || describe(table).localOnly) {
@@ -21,13 +21,10 @@ export const readChange = (change: UploadChange): ReadChange => {
   if (!id.trim() || id.length > MAX_ID_LENGTH || (table === 'files' && !UUID.test(id))) {
     throw refuse(RefusalCode.BadValue, 'معرّف السجل غير صالح.');
   }
-  if (!['insert', 'update', 'delete'].includes(operation) || typeof value !== 'object' || Array.isArray(value)) {
-    throw refuse(RefusalCode.BadValue, 'صيغة التغيير غير صالحة.');
-  }
 
   const { columns } = describe(table);
   const values: Record<string, StoredValue> = {};
-  for (const [name, sent] of Object.entries(value ?? {})) {
+  for (const [name, sent] of Object.entries(value)) {
     const column = Object.hasOwn(columns, name) ? columns[name] : undefined;
     if (!column) throw refuse(RefusalCode.BadValue, `لا يعرف الخادم الحقل ${name}.`);
     const stored = toStored(column, sent);

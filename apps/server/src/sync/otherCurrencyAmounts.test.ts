@@ -1,0 +1,97 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, expect, it } from 'vitest';
+import { makeDevice } from '../test/makeDevice.ts';
+import { startTestServer } from '../test/startTestServer.ts';
+import { applyChange } from './applyChange.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const { organizationId, members } = await server.makeClinic({ owner: ['owner'] });
+const { rows, store } = server.services;
+const device = makeDevice(() => server.services, members.owner.userId);
+
+const rate = (to: string, buy_rate: number, timestamp: string, organization_id: string | null = null) =>
+  applyChange(server.services, null, {
+    table: 'currency_rates',
+    id: randomUUID(),
+    row: {
+      one_of_currency: 'USD',
+      equals_x_of_currency: to,
+      buy_rate,
+      sell_rate: buy_rate,
+      timestamp,
+      organization_id,
+    } as never,
+  });
+rate('SYP', 10_000, '2026-01-01T00:00:00.000Z');
+rate('SYP', 13_000, '2026-02-01T00:00:00.000Z');
+rate('SYP', 13_100, '2026-02-01T00:00:00.000Z', organizationId);
+rate('EUR', 0.8, '2026-01-01T00:00:00.000Z');
+device.send([
+  'insert',
+  'organization_preferences',
+  randomUUID(),
+  { organization_id: organizationId, enabled_currencies: ['USD', 'SYP_adjusted2026', 'EUR', 'GBP'] },
+]);
+
+const amountsOf = (transaction: string) =>
+  Object.fromEntries(
+    rows
+      .find('transaction_other_currency_amounts', { transaction_id: transaction })
+      .map((row) => [row.currency, row.amount]),
+  );
+const january = '2026-01-15T09:00:00.000Z';
+const march = '2026-03-01T09:00:00.000Z';
+const money = { organization_id: organizationId, amount: 10, currency: 'USD', paid_at: january };
+
+it("keeps a payment in the clinic's other currencies at the rate of its day", () => {
+  const id = randomUUID();
+  device.send(['insert', 'transactions', id, money]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 1000, EUR: 8 });
+
+  const [before] = rows.find('transaction_other_currency_amounts', { transaction_id: id, currency: 'EUR' });
+  device.send(['update', 'transactions', id, { notes: 'a' }]);
+  expect(rows.read('transaction_other_currency_amounts', before?.id ?? '')).toEqual(before);
+
+  device.send(['update', 'transactions', id, { paid_at: march, amount: 20 }]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 2620, EUR: 16 });
+  const after = rows.read('transaction_other_currency_amounts', before?.id ?? '');
+  expect(String(after?.updated_at) > String(before?.updated_at)).toBe(true);
+
+  device.send(['update', 'transactions', id, { currency: 'EUR' }]);
+  expect(amountsOf(id)).toEqual({ USD: 25 });
+  device.send(['delete', 'transactions', id]);
+  expect(amountsOf(id)).toEqual({});
+  const tables = store.sqlite.prepare('select distinct table_name from audit_log').pluck().all();
+  expect(tables).not.toContain('transaction_other_currency_amounts');
+});
+
+it('never puts a converted amount in the place of money that was counted', () => {
+  const id = randomUUID();
+  const received = { transaction_id: id, currency: 'EUR', amount: 9 };
+  device.send(
+    ['insert', 'transactions', id, { ...money, preferred_display_currency: 'EUR' }],
+    ['insert', 'transaction_other_currency_amounts', randomUUID(), received],
+  );
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 1000, EUR: 9 });
+  device.send(['update', 'transactions', id, { amount: 20 }]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 2000, EUR: 9 });
+
+  const [group, from, to] = [randomUUID(), randomUUID(), randomUUID()];
+  device.send(
+    ['insert', 'transactions', from, { ...money, kind: 'transferred_out_of_wallet', transfer_group_id: group }],
+    [
+      'insert',
+      'transactions',
+      to,
+      { ...money, kind: 'transferred_into_wallet', transfer_group_id: group, currency: 'EUR', amount: 7 },
+    ],
+    [
+      'insert',
+      'transaction_other_currency_amounts',
+      randomUUID(),
+      { transaction_id: from, currency: 'EUR', amount: 7 },
+    ],
+  );
+  expect(amountsOf(from)).toEqual({ SYP_adjusted2026: 1000, EUR: 7 });
+});

@@ -1,0 +1,358 @@
+import { randomUUID } from 'node:crypto';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { startTestServer } from '../test/startTestServer.ts';
+import { applyChange } from './applyChange.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+const { rows, store } = server.services;
+const at = (hour: number) => `2026-03-01T${String(hour).padStart(2, '0')}:00:00.000Z`;
+const times = { created_at: at(8), updated_at: at(8) };
+
+let clinic: Awaited<ReturnType<typeof server.makeClinic<'owner' | 'doctor'>>>;
+let owner: ReturnType<typeof makeDevice>;
+let organizationId: string;
+
+beforeEach(async () => {
+  clinic = await server.makeClinic({ owner: ['owner'], doctor: ['doctor'] });
+  organizationId = clinic.organizationId;
+  owner = deviceOf('owner');
+});
+
+const deviceOf = (name: 'owner' | 'doctor') => makeDevice(() => server.services, clinic.members[name].userId);
+const read = <T extends TableName>(table: T, id: string) => rows.read(table, id);
+
+/** Rows written by the owner, which the test takes for granted. */
+const given = (...writes: [TableName, Record<string, unknown>][]): string[] => {
+  const ids = writes.map(() => randomUUID());
+  const inserts = writes.map(
+    ([table, value], index): Write => ['insert', table, ids[index] as string, { ...times, ...value }],
+  );
+  expect(owner.send(...inserts)).toEqual([]);
+  return ids;
+};
+const givenPatient = () =>
+  given(['patient_profiles', { organization_id: organizationId, first_name: 'سامر' }])[0] as string;
+const givenTreatment = () => {
+  const patient = givenPatient();
+  const [treatment] = given([
+    'treatments',
+    { patient_profile_id: patient, assigned_organization_member_id: clinic.members.owner.memberId },
+  ]);
+  return { patient, treatment: treatment as string };
+};
+
+describe('a transaction', () => {
+  it('is refused whole when one change does not pass, and the queue goes on', () => {
+    const patient = randomUUID();
+    const refused = owner.send(
+      [
+        'insert',
+        'patient_profiles',
+        patient,
+        { organization_id: organizationId, first_name: 'سامر', last_name: 'خوري' },
+      ],
+      ['insert', 'patient_phone_numbers', randomUUID(), { patient_profile_id: patient, value: 963944 }],
+    );
+    expect(refused).toMatchObject([
+      { client_change_id: 1, table_name: 'patient_profiles', row_id: patient, code: 'bad_value' },
+      { client_change_id: 2, table_name: 'patient_phone_numbers', code: 'bad_value' },
+    ]);
+    expect(refused[0]?.message).toContain('«أرقام هواتف المرضى»');
+    expect(read('patient_profiles', patient)).toBeUndefined();
+    expect(owner.send(['insert', 'patient_profiles', patient, { organization_id: organizationId }])).toEqual([]);
+  });
+
+  it('may name rows that it adds later, and delete a row to add it anew', () => {
+    const [patient, phone, hours] = [randomUUID(), randomUUID(), randomUUID()];
+    const monday = {
+      organization_association_id: clinic.members.doctor.memberId,
+      day_of_week: 'monday',
+      starts_at: '09:00:00',
+    };
+    expect(
+      owner.send(
+        ['insert', 'patient_phone_numbers', phone, { patient_profile_id: patient, value: '+963944123456' }],
+        ['insert', 'patient_profiles', patient, { organization_id: organizationId }],
+        ['insert', 'member_work_schedules', hours, { ...monday, ends_at: '12:00:00' }],
+      ),
+    ).toEqual([]);
+    expect(
+      owner.send(
+        ['delete', 'member_work_schedules', hours],
+        ['insert', 'member_work_schedules', hours, { ...monday, ends_at: '17:00:00' }],
+      ),
+    ).toEqual([]);
+    expect(read('patient_phone_numbers', phone)).toMatchObject({ patient_profile_id: patient });
+    expect(read('member_work_schedules', hours)).toMatchObject({
+      ends_at: '17:00:00',
+      user_id: clinic.members.doctor.userId,
+    });
+  });
+
+  it('is passed over when it comes again', () => {
+    const patient = givenPatient();
+    const first = owner.draft(['update', 'patient_profiles', patient, { note: 'first' }]);
+    owner.deliver(first);
+    owner.send(['update', 'patient_profiles', patient, { note: 'second' }]);
+    expect(owner.deliver(first)).toEqual([]);
+    expect(read('patient_profiles', patient)?.note).toBe('second');
+
+    const wrong = owner.draft(['update', 'patient_profiles', patient, { gender: 'x' }]);
+    const refused = owner.deliver(wrong);
+    expect(refused).toHaveLength(1);
+    expect(owner.deliver(wrong)).toEqual(refused);
+  });
+
+  it('leaves nothing behind when the server fails, and is taken at the next try', () => {
+    const patient = randomUUID();
+    const request = owner.draft(['insert', 'patient_profiles', patient, { organization_id: organizationId }]);
+    store.sqlite.exec(
+      "create temp trigger full before insert on audit_log begin select raise(abort, 'disk full'); end",
+    );
+    expect(() => owner.deliver(request)).toThrow('disk full');
+    store.sqlite.exec('drop trigger full');
+    expect(read('patient_profiles', patient)).toBeUndefined();
+    expect(owner.deliver(request)).toEqual([]);
+    expect(read('patient_profiles', patient)).toBeDefined();
+  });
+
+  it('says when its row was deleted meanwhile, unless that does not matter', () => {
+    expect(owner.send(['update', 'todos', randomUUID(), { notes: 'a' }])).toMatchObject([{ code: 'does_not_fit' }]);
+    expect(owner.send(['update', 'todos', randomUUID(), { order_key: 'a', updated_at: at(9) }])).toEqual([]);
+    expect(owner.send(['delete', 'todos', randomUUID()])).toEqual([]);
+  });
+});
+
+describe('an appointment that two devices changed', () => {
+  const cancelled = { status: 'cancelled', canceled_at: at(9) };
+  it.each([
+    [
+      'the end no longer follows the start',
+      {},
+      { starts_at: at(14), ends_at: at(15) },
+      { ends_at: at(12) },
+      { ends_at: at(15) },
+    ],
+    ['a longer end still fits', {}, { starts_at: at(9) }, { ends_at: at(12) }, { starts_at: at(9), ends_at: at(12) }],
+    [
+      'a cancelled one is not brought back by a move',
+      { status: 'checked_in' },
+      cancelled,
+      { status: 'scheduled' },
+      cancelled,
+    ],
+    [
+      'one that was brought back does not keep half a cancellation',
+      cancelled,
+      { status: 'scheduled', canceled_at: null },
+      { canceled_at: at(10) },
+      { canceled_at: null },
+    ],
+    [
+      'both halves together win',
+      {},
+      cancelled,
+      { status: 'scheduled', canceled_at: null },
+      { status: 'scheduled', canceled_at: null },
+    ],
+  ])('%s', (_, start, first, second, result) => {
+    const patient_profile_id = givenPatient();
+    const [id = ''] = given([
+      'patient_appointments',
+      { patient_profile_id, starts_at: at(10), ends_at: at(11), status: 'scheduled', ...start },
+    ]);
+    expect(owner.send(['update', 'patient_appointments', id, first])).toEqual([]);
+    const refused = owner.send(['update', 'patient_appointments', id, { ...second, notes: 'kept' }]);
+    expect(read('patient_appointments', id)).toMatchObject({ ...result, notes: 'kept' });
+    expect(refused.map(({ code }) => code)).toEqual(
+      second &&
+        Object.entries(second).some(([name, value]) => read('patient_appointments', id)?.[name as 'notes'] !== value)
+        ? ['does_not_fit']
+        : [],
+    );
+  });
+
+  it('has no entry in its history for a status that it did not get', () => {
+    const patient_profile_id = givenPatient();
+    const [id = ''] = given(['patient_appointments', { patient_profile_id, ...cancelled }]);
+    const event = randomUUID();
+    const refused = owner.send(
+      ['update', 'patient_appointments', id, { status: 'checked_in' }],
+      ['insert', 'patient_appointment_status_events', event, { patient_appointment_id: id, to_status: 'checked_in' }],
+    );
+    expect(refused).toHaveLength(2);
+    expect(read('patient_appointment_status_events', event)).toBeUndefined();
+  });
+});
+
+describe('where there may be one row', () => {
+  it('two devices fill the same one, and both go on under their own id', () => {
+    const [first, second] = [randomUUID(), randomUUID()];
+    const clinicRow = { organization_id: organizationId, ...times };
+    owner.send(['insert', 'organization_preferences', first, { ...clinicRow, enabled_currencies: '["USD"]' }]);
+    const tablet = deviceOf('owner');
+    expect(tablet.send(['insert', 'organization_preferences', second, { ...clinicRow, hour_cycle: 'h24' }])).toEqual(
+      [],
+    );
+    expect(tablet.send(['update', 'organization_preferences', second, { numbering_system: 'latn' }])).toEqual([]);
+    expect(rows.find('organization_preferences', { organization_id: organizationId })).toMatchObject([
+      { id: first, enabled_currencies: '["USD"]', hour_cycle: 'h24', numbering_system: 'latn' },
+    ]);
+  });
+
+  it("a service's steps follow to the row that was kept", () => {
+    const [type = ''] = given(['treatment_types', { organization_id: organizationId, name: 'تنظيف' }]);
+    const [kept, other, step] = [randomUUID(), randomUUID(), randomUUID()];
+    const service = { organization_id: organizationId, treatment_type_id: type };
+    owner.send([
+      'insert',
+      'treatment_type_organization_customizations',
+      kept,
+      { ...service, default_duration_minutes: 45 },
+    ]);
+    const tablet = deviceOf('owner');
+    tablet.send(['insert', 'treatment_type_organization_customizations', other, { ...service, amount: 50 }]);
+    expect(
+      tablet.send(['insert', 'treatment_type_steps', step, { treatment_type_organization_customizations_id: other }]),
+    ).toEqual([]);
+    expect(read('treatment_type_steps', step)?.treatment_type_organization_customizations_id).toBe(kept);
+    expect(read('treatment_type_organization_customizations', kept)).toMatchObject({
+      amount: 50,
+      default_duration_minutes: 45,
+    });
+  });
+});
+
+describe('what belongs to a deleted row', () => {
+  it('goes with a treatment, but never an appointment, a document or money', () => {
+    const { patient, treatment } = givenTreatment();
+    const [tooth = '', appointment = '', document = '', lab = ''] = given(
+      ['treatment_tooth_associations', { treatment_id: treatment, tooth_id: 'Tooth11' }],
+      ['patient_appointments', { patient_profile_id: patient, treatment_id: treatment }],
+      ['patient_documents', { patient_profile_id: patient, treatment_id: treatment }],
+      ['lab_work_items', { treatment_id: treatment }],
+    );
+    const [payment = ''] = given([
+      'transactions',
+      { organization_id: organizationId, treatment_id: treatment, amount: 5 },
+    ]);
+    // The device that deletes does not know of the payment yet.
+    expect(owner.send(['delete', 'treatments', treatment])).toMatchObject([{ code: 'does_not_fit' }]);
+    expect(read('treatment_tooth_associations', tooth)).toBeDefined();
+
+    expect(owner.send(['delete', 'transactions', payment], ['delete', 'treatments', treatment])).toEqual([]);
+    expect(read('treatment_tooth_associations', tooth)).toBeUndefined();
+    expect(read('lab_work_items', lab)).toBeUndefined();
+    expect(read('patient_appointments', appointment)).toMatchObject({ treatment_id: null });
+    expect(read('patient_documents', document)).toMatchObject({ treatment_id: null });
+  });
+
+  it('is judged the same when it arrives late', () => {
+    const { patient, treatment } = givenTreatment();
+    const clinicRow = { organization_id: organizationId };
+    const [wallet = '', category = '', label = ''] = given(
+      ['wallets', clinicRow],
+      ['expense_categories', clinicRow],
+      ['patient_profile_labels', clinicRow],
+    );
+    const money = { ...clinicRow, kind: 'paid_by_organization_as_expense', amount: 5 };
+    const [early = '', link = ''] = given(
+      ['transactions', { ...money, wallet_id: wallet, expense_category_id: category }],
+      ['patient_profile_label_associations', { patient_profile_id: patient, patient_profile_label_id: label }],
+    );
+    owner.send(
+      ['delete', 'wallets', wallet],
+      ['delete', 'expense_categories', category],
+      ['delete', 'patient_profile_labels', label],
+      ['delete', 'treatments', treatment],
+    );
+
+    const [late, newPatient, lateLink] = [randomUUID(), randomUUID(), randomUUID()];
+    expect(
+      owner.send(
+        ['insert', 'transactions', late, { ...money, wallet_id: wallet, expense_category_id: category }],
+        ['insert', 'patient_profiles', newPatient, clinicRow],
+        [
+          'insert',
+          'patient_profile_label_associations',
+          lateLink,
+          { patient_profile_id: newPatient, patient_profile_label_id: label },
+        ],
+      ),
+    ).toEqual([]);
+    for (const id of [early, late]) {
+      expect(read('transactions', id)).toMatchObject({ wallet_id: null, expense_category_id: category });
+    }
+    for (const id of [link, lateLink]) expect(read('patient_profile_label_associations', id)).toBeUndefined();
+    expect(read('patient_profiles', newPatient)).toBeDefined();
+
+    expect(owner.send(['insert', 'transactions', randomUUID(), { ...money, treatment_id: treatment }])).toMatchObject([
+      { code: 'does_not_fit' },
+    ]);
+    expect(owner.send(['insert', 'treatment_notes', randomUUID(), { treatment_id: treatment }])).toMatchObject([
+      { code: 'does_not_fit' },
+    ]);
+  });
+});
+
+describe('rights', () => {
+  const setMember = (change: Partial<StoredRow<'user_organization_associations'>>) => {
+    const id = clinic.members.doctor.memberId;
+    const row = { ...read('user_organization_associations', id), ...change };
+    applyChange(server.services, null, { table: 'user_organization_associations', id, row });
+  };
+
+  it('count as they are when the change arrives', () => {
+    const doctor = deviceOf('doctor');
+    const chair = (): Write => ['insert', 'chairs', randomUUID(), { organization_id: organizationId }];
+    expect(doctor.send(chair())).toMatchObject([{ code: 'forbidden' }]);
+    setMember({ roles: '["doctor","admin"]' });
+    expect(doctor.send(chair())).toEqual([]);
+    setMember({ disabled_at: at(9) });
+    expect(doctor.send(chair())).toMatchObject([{ code: 'forbidden' }]);
+  });
+
+  it('leave a clinic that is due for deletion as it is, but for cancelled appointments', () => {
+    const patient = givenPatient();
+    const [appointment = ''] = given(['patient_appointments', { patient_profile_id: patient, status: 'scheduled' }]);
+    const row = { ...read('organizations', organizationId), deletion_scheduled_for: at(9) };
+    applyChange(server.services, null, { table: 'organizations', id: organizationId, row });
+    expect(owner.send(['update', 'patient_profiles', patient, { note: 'a' }])).toMatchObject([{ code: 'forbidden' }]);
+    expect(
+      owner.send(['update', 'patient_appointments', appointment, { status: 'cancelled', canceled_at: at(9) }]),
+    ).toEqual([]);
+  });
+
+  it('decide what a refusal tells', () => {
+    const [patient = ''] = given(['patient_profiles', { organization_id: organizationId, first_name: 'سامر' }]);
+    const change: Write = ['update', 'patient_profiles', patient, { gender: 'x' }];
+    expect(owner.send(change)[0]?.message).toContain('(سامر)');
+    expect(makeDevice(() => server.services, randomUUID()).send(change)[0]?.message).not.toContain('سامر');
+  });
+
+  it('are not gained by taking a treatment over in the same transaction', () => {
+    const { treatment } = givenTreatment();
+    const doctor = deviceOf('doctor');
+    const payment = { organization_id: organizationId, treatment_id: treatment, amount: 5 };
+    expect(
+      doctor.send(
+        ['update', 'treatments', treatment, { assigned_organization_member_id: clinic.members.doctor.memberId }],
+        ['insert', 'transactions', randomUUID(), payment],
+      ),
+    ).toMatchObject([{ code: 'forbidden' }, { code: 'forbidden' }]);
+  });
+});
+
+it('answers over the network as a device expects it', async () => {
+  const { api } = clinic.members.owner;
+  const good: Write = ['insert', 'chairs', randomUUID(), { organization_id: organizationId, name: 'الكرسي ١' }];
+  expect(await api.sync.upload.mutate(owner.draft(good))).toEqual({ result: { status: 'success', refused: [] } });
+  const unknown = owner.draft(['insert', 'no_such_table', 'x', { name: 'a' }]);
+  expect(await api.sync.uploadTransactional.mutate(unknown)).toMatchObject({
+    result: { refused: [{ code: 'unknown_table' }] },
+  });
+});

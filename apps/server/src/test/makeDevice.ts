@@ -1,0 +1,35 @@
+import { randomUUID } from 'node:crypto';
+import type { TableName } from '@quorvelane/domain/tables';
+import type { RefusedChange, UploadChange, UploadRequest } from '@quorvelane/domain/upload';
+import type { Services } from '../services.ts';
+import { uploadTransactions } from '../sync/upload.ts';
+
+export type Write = [UploadChange['operation'], TableName | (string & {}), string, Record<string, unknown>?];
+
+/**
+ * A device's upload queue: each call of `send` is one transaction.
+ *
+ *     const refused = device.send(['insert', 'chairs', id, { organization_id, name: 'الكرسي ١' }]);
+ */
+export const makeDevice = (services: () => Services, userId: string, clientDbId = randomUUID()) => {
+  let lastChange = 0;
+  let lastTransaction = 0;
+  const draft = (...writes: Write[]): UploadRequest => ({
+    transactions: [
+      {
+        id: ++lastTransaction,
+        client_db_id: clientDbId,
+        changes: writes.map(([operation, table_name, id, value]) => ({
+          operation,
+          table_name,
+          id,
+          row_id: id,
+          ...(value && { value }),
+          client_change_id: ++lastChange,
+        })),
+      },
+    ],
+  });
+  const deliver = (request: UploadRequest): RefusedChange[] => uploadTransactions(services(), userId, request).refused;
+  return { draft, deliver, send: (...writes: Write[]) => deliver(draft(...writes)) };
+};

@@ -1,0 +1,211 @@
+import { describe, expect, it } from 'vitest';
+import { allPermissions } from './permissions.ts';
+import { type StoredRow, syncedTableNames, type TableName } from './tables.ts';
+import { neededPermissions, type RowWrite, type WriteContext } from './writeRights.ts';
+
+type Fields = { [column: string]: string | number | null };
+const stored: { [table: string]: { [id: string]: Fields } } = {
+  treatments: {
+    mine: { assigned_organization_member_id: 'me' },
+    theirs: { assigned_organization_member_id: 'colleague' },
+    nobodys: { assigned_organization_member_id: null },
+  },
+  patient_appointments: { theirs: { assigned_organization_member_id: 'colleague' } },
+  todos: { mine: { assigned_organization_member_id: 'me' } },
+  transactions: { theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' } },
+};
+const context: WriteContext = {
+  viewer: { userId: 'user', memberId: 'me' },
+  read: <T extends TableName>(table: T, id: string) => stored[table]?.[id] as StoredRow<T> | undefined,
+  isNew: (_, id) => id === 'new',
+};
+const needed = (table: TableName, before: Fields | undefined, after: Fields | undefined) =>
+  neededPermissions({ table, before, after } as unknown as RowWrite, context);
+
+const payout = { kind: 'paid_by_organization_to_organization_member', treatment_id: 'mine' };
+const deposit = { kind: 'paid_by_patient_as_credit' };
+const expense = { kind: 'paid_by_organization_as_expense' };
+const mine = { assigned_organization_member_id: 'me' };
+const theirs = { assigned_organization_member_id: 'colleague' };
+const cancelled = { status: 'cancelled', canceled_at: '2026-03-01T09:00:00.000Z' };
+
+it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<typeof needed>]>([
+  ['a new patient', 'patient_profiles', undefined, {}, ['patients.add']],
+  [
+    'archiving a patient',
+    'patient_profiles',
+    { archived_at: null },
+    { archived_at: 'now', updated_at: 'now' },
+    ['patients.archive'],
+  ],
+  [
+    'renaming and archiving',
+    'patient_profiles',
+    { first_name: 'a' },
+    { first_name: 'b', archived_at: 'now' },
+    ['patients.edit'],
+  ],
+  ['the phone of a new patient', 'patient_phone_numbers', undefined, { patient_profile_id: 'new' }, ['patients.add']],
+  ['one more phone', 'patient_phone_numbers', undefined, { patient_profile_id: 'old' }, ['patients.edit']],
+  [
+    'the label of an import',
+    'patient_profile_labels',
+    undefined,
+    { created_by_system_for_purpose: 'contact_import' },
+    [['patient_labels.add', 'patients.add']],
+  ],
+
+  [
+    'handing an appointment over',
+    'patient_appointments',
+    mine,
+    theirs,
+    ['own_appointments.edit', 'non_own_appointments.edit'],
+  ],
+  [
+    'taking an appointment over',
+    'patient_appointments',
+    theirs,
+    mine,
+    ['non_own_appointments.edit', 'own_appointments.edit'],
+  ],
+  ['cancelling', 'patient_appointments', mine, { ...mine, ...cancelled }, ['own_appointments.cancel_or_restore']],
+  ['deleting an appointment without a doctor', 'patient_appointments', {}, undefined, ['non_own_appointments.delete']],
+
+  ['a note on a treatment', 'treatments', { ...mine, notes: 'a' }, { ...mine, notes: 'b' }, ['own_treatments.write']],
+  [
+    'a price alone',
+    'treatments',
+    { ...theirs, amount: 1 },
+    { ...theirs, amount: 2 },
+    ['non_own_treatments.edit_financials'],
+  ],
+  ['a tooth', 'treatment_tooth_associations', undefined, { treatment_id: 'theirs' }, ['non_own_treatments.edit']],
+  ['lab work', 'lab_work_items', undefined, { treatment_id: 'mine' }, ['own_treatments.add', 'own_treatments.write']],
+  [
+    'a document of a treatment',
+    'patient_documents',
+    { treatment_id: 'mine' },
+    undefined,
+    ['patients.edit', 'own_treatments.delete'],
+  ],
+  [
+    'the progress of its upload',
+    'patient_documents',
+    { treatment_id: 'mine', upload_status: 'queued' },
+    { treatment_id: 'mine', upload_status: 'succeeded' },
+    ['patients.edit', 'own_treatments.add'],
+  ],
+
+  ['a payment for an own treatment', 'transactions', undefined, { treatment_id: 'mine' }, ['own_transactions.add']],
+  [
+    "a payment for nobody's treatment",
+    'transactions',
+    undefined,
+    { treatment_id: 'nobodys' },
+    ['non_own_transactions.add'],
+  ],
+  ['paying oneself', 'transactions', undefined, payout, ['non_own_transactions.add']],
+  ['taking back what one was paid', 'transactions', payout, undefined, ['non_own_transactions.delete']],
+  [
+    'moving a payment to an own treatment',
+    'transactions',
+    { treatment_id: 'theirs' },
+    { treatment_id: 'mine' },
+    ['non_own_transactions.write', 'own_transactions.write'],
+  ],
+  [
+    "a colleague's expense",
+    'transactions',
+    { ...expense, created_by_member_id: 'colleague' },
+    undefined,
+    ['non_own_org_expenses.delete'],
+  ],
+  [
+    'the money of a deleted wallet',
+    'transactions',
+    { ...deposit, wallet_id: 'w' },
+    { ...deposit, wallet_id: null },
+    [['non_own_transactions.write', 'wallets.delete']],
+  ],
+  [
+    'an entered amount',
+    'transaction_other_currency_amounts',
+    undefined,
+    { transaction_id: 'theirs' },
+    [['non_own_transactions.write', 'non_own_transactions.delete']],
+  ],
+  [
+    'the note of an own payment',
+    'payment_groups',
+    { kind: 'patient_payment', created_by_member_id: 'me' },
+    { kind: 'patient_payment', created_by_member_id: 'me', notes: 'a' },
+    [['own_transactions.write', 'non_own_transactions.write']],
+  ],
+  [
+    'the note of an own payout',
+    'payment_groups',
+    { kind: 'member_payout', created_by_member_id: 'me' },
+    undefined,
+    ['non_own_transactions.write'],
+  ],
+
+  ['a reminder', 'todo_reminders', undefined, { todo_id: 'mine' }, ['own_tasks.edit']],
+  [
+    'sorting tasks',
+    'todos',
+    { ...theirs, order_key: 'a' },
+    { ...theirs, order_key: 'b' },
+    [['own_tasks.edit', 'non_own_tasks.edit']],
+  ],
+  [
+    'closing the clinic for a day',
+    'member_blocked_times',
+    undefined,
+    { member_id: null },
+    ['non_own_appointments.add'],
+  ],
+  [
+    'archiving a questionnaire',
+    'form_templates',
+    { type: 'treatment' },
+    { type: 'treatment', archived_at: 'now' },
+    ['treatment_forms.delete'],
+  ],
+
+  ['an own name', 'user_profiles', { user_id: 'user' }, { user_id: 'user', first_name: 'a' }, []],
+  ["somebody else's name", 'user_profiles', { user_id: 'other' }, { user_id: 'other', first_name: 'a' }, undefined],
+  ['giving an own row away', 'user_preferences', { user_id: 'user' }, { user_id: 'other' }, undefined],
+  ['an own picture', 'files', undefined, { owner_user_id: 'user', organization_id: null }, []],
+  [
+    "a clinic's file taken for one's own",
+    'files',
+    { organization_id: 'clinic' },
+    { owner_user_id: 'user', organization_id: null },
+    undefined,
+  ],
+  ['roles', 'user_organization_associations', { roles: '[]' }, { roles: '["owner"]' }, undefined],
+  [
+    'an entry of the history of a status',
+    'patient_appointment_status_events',
+    { patient_appointment_id: 'theirs' },
+    undefined,
+    undefined,
+  ],
+])('%s', (_, table, before, after, expected) => {
+  expect(needed(table, before, after)).toEqual(expected);
+});
+
+describe('every permission that is asked for', () => {
+  const known = allPermissions.map(({ on, action }) => `${on}.${action}`);
+  it.each(syncedTableNames)('exists: %s', (table) => {
+    // A misspelt one would be refused to everybody, the owner too.
+    for (const [before, after] of [
+      [undefined, {}],
+      [{}, { name: 'a' }],
+      [{}, undefined],
+    ] as const) {
+      expect(known).toEqual(expect.arrayContaining((needed(table, before, after) ?? []).flat()));
+    }
+  });
+});
