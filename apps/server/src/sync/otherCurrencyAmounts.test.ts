@@ -95,3 +95,14 @@ it('never puts a converted amount in the place of money that was counted', () =>
   );
   expect(amountsOf(from)).toEqual({ SYP_adjusted2026: 1000, EUR: 7 });
 });
+
+it('brings the past into a currency that the clinic adds', () => {
+  const [id, preferences] = [
+    randomUUID(),
+    rows.find('organization_preferences', { organization_id: organizationId })[0],
+  ];
+  device.send(['insert', 'transactions', id, money]);
+  rate('SAR', 4, '2026-01-01T00:00:00.000Z');
+  device.send(['update', 'organization_preferences', preferences?.id ?? '', { enabled_currencies: ['USD', 'SAR'] }]);
+  expect(amountsOf(id)).toMatchObject({ SAR: 40 });
+});

@@ -1,15 +1,9 @@
 import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
-import {
-  acceptedCurrencies,
-  type CurrencyRateRow,
-  convertAmount,
-  pickClosestCurrencyRate,
-  roundToCents,
-} from '@quorvelane/domain/currencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
+import { makeConverter } from './makeConverter.ts';
 
 type PricedTable = { amounts: TableName; parentId: string; amount: string; currency: string };
 
@@ -52,36 +46,6 @@ const enteredCurrencies = (rows: Rows, row: AnyRow): string[] => {
   return [row.preferred_display_currency, ...legs.map((leg) => leg.currency)].filter((it) => typeof it === 'string');
 };
 
-const makeConverter = (rows: Rows) => {
-  const ratesByPair = new Map<string, StoredRow<'currency_rates'>[]>();
-
-  /** All rates between two currencies, the newest first, a clinic's own before those of all clinics. */
-  const ratesBetween = (from: string, to: string) => {
-    const pair = `${from}/${to}`;
-    const known = ratesByPair.get(pair);
-    if (known) return known;
-    const rates = acceptedCurrencies(from).flatMap((one) =>
-      acceptedCurrencies(to).flatMap((other) => [
-        ...rows.find('currency_rates', { one_of_currency: one, equals_x_of_currency: other }),
-        ...rows.find('currency_rates', { one_of_currency: other, equals_x_of_currency: one }),
-      ]),
-    );
-    const order = (row: CurrencyRateRow & { organization_id: string | null }) =>
-      `${row.timestamp} ${row.organization_id ? 1 : 0}`;
-    rates.sort((a, b) => (order(a) < order(b) ? 1 : -1));
-    ratesByPair.set(pair, rates);
-    return rates;
-  };
-
-  return (organizationId: string, amount: number, from: string, to: string, at: string): number | null => {
-    const candidates = ratesBetween(from, to).filter(
-      (rate) => (rate.timestamp ?? '') <= at && [null, organizationId].includes(rate.organization_id),
-    );
-    const rate = pickClosestCurrencyRate(candidates, { paidAt: new Date(at), fromCurrency: from, toCurrency: to });
-    return rate && roundToCents(convertAmount(amount, from, to, rate));
-  };
-};
-
 export type WrittenRow = { table: TableName; before?: AnyRow; after?: AnyRow };
 
 /** Devices go by the amount that was updated last, and their clocks may be ahead. */
@@ -91,31 +55,42 @@ const laterThan = (previous: string | null | undefined): string => {
   return new Date(last >= now ? last + 1 : now).toISOString();
 };
 
-/**
- * Keeps each price and payment also in the clinic's other currencies, at the rate of its day, so that a sum in one
- * currency leaves nothing out. `written` holds all that was written together, by table and id.
- */
-export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
+/** All prices and payments of a clinic. */
+const pricedRowsOf = (rows: Rows, organizationId: string): WrittenRow[] => {
+  const find = (table: TableName, where: Record<string, string>): WrittenRow[] =>
+    (rows.find(table, where) as unknown as AnyRow[]).map((after) => ({ table, after }));
+  const treatments = rows
+    .find('patient_profiles', { organization_id: organizationId })
+    .flatMap(({ id }) => find('treatments', { patient_profile_id: id }));
+  return [
+    ...find('transactions', { organization_id: organizationId }),
+    ...find('lab_services', { organization_id: organizationId }),
+    ...find('treatment_type_organization_customizations', { organization_id: organizationId }),
+    ...treatments,
+    ...treatments.flatMap(({ after }) => find('lab_work_items', { treatment_id: after?.id ?? '' })),
+  ];
+};
+
+const currenciesIn = (preferences: Partial<AnyRow> | undefined): string[] =>
+  JSON.parse(String(preferences?.enabled_currencies ?? '[]')) as string[];
+
+const makeRenewer = (rows: Rows, written: ReadonlyMap<string, WrittenRow>) => {
   const convert = makeConverter(rows);
   const enabled = new Map<string, string[]>();
   const enabledIn = (organizationId: string) => {
-    const known = enabled.get(organizationId);
-    if (known) return known;
-    const [preferences] = rows.find('organization_preferences', { organization_id: organizationId });
-    const currencies = JSON.parse(preferences?.enabled_currencies ?? '[]') as string[];
-    enabled.set(organizationId, currencies);
-    return currencies;
+    const known =
+      enabled.get(organizationId) ??
+      currenciesIn(rows.find('organization_preferences', { organization_id: organizationId })[0]);
+    enabled.set(organizationId, known);
+    return known;
   };
 
-  for (const { table, before, after } of written.values()) {
+  /** `only`: leaves the amounts in all other currencies as they are. */
+  return ({ table, after }: WrittenRow, only?: readonly string[]): void => {
     const priced = pricedTables[table];
-    if (!priced || !after) continue;
+    const organizationId = priced && after && clinicOf(rows.read as ReadRow, table, after);
+    if (!organizationId) return;
     const { amounts, parentId } = priced;
-    const decisive = [priced.amount, priced.currency, 'paid_at', 'preferred_display_currency'];
-    if (before && decisive.every((column) => (before[column] ?? null) === (after[column] ?? null))) continue;
-
-    const organizationId = clinicOf(rows.read as ReadRow, table, after);
-    if (!organizationId) continue;
     const amount = after[priced.amount];
     const currency = after[priced.currency];
     const entered = enteredCurrencies(rows, after);
@@ -123,7 +98,7 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
     const known = rows.find(amounts, { [parentId]: after.id }) as unknown as AnyRow[];
     const wanted = typeof amount === 'number' && typeof currency === 'string' ? enabledIn(organizationId) : [];
 
-    for (const target of new Set([...wanted, ...known.map((row) => String(row.currency))])) {
+    for (const target of only ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
       const current = known.find((row) => row.currency === target);
       if (entered.includes(target) || (current && written.has(`${amounts}/${current.id}`))) continue;
       const converted =
@@ -143,6 +118,29 @@ export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<strin
         created_at: current?.created_at ?? updatedAt,
         updated_at: updatedAt,
       } as StoredRow<TableName>);
+    }
+  };
+};
+
+/**
+ * Keeps each price and payment also in the clinic's other currencies, at the rate of its day, so that a sum in one
+ * currency leaves nothing out. `written` holds all that was written together, by table and id.
+ */
+export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
+  const renew = makeRenewer(rows, written);
+  for (const row of written.values()) {
+    const { table, before, after } = row;
+    const priced = pricedTables[table];
+    if (priced && after) {
+      const decisive = [priced.amount, priced.currency, 'paid_at', 'preferred_display_currency'];
+      if (!before || decisive.some((column) => (before[column] ?? null) !== (after[column] ?? null))) renew(row);
+    }
+    if (table === 'organization_preferences' && after) {
+      const added = currenciesIn(after).filter((currency) => !currenciesIn(before).includes(currency));
+      if (added.length === 0) continue;
+      for (const old of pricedRowsOf(rows, String(after.organization_id))) {
+        if (!written.has(`${old.table}/${old.after?.id}`)) renew(old, added);
+      }
     }
   }
 };
