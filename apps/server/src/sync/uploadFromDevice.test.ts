@@ -1,0 +1,104 @@
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { column, PowerSyncDatabase, Schema, Table, UpdateType } from '@powersync/node';
+import type { RefusedChange } from '@quorvelane/domain/upload';
+import { afterAll, expect, it, vi } from 'vitest';
+import { startTestServer, type TestMember } from '../test/startTestServer.ts';
+
+const schema = new Schema({
+  patient_profiles: new Table({ organization_id: column.text, first_name: column.text, gender: column.text }),
+  organization_preferences: new Table({
+    organization_id: column.text,
+    hour_cycle: column.text,
+    numbering_system: column.text,
+    reminders_enabled: column.integer,
+  }),
+});
+
+const server = await startTestServer();
+const folder = mkdtempSync(join(tmpdir(), 'devices-'));
+const devices: PowerSyncDatabase[] = [];
+afterAll(async () => {
+  await Promise.all(devices.map((device) => device.close()));
+  await server.stop();
+  rmSync(folder, { recursive: true });
+});
+
+const operations = { [UpdateType.PUT]: 'insert', [UpdateType.PATCH]: 'update', [UpdateType.DELETE]: 'delete' } as const;
+
+/** The stock client, with its queue sent as it comes out. */
+const openDevice = async ({ api }: TestMember) => {
+  const refused: RefusedChange[] = [];
+  const device = new PowerSyncDatabase({
+    schema,
+    logger: { log: () => {} },
+    database: { dbFilename: `${randomUUID()}.db`, dbLocation: folder },
+  });
+  devices.push(device);
+  const uploadData = async () => {
+    for (let next = await device.getNextCrudTransaction(); next; next = await device.getNextCrudTransaction()) {
+      const changes = next.crud.map(({ op, table, id, opData, clientId }) => ({
+        operation: operations[op],
+        table_name: table,
+        id,
+        row_id: id,
+        value: opData,
+        client_change_id: clientId,
+      }));
+      const transaction = { id: next.transactionId ?? null, client_db_id: await device.getClientId(), changes };
+      refused.push(...(await api.sync.upload.mutate({ transactions: [transaction] })).result.refused);
+      await next.complete();
+    }
+  };
+  void device.connect(
+    {
+      fetchCredentials: async () => ({ endpoint: server.url, ...(await api.powersync.credentials.mutate()) }),
+      uploadData,
+    },
+    { retryDelayMs: 100, crudUploadThrottleMs: 10 },
+  );
+  await device.waitForFirstSync();
+  return { device, refused };
+};
+
+it("gives a device the server's row back for a refused change and for one that was folded into another", async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const phone = await openDevice(members.rana);
+  const tablet = await openDevice(members.rana);
+  const patients = (device: PowerSyncDatabase) => device.getAll('select first_name, gender from patient_profiles');
+
+  await phone.device.execute('insert into patient_profiles (id, organization_id, first_name) values (uuid(), ?, ?)', [
+    organizationId,
+    'ليان',
+  ]);
+  await vi.waitFor(async () => expect(await patients(tablet.device)).toEqual([{ first_name: 'ليان', gender: null }]));
+
+  await tablet.device.execute("update patient_profiles set gender = 'unknown'");
+  await tablet.device.execute("update patient_profiles set first_name = 'ليان محمد'");
+  await vi.waitFor(async () => {
+    for (const { device } of [phone, tablet]) {
+      expect(await patients(device)).toEqual([{ first_name: 'ليان محمد', gender: null }]);
+    }
+  });
+  expect(tablet.refused).toMatchObject([{ code: 'bad_value', table_name: 'patient_profiles' }]);
+
+  const choose = (device: PowerSyncDatabase, name: string, value: string | number) =>
+    device.execute(`insert into organization_preferences (id, organization_id, ${name}) values (uuid(), ?, ?)`, [
+      organizationId,
+      value,
+    ]);
+  await Promise.all([
+    choose(phone.device, 'hour_cycle', 'h24'),
+    choose(tablet.device, 'numbering_system', 'latn'),
+    choose(tablet.device, 'reminders_enabled', 1),
+  ]);
+  await vi.waitFor(async () => {
+    for (const { device } of [phone, tablet]) {
+      expect(
+        await device.getAll('select hour_cycle, numbering_system, reminders_enabled from organization_preferences'),
+      ).toEqual([{ hour_cycle: 'h24', numbering_system: 'latn', reminders_enabled: 1 }]);
+    }
+  });
+});
