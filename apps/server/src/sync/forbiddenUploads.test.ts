@@ -32,6 +32,13 @@ let server: TestServer;
 let clinic: Awaited<ReturnType<typeof makeFilledClinic>>;
 let other: Awaited<ReturnType<typeof makeFilledClinic>>;
 
+const MADE_OTHERWISE = [
+  'organizations',
+  'user_organization_associations',
+  'permission_overrides',
+  'resolved_permissions',
+];
+
 /** A clinic with a row in every table, each naming the others. */
 const makeFilledClinic = async () => {
   const { members, organizationId } = await server.makeClinic({ owner: ['owner'], disabled: ['owner'], idle: [] });
@@ -40,12 +47,7 @@ const makeFilledClinic = async () => {
   ids.set('organizations', organizationId).set('user_organization_associations', members.owner.memberId);
   store.transaction(() => {
     for (const table of syncedTableNames) {
-      if (
-        ['organizations', 'user_organization_associations', 'resolved_permissions', 'permission_overrides'].includes(
-          table,
-        )
-      )
-        continue;
+      if (MADE_OTHERWISE.includes(table)) continue;
       const columns = Object.entries(describeTable(table).columns);
       const row = Object.fromEntries(
         columns.map(([name, column]) => [name, column.to ? (ids.get(column.to) ?? null) : sample(column, 0)]),
@@ -59,7 +61,6 @@ const makeFilledClinic = async () => {
       id: members.disabled.memberId,
       row: { ...disabled, disabled_at: NOW },
     });
-    // Two roles' worth of pairs the clinic grants by itself.
     const override = { organization_id: organizationId, user_id: members.idle.userId, on: 'labs', action: 'view' };
     applyChange(server.services, null, {
       table: 'permission_overrides',
@@ -113,10 +114,10 @@ describe.each(syncedTableNames)('%s', (table) => {
       const { send } = device(userId);
       expect(send(['update', table, id, changeOf(table)])).toMatchObject([{ code }]);
       expect(send(['delete', table, id])).toMatchObject([{ code }]);
-      // As an insert of a row that exists, or of a new one into the clinic.
-      expect(
-        send(['insert', table, id, { ...before, id: undefined, ...changeOf(table) }].filter(Boolean) as never),
-      ).toMatchObject([{ row_id: id }]);
+      const another = randomUUID();
+      const { id: _, ...values } = { ...(before as AnyRow), ...changeOf(table) };
+      send(['insert', table, another, values]);
+      expect(stored(table, another)).toBeUndefined();
     }
     expect(stored(table, id)).toEqual(before);
   });

@@ -101,7 +101,7 @@ describe('a transaction', () => {
     expect(owner.deliver(first)).toEqual([]);
     expect(read('patient_profiles', patient)?.note).toBe('second');
 
-    const wrong = owner.draft(['update', 'patient_profiles', patient, { gender: 'x' }]);
+    const wrong = owner.draft(['update', 'patient_profiles', patient, { note: 'x'.repeat(1_000_001) }]);
     const refused = owner.deliver(wrong);
     expect(refused).toHaveLength(1);
     expect(owner.deliver(wrong)).toEqual(refused);
@@ -244,7 +244,14 @@ describe('what belongs to a deleted row', () => {
     expect(owner.send(['delete', 'treatments', treatment])).toMatchObject([{ code: 'does_not_fit' }]);
     expect(read('treatment_tooth_associations', tooth)).toBeDefined();
 
-    expect(owner.send(['delete', 'transactions', payment], ['delete', 'treatments', treatment])).toEqual([]);
+    const onLabWork = { organization_id: organizationId, lab_work_item_id: lab, amount: 5 };
+    const [labPayment = ''] = given(['transactions', onLabWork]);
+    const everything: Write[] = [
+      ['delete', 'transactions', payment],
+      ['delete', 'treatments', treatment],
+    ];
+    expect(owner.send(...everything)).toMatchObject([{ code: 'does_not_fit' }, { code: 'does_not_fit' }]);
+    expect(owner.send(['delete', 'transactions', labPayment], ...everything)).toEqual([]);
     expect(read('treatment_tooth_associations', tooth)).toBeUndefined();
     expect(read('lab_work_items', lab)).toBeUndefined();
     expect(read('patient_appointments', appointment)).toMatchObject({ treatment_id: null });
@@ -325,6 +332,21 @@ describe('rights', () => {
     expect(
       owner.send(['update', 'patient_appointments', appointment, { status: 'cancelled', canceled_at: at(9) }]),
     ).toEqual([]);
+  });
+
+  it('in two clinics do not move a row from one to the other', async () => {
+    const other = await server.makeClinic({ owner: ['owner'] });
+    const membership = {
+      organization_id: other.organizationId,
+      user_id: clinic.members.owner.userId,
+      roles: '["owner"]',
+    };
+    applyChange(server.services, null, { table: 'user_organization_associations', id: randomUUID(), row: membership });
+    const patient = givenPatient();
+    const elsewhere = { organization_id: other.organizationId };
+    expect(owner.send(['insert', 'chairs', randomUUID(), elsewhere])).toEqual([]);
+    expect(owner.send(['update', 'patient_profiles', patient, elsewhere])).toMatchObject([{ code: 'other_clinic' }]);
+    expect(owner.send(['insert', 'patient_profiles', patient, elsewhere])).toMatchObject([{ code: 'other_clinic' }]);
   });
 
   it('decide what a refusal tells', () => {

@@ -55,9 +55,13 @@ export const applyTransaction = (services: Services, userId: string, transaction
   try {
     applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes.sort(inWritingOrder));
   } catch (error) {
-    const drafted = error instanceof StillInUseError && draft.get(error.row.table, error.row.id);
-    if (!drafted) throw error;
-    throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', drafted.change);
+    if (!(error instanceof StillInUseError)) throw error;
+    const { table, id } = error.row;
+    // What is in use may only have gone along with the row that was deleted.
+    const change =
+      draft.get(table, id)?.change ?? transaction.changes.findLast(({ operation }) => operation === 'delete');
+    if (!change) throw error;
+    throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', change);
   }
   return putAside;
 };

@@ -1,0 +1,63 @@
+import { ACTIONS, always, type Rule, type Rules } from './rule.ts';
+import { treatmentEntityRight } from './treatmentRules.ts';
+
+/** Parts of a patient's record: with a new patient they need only the right to add one. */
+const partOfPatient: Rule<'patient_phone_numbers' | 'patient_profile_label_associations'> = ({ versions, isNew }) =>
+  versions.map(({ patient_profile_id: id }) =>
+    id && isNew?.('patient_profiles', id) ? 'patients.add' : 'patients.edit',
+  );
+
+/** Written by the device that sends the file, which needs no more for it than the right to add the document. */
+const UPLOAD_COLUMNS = [
+  'upload_status',
+  'upload_error',
+  'num_retries',
+  'upload_progress_percentage',
+  'size_bytes',
+  'thumbnail_base64',
+  'thumbnail_mime_type',
+  'thumbnail_width',
+  'thumbnail_height',
+  'thumbnail_generation_status',
+] as const;
+
+const formTemplateResource = (type: string | null | undefined) =>
+  type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
+
+export const patientRules: Rules = {
+  patient_profiles: ({ operation, changesOnly }) => {
+    if (operation === 'insert') return ['patients.add'];
+    if (operation === 'delete') return undefined;
+    return [changesOnly('archived_at') ? 'patients.archive' : 'patients.edit'];
+  },
+  patient_phone_numbers: partOfPatient,
+  patient_profile_label_associations: partOfPatient,
+  patient_profile_labels: ({ operation, after }) =>
+    operation === 'insert' && after?.created_by_system_for_purpose === 'contact_import'
+      ? [['patient_labels.add', 'patients.add']]
+      : [`patient_labels.${ACTIONS[operation]}`],
+
+  patient_documents: (write) => {
+    const { versions, changesOnly } = write;
+    const op = write.operation === 'update' && changesOnly(...UPLOAD_COLUMNS) ? 'insert' : write.operation;
+    const treatments = versions.flatMap((row) => row.treatment_id ?? []);
+    return ['patients.edit', ...treatments.map((id) => treatmentEntityRight(id, op, write))];
+  },
+  files: ({ versions, viewer }) => {
+    if (versions.every((row) => row.organization_id)) return ['patients.edit'];
+    return versions.every((row) => !row.organization_id && row.owner_user_id === viewer.userId) ? [] : undefined;
+  },
+  filled_forms: always('patients.edit'),
+  form_templates: ({ operation, before, after, versions }) => {
+    const archives = operation === 'update' && !before?.archived_at && after?.archived_at;
+    const action = archives ? 'delete' : ACTIONS[operation];
+    return versions.map((row) => `${formTemplateResource(row.type)}.${action}`);
+  },
+  form_template_versions: ({ operation, after, read, isNew }) => {
+    const id = after?.form_template_id;
+    if (operation !== 'insert' || !id) return undefined;
+    return [
+      `${formTemplateResource(read('form_templates', id)?.type)}.${isNew?.('form_templates', id) ? 'add' : 'edit'}`,
+    ];
+  },
+};

@@ -1,0 +1,49 @@
+import type { StoredRow, TableName } from '../tables.ts';
+
+export type WriteContext = {
+  viewer: { userId: string; memberId: string };
+  /** The row as it was before the write, or one that the same transaction adds. */
+  read<T extends TableName>(table: T, id: string): StoredRow<T> | undefined;
+  /** Whether the same transaction added the row: what comes with a new row needs no more than the row itself. */
+  isNew?(table: TableName, id: string): boolean;
+};
+
+/** All of these are needed; of a list within it, any one will do. */
+export type NeededPermissions = readonly (string | readonly string[])[];
+
+export type Operation = 'insert' | 'update' | 'delete';
+
+export type Write<T extends TableName> = WriteContext & {
+  operation: Operation;
+  before?: StoredRow<T>;
+  after?: StoredRow<T>;
+  /** The row as it was and as it will be: a right is not gained by changing whose the row is. */
+  versions: StoredRow<T>[];
+  /** Whether an update changes no other columns than these. */
+  changesOnly(...columns: (keyof StoredRow<T>)[]): boolean;
+};
+
+/** Undefined: the server alone writes such a row. */
+export type Rule<T extends TableName> = (write: Write<T>) => NeededPermissions | undefined;
+export type Rules = { readonly [T in TableName]?: Rule<T> };
+
+export const ACTIONS = { insert: 'add', update: 'edit', delete: 'delete' } as const;
+
+export const byResource =
+  (resource: string): Rule<TableName> =>
+  ({ operation }) => [`${resource}.${ACTIONS[operation]}`];
+
+/** Categories are also made on the way, while what they are for is edited. */
+export const categoryOf =
+  (resource: string): Rule<TableName> =>
+  ({ operation }) =>
+    operation === 'insert' ? [[`${resource}.add`, `${resource}.edit`]] : [`${resource}.${ACTIONS[operation]}`];
+
+export const always =
+  (permission: string): Rule<TableName> =>
+  () => [permission];
+
+export const keyOf = ({ on, action }: { on: string; action: string }): string => `${on}.${action}`;
+
+export const isOwn = (memberId: string | null | undefined, { viewer }: WriteContext): boolean =>
+  !!memberId && memberId === viewer.memberId;

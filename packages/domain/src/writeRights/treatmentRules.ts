@@ -1,0 +1,51 @@
+import { classifyTreatmentChild, treatmentBucket, treatmentFinancialsEditPermission } from '../permissions.ts';
+import { keyOf, type Operation, type Rule, type Rules, type WriteContext } from './rule.ts';
+
+const FINANCIAL_COLUMNS = [
+  'amount',
+  'currency',
+  'assigned_organization_member_profit_share',
+  'assigned_organization_member_expense_share',
+] as const;
+
+const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>
+  treatmentBucket(
+    (treatmentId && read('treatments', treatmentId)?.assigned_organization_member_id) || null,
+    viewer.memberId,
+  );
+
+/** What a record of its own that hangs off the treatment needs, such as a document. */
+export const treatmentEntityRight = (treatmentId: string | null, op: Operation, context: WriteContext): string =>
+  keyOf(classifyTreatmentChild({ op, bucket: bucketOf(treatmentId, context), shape: 'entity' }));
+
+const partOfTreatment =
+  (shape: 'entity' | 'field'): Rule<'treatment_tooth_associations' | 'treatment_notes'> =>
+  (write) =>
+    write.versions.map((row) =>
+      keyOf(classifyTreatmentChild({ op: write.operation, bucket: bucketOf(row.treatment_id, write), shape })),
+    );
+
+export const treatmentRules: Rules = {
+  treatments: (write) => {
+    const { operation, before, after, versions, changesOnly } = write;
+    const buckets = versions.map((row) => treatmentBucket(row.assigned_organization_member_id, write.viewer.memberId));
+    const needed = buckets.map((bucket) => keyOf(classifyTreatmentChild({ op: operation, bucket, shape: 'entity' })));
+    const financials = buckets.map((bucket) => keyOf(treatmentFinancialsEditPermission(bucket)));
+    if (!before || !after || FINANCIAL_COLUMNS.every((column) => before[column] === after[column])) return needed;
+    return changesOnly(...FINANCIAL_COLUMNS) ? financials : [...needed, ...financials];
+  },
+  treatment_tooth_associations: partOfTreatment('field'),
+  treatment_label_associations: partOfTreatment('field'),
+  treatment_notes: partOfTreatment('entity'),
+  treatment_discounts: (write) =>
+    write.versions.map((row) => keyOf(treatmentFinancialsEditPermission(bucketOf(row.treatment_id, write)))),
+  lab_work_items: (write) => [
+    ...(partOfTreatment('entity')(write) ?? []),
+    ...(write.operation === 'insert' ? (partOfTreatment('field')(write) ?? []) : []),
+  ],
+  lab_work_item_other_currency_amounts: (write) =>
+    write.versions.map(({ lab_work_item_id: id }) => {
+      const treatment = (id && write.read('lab_work_items', id)?.treatment_id) || null;
+      return [treatmentEntityRight(treatment, 'update', write), treatmentEntityRight(treatment, 'delete', write)];
+    }),
+};
