@@ -1,5 +1,6 @@
 import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
 import type { CreateDatabase, RemoveDatabase } from './Database';
+import { keepLogShort } from './keepLogShort';
 import { readWhatWasWritten } from './readWhatWasWritten';
 
 /** The engine's worker, put into the web build beside the pages. */
@@ -23,7 +24,10 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     },
     sync: { worker: WORKER },
   });
-  if (isFast) readWhatWasWritten(database.database);
+  if (isFast) {
+    readWhatWasWritten(database.database);
+    keepLogShort(database.database);
+  }
   return database;
 };
 

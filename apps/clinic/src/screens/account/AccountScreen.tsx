@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { useRouter } from 'expo-router';
 import Check from 'lucide-react-native/icons/check';
 import LogOut from 'lucide-react-native/icons/log-out';
@@ -6,11 +7,16 @@ import { Button } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { Text } from '../../components/Text';
+import { createLogger } from '../../library/logging/createLogger';
+import { dropExpiredSessionForReauth } from '../../library/session/dropExpiredSessionForReauth';
+import { sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { useUser } from '../../library/user/userContext';
 import { getFullName } from '../../utils/getFullName';
 import { useAskAndSignOut } from './useAskAndSignOut';
+
+const logger = createLogger('Account');
 
 /** Who is signed in, which clinic is open, and the way out. */
 export function AccountScreen() {
@@ -24,11 +30,31 @@ export function AccountScreen() {
         <Text className="font-medium">{profile ? getFullName(profile) : ''}</Text>
         <Text className="text-sm text-typography-500">{session?.user.email}</Text>
       </View>
+      <ExpiredSession />
       <Clinics />
       <View className="mt-8 items-start px-4">
         <Button look="destructive" icon={LogOut} title="تسجيل الخروج" testID="sign-out-button" onPress={signOut} />
       </View>
     </ScrollView>
+  );
+}
+
+/** The clinic stays open while the session is expired; only signing in again sends what waits. */
+function ExpiredSession() {
+  const router = useRouter();
+  const isExpired = useValue(sessionExpired$);
+  if (!isExpired) return null;
+  const signInAgain = async () => {
+    await dropExpiredSessionForReauth().catch((error) => logger.error('The expired session was not ended', error));
+    router.replace('/auth');
+  };
+  return (
+    <View role="status" className="mx-4 mt-4 items-start gap-3 rounded-lg bg-warning-100 p-4">
+      <Text className="text-sm text-warning-900">
+        انتهت صلاحية الجلسة. سجّل الدخول مجددًا لإرسال تغييراتك إلى الخادم.
+      </Text>
+      <Button title="تسجيل الدخول" onPress={signInAgain} />
+    </View>
   );
 }
 

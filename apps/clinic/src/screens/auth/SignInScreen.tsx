@@ -1,6 +1,6 @@
 import { isAuthRetryableFetchError } from '@supabase/auth-js';
 import { Redirect } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, type TextInput, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { Button } from '../../components/Button';
@@ -9,6 +9,7 @@ import { TextField } from '../../components/TextField';
 import { getAuthErrorMessage, isPasswordFieldError } from '../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../library/session/supabase';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
 
 type Errors = { email?: string; password?: string; form?: string };
 
@@ -30,7 +31,12 @@ export function SignInScreen() {
   const [password, setPassword] = useState('');
   const [errors, setErrors] = useState<Errors>({});
   const [isBusy, setIsBusy] = useState(false);
+  const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
   const passwordInput = useRef<TextInput>(null);
+
+  useEffect(() => {
+    void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
+  }, []);
 
   if (session) return <Redirect href="/patients" />;
 
@@ -56,6 +62,11 @@ export function SignInScreen() {
           <Text role="heading" className="mt-2 mb-6 font-semibold text-2xl">
             تسجيل الدخول
           </Text>
+          {isWipeIncomplete ? (
+            <Text role="alert" className="mb-4 rounded-md bg-warning-100 p-3 text-sm text-warning-900">
+              {INCOMPLETE_WIPE_MESSAGE}
+            </Text>
+          ) : null}
           <TextField
             label="البريد الإلكتروني"
             value={email}

@@ -51,16 +51,18 @@ function Patients({ organizationId }: { organizationId: string }) {
           />
         </View>
         {patients.length > 0 ? (
-          <LegendList
-            data={patients}
-            keyExtractor={(patient) => patient.id}
-            renderItem={({ item, index }) => (
-              <PatientListItem patient={item} searchTerm={searchTerm} isOdd={index % 2 === 1} />
-            )}
-            estimatedItemSize={60}
-            onEndReached={loadMore}
-            keyboardShouldPersistTaps="handled"
-          />
+          <View testID="patients" className="flex-1">
+            <LegendList
+              data={patients}
+              keyExtractor={(patient) => patient.id}
+              renderItem={({ item, index }) => (
+                <PatientListItem patient={item} searchTerm={searchTerm} isOdd={index % 2 === 1} />
+              )}
+              estimatedItemSize={60}
+              onEndReached={loadMore}
+              keyboardShouldPersistTaps="handled"
+            />
+          </View>
         ) : isLoading ? null : searchTerm.trim() ? (
           <Notice icon={UserRoundSearch} title="لا نتائج مطابقة" text="جرّب جزءًا من الاسم أو من رقم الهاتف." />
         ) : (

@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+it('finds a patient however the name or number is typed, and nobody of the other clinic', async () => {
+  const rana = await clinic.signIn('owner');
+  const search = rana.getByRole('searchbox', { name: 'بحث' });
+  const list = rana.getByTestId('patients');
+
+  await search.fill('محمد');
+  await list.getByText('محمّد', { exact: true }).first().waitFor();
+  await search.fill('وايل');
+  await list.getByText('وائل', { exact: true }).first().waitFor();
+  const phone = (await list.getByText(/\+963/).first().textContent())?.replace(/\D/g, '') ?? '';
+  const dialled = phone.replace('963', '0').replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
+  await search.fill(dialled);
+  await list.getByText(phone).waitFor();
+
+  for (const odd of ['+964', 'احمد-علي', 'NOT', 'ّ', '"(']) await search.fill(odd);
+  await search.fill('لا أحد بهذا الاسم');
+  await rana.getByText('لا نتائج مطابقة').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('shows an assistant the patients, and changes the clinic only when asked', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('radio', { name: 'عيادة النور' }).click();
+  await rana.getByTestId('patients').waitFor();
+  await rana.reload();
+  await rana.getByText('عيادة النور').first().waitFor();
+
+  const huda = await clinic.signIn('assistant');
+  await huda.getByTestId('profile-button').click();
+  await huda.getByRole('radio', { name: 'عيادة الياسمين' }).waitFor();
+  expect(await huda.getByRole('radio').count()).toBe(1);
+  expect(clinic.faults).toEqual([]);
+});

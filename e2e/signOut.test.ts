@@ -1,0 +1,49 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+/** Everything that a browser keeps for the application, read as text. */
+const readStorage = (page: Page) =>
+  page.evaluate(async () => {
+    const kept = [JSON.stringify(localStorage), JSON.stringify(sessionStorage)];
+    const read = async (folder: FileSystemDirectoryHandle) => {
+      for await (const entry of folder.values()) {
+        if (entry.kind === 'directory') await read(entry as FileSystemDirectoryHandle);
+        else kept.push(`${entry.name}: ${await (await (entry as FileSystemFileHandle).getFile()).text()}`);
+      }
+    };
+    await read(await navigator.storage.getDirectory());
+    for (const name of await caches.keys()) kept.push(`cache ${name}`);
+    for (const { name } of await indexedDB.databases()) kept.push(`database ${name}`);
+    return kept.join('\n');
+  });
+
+it('leaves nothing of the clinic in the browser, with the server or without it', async () => {
+  for (const isServerAway of [false, true]) {
+    const rana = await clinic.signIn('owner');
+    await expect.poll(() => readStorage(rana)).toContain('الخطيب');
+    if (isServerAway) await clinic.server.stop();
+
+    rana.on('dialog', (dialog) => dialog.accept());
+    await rana.getByTestId('profile-button').click();
+    await rana.getByRole('button', { name: 'تسجيل الخروج' }).click();
+    await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+
+    const kept = await readStorage(rana);
+    for (const trace of ['الخطيب', 'عيادة', 'access_token', 'demo.quorvelane.test', 'cache', 'database']) {
+      expect(kept).not.toContain(trace);
+    }
+    await rana.reload({ timeout: 5000 }).catch(() => {});
+    if (isServerAway) await clinic.server.restart();
+    await rana.goto('/patients');
+    await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+    await rana.context().close();
+  }
+  expect(clinic.faults).toEqual([]);
+});

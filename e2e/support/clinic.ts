@@ -1,0 +1,73 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { startServer } from '../../apps/server/src/startServer.ts';
+
+const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
+const PASSWORD = 'journey-1234';
+
+export type Member = 'owner' | 'doctor' | 'assistant';
+
+/** What a browser reports when the server is away; everything else on its console is a fault. */
+const isFailedConnection = (message: string) =>
+  /net::ERR_|WebSocket connection|Failed to fetch|status of 50[234]/.test(message);
+
+/**
+ * The demonstration clinic on a server of its own, with a browser.
+ *
+ *     const clinic = await openClinic();
+ *     const rana = await clinic.signIn('owner');
+ */
+export const openClinic = async () => {
+  if (!existsSync(join(webRoot, 'index.html')))
+    throw new Error('Build the web application first: npm test -- journeys');
+  const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'));
+  const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
+  const browser: Browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--disable-background-networking'],
+  });
+  const faults: string[] = [];
+
+  /** A device of its own: nothing is shared with the others. */
+  const openDevice = async (options: BrowserContextOptions = {}): Promise<Page> => {
+    const context = await browser.newContext({ baseURL: server.url, locale: 'ar-SY', ...options });
+    context.setDefaultTimeout(20_000);
+    const page = await context.newPage();
+    page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
+    page.on('console', (message) => {
+      if (message.type() === 'error' && !isFailedConnection(message.text())) faults.push(message.text());
+    });
+    return page;
+  };
+
+  const signInOn = async (page: Page, member: Member) => {
+    await page.goto('/');
+    await page.getByLabel('البريد الإلكتروني').fill(`${member}@demo.quorvelane.test`);
+    await page.getByLabel('كلمة المرور').fill(PASSWORD);
+    await page.getByRole('button', { name: 'دخول' }).click();
+    await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+  };
+
+  return {
+    server,
+    /** What should not have stood on any console. */
+    faults,
+    openDevice,
+    signInOn,
+    signIn: async (member: Member, options?: BrowserContextOptions) => {
+      const page = await openDevice(options);
+      await signInOn(page, member);
+      return page;
+    },
+    close: async () => {
+      await browser.close();
+      await server.stop();
+      rmSync(dataDir, { recursive: true, force: true });
+    },
+  };
+};
+
+export type Clinic = Awaited<ReturnType<typeof openClinic>>;
