@@ -1,8 +1,13 @@
-import { observable } from '@legendapp/state';
+import { observable, observe } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
 import { Appearance, type ColorSchemeName } from 'react-native';
 import { Uniwind } from 'uniwind';
 import { appState } from '../../device/appState';
+import { followMouse } from '../../device/pointer';
+import type { ColorScheme } from '../../utils/colorMaths';
 import { persistedDevice$ } from '../storage/persisted';
+import { derivePrimaryPaletteVars } from './primaryPalette';
+import { fontSizeVars$, isMouseDrivenUi$, spacingVars$ } from './scaling';
 
 export type ThemeMode = 'system' | 'light' | 'dark';
 
@@ -22,6 +27,21 @@ const follow = (scheme: ColorSchemeName | null | undefined) => {
   if (scheme === 'light' || scheme === 'dark') systemColorScheme$.set(scheme);
 };
 
+/** The clinic's own colour, "#" and six digits, or null; whoever opens the clinic sets it. */
+export const primaryColor$ = observable<string | null | undefined>(undefined);
+
+/** The colour of a clinic that has chosen none. */
+const DEFAULT_PRIMARY = '#2f7680';
+const schemes: readonly ColorScheme[] = ['light', 'dark'];
+
+/** A style variable is a whole colour for the style engine, and three channels for everybody else. */
+const asColors = (palette: Record<string, string>) =>
+  Object.fromEntries(
+    Object.entries(palette).map(([name, channels]) => [name, `rgb(${channels.replaceAll(' ', ', ')})`]),
+  );
+
+export const useResolvedTheme = () => useValue(resolvedTheme$);
+
 /** Draws everything in the chosen theme from here on. Called once, at start. */
 export const startTheme = () => {
   Appearance.addChangeListener(({ colorScheme }) => follow(colorScheme));
@@ -31,4 +51,17 @@ export const startTheme = () => {
   });
   Uniwind.setTheme(themeMode$.peek());
   themeMode$.onChange(({ value }) => Uniwind.setTheme(value));
+  followMouse((hasMouse) => isMouseDrivenUi$.set(hasMouse));
+  observe(() => {
+    const sizes = { ...spacingVars$.get(), ...fontSizeVars$.get() };
+    for (const scheme of schemes) Uniwind.updateCSSVariables(scheme, sizes);
+  });
+  observe(() => {
+    const primary = primaryColor$.get();
+    for (const scheme of schemes) {
+      const palette =
+        derivePrimaryPaletteVars(primary, scheme) ?? derivePrimaryPaletteVars(DEFAULT_PRIMARY, scheme) ?? {};
+      Uniwind.updateCSSVariables(scheme, asColors(palette));
+    }
+  });
 };

@@ -1,0 +1,11 @@
+const mouse = () => globalThis.matchMedia?.('(hover: hover) and (pointer: fine)');
+
+export const hasMouse = () => mouse()?.matches ?? false;
+
+/** Calls the listener when that changes; returns the remover. */
+export const followMouse = (listener: (hasMouse: boolean) => void) => {
+  const query = mouse();
+  const tell = (event: { matches: boolean }) => listener(event.matches);
+  query?.addEventListener('change', tell);
+  return () => query?.removeEventListener('change', tell);
+};
