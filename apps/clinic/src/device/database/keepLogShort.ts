@@ -1,13 +1,18 @@
 import type { DBAdapter } from '@powersync/common';
+import { isOnlyTabLeftOpen$ } from '../tabs';
 
-/** From this length on, the next write begins a new log, and the old one is brought into the database. */
-const LOG_PAGES = 16;
+/** A log of this many pages takes a noticeable part of a second to read. */
+const LONG_LOG_PAGES = 250;
+const USUAL_LOG_PAGES = 1000;
 const QUIET_MS = 500;
 
 /**
  * The fast storage keeps recent writes in a log that each opening reads whole: after a first download, some
- * seconds' worth. The log is changed only by a write that finds it long, so once a burst of writes is over, two
- * small ones see to it.
+ * seconds' worth. A write that finds the log longer than its limit begins a new one, and the old one is brought
+ * into the database; so once a burst of writes is over, two small ones see to it.
+ *
+ * Only while no other tab has the database open, and with the usual limit afterwards: a tab that has yet to read
+ * the last log when the next one begins loses the thread, and with it the database.
  */
 export const keepLogShort = (database: DBAdapter) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -17,10 +22,17 @@ export const keepLogShort = (database: DBAdapter) => {
     return Number(Object.values(row ?? {})[0] ?? 0);
   };
 
+  const beginNewLog = (write: number) =>
+    database.writeLock(async (tx) => {
+      await tx.execute('PRAGMA journal_size_limit = 1');
+      await tx.execute(`PRAGMA user_version = ${write}`);
+      await tx.execute(`PRAGMA journal_size_limit = ${USUAL_LOG_PAGES}`);
+    });
+
   const shorten = async () => {
-    await database.writeLock((tx) => tx.execute(`PRAGMA journal_size_limit = ${LOG_PAGES}`));
-    for (let write = 1; write <= 2 && (await pages()) >= LOG_PAGES; write++) {
-      await database.writeLock((tx) => tx.execute(`PRAGMA user_version = ${write}`));
+    for (let write = 1; write <= 2; write++) {
+      if (!isOnlyTabLeftOpen$.peek() || (await pages()) < LONG_LOG_PAGES) return;
+      await beginNewLog(write);
       await new Promise((resolve) => setTimeout(resolve, QUIET_MS));
     }
   };
