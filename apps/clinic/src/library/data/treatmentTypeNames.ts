@@ -1,0 +1,95 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+
+/**
+ * What a treatment type is called: as the clinic calls it, else translated, else by its base name. An empty name
+ * is none. Left-join the sub-queries of this file to `treatment_types`; they carry the aliases that the name
+ * expressions look for.
+ */
+
+type Database = Pick<Kysely<ClinicDatabase>, 'selectFrom'>;
+
+const LOCALE = 'ar_SY';
+
+/** Null takes all languages. */
+type TranslationOptions = { locale?: string | null; withDetails?: boolean };
+
+/** One translated name a type, whoever gave it. */
+export const treatmentTypeTranslationsByTypeQuery = (
+  db: Database,
+  { locale = LOCALE, withDetails = false }: TranslationOptions = {},
+) =>
+  db
+    .selectFrom('treatment_types_translations')
+    .select(({ fn }) => ['treatment_type_id', fn.max('name').as('name')])
+    .$if(withDetails, (query) =>
+      query.select(({ fn }) => [fn.max('locale').as('locale'), fn.max('updated_at').as('updated_at')]),
+    )
+    .$if(locale !== null, (query) => query.where('locale', '=', locale))
+    .groupBy('treatment_type_id');
+
+export const treatmentTypeTranslationsByType = (db: Database, options?: TranslationOptions) =>
+  treatmentTypeTranslationsByTypeQuery(db, options).as('treatment_types_translations');
+
+/**
+ * Each clinic's own translations, to be joined by type and clinic, and everybody's, to be joined by type; for
+ * `translatedNameExpr`.
+ */
+export const treatmentTypeTranslationsOwnAndGlobal = (db: Database, locale = LOCALE) => {
+  const translations = db
+    .selectFrom('treatment_types_translations')
+    .select(({ fn }) => ['treatment_type_id', fn.max('name').as('name')])
+    .where('locale', '=', locale)
+    .groupBy('treatment_type_id');
+  return {
+    own: translations
+      .select('organization_id')
+      .where('organization_id', 'is not', null)
+      .groupBy('organization_id')
+      .as('own_translation'),
+    global: translations.where('organization_id', 'is', null).as('treatment_types_translations'),
+  };
+};
+
+type CustomizationOptions = { organizationId?: string | null; withCategory?: boolean };
+
+/** The clinics' own names; with a clinic given, joined by type alone. */
+export const treatmentTypeCustomizationsByOrg = (
+  db: Database,
+  { organizationId = null, withCategory = false }: CustomizationOptions = {},
+) =>
+  db
+    .selectFrom('treatment_type_organization_customizations')
+    .select(({ fn }) => ['treatment_type_id', 'organization_id', fn.max('name').as('name')])
+    .$if(withCategory, (query) => query.select(({ fn }) => fn.max('category_id').as('category_id')))
+    .$if(organizationId !== null, (query) => query.where('organization_id', '=', organizationId))
+    .groupBy(['treatment_type_id', 'organization_id'])
+    .as('treatment_type_organization_customizations');
+
+/** All that a clinic has settled for its treatment types. */
+export const treatmentTypeCustomizationRows = (db: Database, organizationId: string) =>
+  db
+    .selectFrom('treatment_type_organization_customizations')
+    .selectAll()
+    .where('organization_id', '=', organizationId)
+    .as('treatment_type_organization_customizations');
+
+const firstNonEmpty = (...columns: string[]): RawBuilder<string | null> =>
+  sql`coalesce(${sql.join(columns.map((column) => sql`nullif(${sql.ref(column)}, '')`))})`;
+
+/** The name where `treatmentTypeTranslationsByType` is joined. */
+export const treatmentTypeNameExpr = () =>
+  firstNonEmpty(
+    'treatment_type_organization_customizations.name',
+    'treatment_types_translations.name',
+    'treatment_types.name',
+  );
+
+/** The name where both of `treatmentTypeTranslationsOwnAndGlobal` are joined. */
+export const translatedNameExpr = () =>
+  firstNonEmpty(
+    'treatment_type_organization_customizations.name',
+    'own_translation.name',
+    'treatment_types_translations.name',
+    'treatment_types.name',
+  );
