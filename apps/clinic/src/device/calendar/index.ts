@@ -1,4 +1,14 @@
-import { getCalendars } from 'expo-localization';
+import { getCalendars, getLocales } from 'expo-localization';
+import type { Calendar } from './Calendar';
 
-/** The IANA name of the device's time zone. */
-export const readTimeZone = (): string | undefined => getCalendars()[0]?.timeZone ?? undefined;
+export type { Calendar };
+
+export const readCalendar = (): Calendar => {
+  const calendar = getCalendars()[0];
+  const uses24 = calendar?.uses24hourClock;
+  return {
+    timeZone: calendar?.timeZone ?? null,
+    hourCycle: typeof uses24 === 'boolean' ? (uses24 ? 'h23' : 'h12') : null,
+    locale: getLocales()[0]?.languageTag ?? 'en-US',
+  };
+};

@@ -83,3 +83,13 @@ it('reports a wipe that failed, and stays usable for another try', async () => {
   device.removal = Promise.resolve();
   await expect(system.purge()).resolves.toBeUndefined();
 });
+
+it('wipes a damaged database, which can neither be opened nor closed', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const system = await makeSystem();
+  const damaged = () => Promise.reject(new Error('file is not a database'));
+  Object.assign(device.next as CommonPowerSyncDatabase, { init: damaged, close: damaged });
+  await system.init();
+  await system.purge();
+  expect(device.events).toEqual(['open', 'remove quorvelane-rana.db', 'removed']);
+});

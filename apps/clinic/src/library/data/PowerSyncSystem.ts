@@ -332,12 +332,23 @@ export class PowerSyncSystem {
 
   #shutDown(): Promise<void> {
     this.#shuttingDown ??= (async () => {
-      const { isOnlyTabLeftOpen$ } = await import('../../device/tabs');
-      // The tabs of a browser share one stream: it goes on for those that stay open.
-      await this.#powersync?.close({ disconnect: isOnlyTabLeftOpen$.peek() });
+      if (this.#powersync) await this.#closeDatabase(this.#powersync);
       for (const cleanUp of this.#cleanUps.splice(0).reverse()) cleanUp();
     })();
     return this.#shuttingDown;
+  }
+
+  async #closeDatabase(powersync: CommonPowerSyncDatabase) {
+    const { isOnlyTabLeftOpen$ } = await import('../../device/tabs');
+    try {
+      // The tabs of a browser share one stream: it goes on for those that stay open.
+      await powersync.close({ disconnect: isOnlyTabLeftOpen$.peek() });
+    } catch (error) {
+      // The engine refuses to close what it could not open. A damaged file must be let go all the same, or it
+      // could never be wiped, and its user never work on this device again.
+      logger.warn('The database did not close properly', error);
+      await powersync.database.close().catch(() => {});
+    }
   }
 
   #opened(): CommonPowerSyncDatabase {

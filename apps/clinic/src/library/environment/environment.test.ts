@@ -3,7 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 type Device = { timeZone?: string; isEmulator?: boolean; pageOrigin?: string };
 const device = vi.hoisted((): Device => ({}));
 const restart = vi.hoisted(() => vi.fn());
-vi.mock('../../device/calendar', () => ({ readTimeZone: () => device.timeZone }));
+vi.mock('../../device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
 vi.mock('../../device/identity', () => ({ identity: device }));
 vi.mock('../../device/appState', () => ({ appState: { restart } }));
 

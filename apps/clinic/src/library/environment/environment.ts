@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import { appState } from '../../device/appState';
-import { readTimeZone } from '../../device/calendar';
+import { readCalendar } from '../../device/calendar';
 import { identity } from '../../device/identity';
 import { persistedDevice$ } from '../storage/persisted';
 import * as settings from './buildSettings';
@@ -31,7 +31,7 @@ type Endpoints = Pick<
   'supabaseUrl' | 'powersyncUrl' | 'apiUrl' | 'appBaseUrl' | 'origin' | 'postHogHost' | 'website'
 >;
 
-export const timeZone = readTimeZone();
+export const timeZone = readCalendar().timeZone ?? undefined;
 
 /** Syria has endpoints of its own. */
 export const DOMAIN = timeZone === 'Asia/Damascus' ? 'sy' : 'net';

@@ -6,6 +6,8 @@ import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
+import { startDeviceLocale } from '../locale/deviceLocale';
+import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
 import { startSessionChain } from '../session/sessionChain';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
@@ -17,6 +19,8 @@ export const startUp = () => {
   // What a schema says of a wrong value is shown to people.
   config(arabic());
   void setupLogtape();
+  void prepareIntl();
+  startDeviceLocale();
   // Screens that are covered are not drawn again.
   enableFreeze();
   startSessionChain();

@@ -1,15 +1,25 @@
 import '../../../global.css';
+import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
 import { Stack } from 'expo-router';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useDocumentLanguage } from '../../device/documentLanguage';
+import { intlReady$ } from '../../library/locale/intlReady';
+import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { fonts } from './fonts';
 
+const LOCALE = 'ar-SY';
+
 export function RootLayout() {
-  const [ready] = useFonts(fonts);
-  if (!ready) return null;
+  const [hasFonts] = useFonts(fonts);
+  const hasIntl = useValue(intlReady$);
+  useDocumentLanguage(LOCALE, { fallback: true });
+  if (!hasFonts || !hasIntl) return null;
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
-      <Stack screenOptions={{ headerShown: false }} />
+      <LocaleProvider locale={LOCALE}>
+        <Stack screenOptions={{ headerShown: false }} />
+      </LocaleProvider>
     </GestureHandlerRootView>
   );
 }

@@ -6,6 +6,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { Button } from '../../components/Button';
 import { Notice } from '../../components/Notice';
 import { registerServiceWorker } from '../../device/serviceWorker';
+import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
@@ -31,9 +32,11 @@ export function SignedInLayout() {
         <InitializedSystemProvider>
           <PrioritySyncGate>
             <UserProviders>
-              <ResolvedPermissionsProvider>
-                <AppShell />
-              </ResolvedPermissionsProvider>
+              <LocaleProviderWithOrgPrefs>
+                <ResolvedPermissionsProvider>
+                  <AppShell />
+                </ResolvedPermissionsProvider>
+              </LocaleProviderWithOrgPrefs>
             </UserProviders>
           </PrioritySyncGate>
         </InitializedSystemProvider>

@@ -1,0 +1,42 @@
+import { useValue } from '@legendapp/state/react';
+import { clinicEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
+import { type ReactNode, useMemo } from 'react';
+import { useDocumentLanguage } from '../../device/documentLanguage';
+import { useLiveSuspenseQuery } from '../data/liveQueries';
+import { useNullableOrganization } from '../user/organizationContext';
+import { buildLocaleTag } from './buildLocaleTag';
+import { EnabledCurrenciesProvider, HomeCountryProvider } from './clinicCurrencies';
+import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery';
+import { hourCycle$ } from './deviceLocale';
+import { LocaleProvider, useLocale } from './LocaleProvider';
+
+/** Writes numbers, times and amounts as the selected clinic wants them. */
+export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }) {
+  const { organizationId } = useNullableOrganization();
+  const { locale: enclosing } = useLocale();
+  const deviceHourCycle = useValue(hourCycle$);
+  const { data } = useLiveSuspenseQuery(
+    useMemo(() => createBuildOrgLocalePrefsQuery(organizationId), [organizationId]),
+    'organization:locale',
+  );
+  const clinic = data[0];
+  const { language, locale, hourCycle } = buildLocaleTag(clinic ?? {}, { enclosing, deviceHourCycle });
+  const currencies = useMemo(
+    () => clinicEnabledCurrencies(clinic?.enabled_currencies, clinic?.country),
+    [clinic?.enabled_currencies, clinic?.country],
+  );
+  useDocumentLanguage(language);
+
+  return (
+    <LocaleProvider
+      locale={locale}
+      hourCycle={hourCycle}
+      currencyNotation={clinic?.currency_display_preference === 'compact' ? 'compact' : 'standard'}
+      sypDisambiguation="old"
+    >
+      <EnabledCurrenciesProvider value={currencies}>
+        <HomeCountryProvider value={clinic?.country ?? null}>{children}</HomeCountryProvider>
+      </EnabledCurrenciesProvider>
+    </LocaleProvider>
+  );
+}

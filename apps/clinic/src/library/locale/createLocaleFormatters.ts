@@ -1,0 +1,137 @@
+import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
+import { withLazyProperties } from '../../utils/withLazyProperties';
+
+export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
+export type CurrencyNotation = 'standard' | 'compact';
+/** Which of the two Syrian pounds says which one it is. */
+export type SypDisambiguation = 'all' | 'old';
+
+export type LocaleSettings = {
+  locale: string;
+  hourCycle?: HourCycle;
+  currencyNotation?: CurrencyNotation;
+  sypDisambiguation?: SypDisambiguation;
+};
+
+export const COMPACT_SIGNIFICANT_DIGITS = 3;
+
+const EN_DASH = '\u2013';
+
+/** One result for each combination of arguments. */
+const remember = <Arguments extends unknown[], Result>(make: (...given: Arguments) => Result) => {
+  const made = new Map<string, Result>();
+  return (...given: Arguments): Result => {
+    const key = JSON.stringify(given);
+    const known = made.get(key);
+    if (known !== undefined) return known;
+    const fresh = make(...given);
+    made.set(key, fresh);
+    return fresh;
+  };
+};
+
+const makeBase = ({ locale, hourCycle, currencyNotation = 'standard', sypDisambiguation = 'all' }: LocaleSettings) => {
+  const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
+  const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
+  const dates = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options);
+  const hourMinuteFormatter = remember(() => dates(time));
+
+  return {
+    locale,
+    direction: locale.startsWith('ar') ? ('rtl' as const) : ('ltr' as const),
+    currencyNotation,
+    sypDisambiguation,
+    chipDateFormatterOf: (() => {
+      const make = remember((withYear: boolean, withTime: boolean) =>
+        dates({
+          weekday: 'short',
+          day: 'numeric',
+          month: 'short',
+          ...(withYear && { year: 'numeric' }),
+          ...(withTime && time),
+        }),
+      );
+      return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
+    })(),
+    hourMinuteFormatterOf: remember((isHour12: boolean) =>
+      dates({ hour: '2-digit', minute: '2-digit', hour12: isHour12 }),
+    ),
+    currencyFormatterOf: (() => {
+      const make = remember(
+        (currency: string, signDisplay: Intl.NumberFormatOptions['signDisplay'], notation: CurrencyNotation) =>
+          new Intl.NumberFormat(locale, {
+            style: 'currency',
+            currency,
+            signDisplay,
+            notation,
+            useGrouping: true,
+            compactDisplay: 'short',
+            currencyDisplay: 'symbol',
+            trailingZeroDisplay: 'stripIfInteger',
+            ...(notation === 'compact'
+              ? { maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1 }
+              : { minimumFractionDigits: 0, maximumFractionDigits: 2 }),
+          } as Intl.NumberFormatOptions),
+      );
+      return (
+        currency: string,
+        signDisplay: Intl.NumberFormatOptions['signDisplay'] = 'auto',
+        notation: CurrencyNotation = 'standard',
+      ) => make(currency, signDisplay, notation);
+    })(),
+    listFormatterOf: remember(
+      (type: 'conjunction' | 'disjunction' | 'unit') => new Intl.ListFormat(locale, { style: 'long', type }),
+    ),
+    formatTimeRange: (start: Date, end: Date) => {
+      const formatter = hourMinuteFormatter();
+      return formatter.formatRange
+        ? formatter.formatRange(start, end)
+        : `${formatter.format(start)} ${EN_DASH} ${formatter.format(end)}`;
+    },
+  };
+};
+
+type Duration = { hours?: number; minutes?: number; days?: number };
+type DurationFormatter = { format: (duration: Duration) => string };
+
+/** Made when first read: no screen needs all of them. */
+const makeLazy = ({ locale, hourCycle }: LocaleSettings) => {
+  const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
+  const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
+  const dates = (options?: Intl.DateTimeFormatOptions) => () => new Intl.DateTimeFormat(locale, options);
+  return {
+    dayFormatter: dates({ weekday: 'long' }),
+    weekdayShortFormatter: dates({ weekday: 'short' }),
+    monthShortFormatter: dates({ month: 'short' }),
+    numericDateFormatter: dates(),
+    numericDateWithWeekdayFormatter: dates({ weekday: 'long', year: 'numeric', month: 'numeric', day: 'numeric' }),
+    dayMonthNumericFormatter: dates({ day: 'numeric', month: 'numeric' }),
+    dayMonthFormatter: dates({ day: 'numeric', month: 'long' }),
+    fullDateFormatter: dates({ weekday: 'long', year: 'numeric', month: 'long', day: 'numeric' }),
+    longDateTimeFormatter: dates({ year: 'numeric', month: 'long', day: 'numeric', ...time }),
+    mediumDateTimeFormatter: dates({ dateStyle: 'medium', timeStyle: 'short' }),
+    eventDateFormatter: dates({ month: 'long', year: 'numeric', weekday: 'long', day: 'numeric', ...time }),
+    monthYearFormatter: dates({ month: 'long', year: 'numeric' }),
+    yearFormatter: dates({ year: 'numeric' }),
+    dateFormatter: dates({ day: 'numeric' }),
+    hourMinuteFormatter: dates(time),
+    hourFormatter: dates({ hour: 'numeric', ...hour12 }),
+    dateWithoutTimeFormatter: dates({ month: 'long', year: 'numeric', day: 'numeric' }),
+    regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
+    durationFormatter: (): DurationFormatter =>
+      new (
+        Intl as unknown as { DurationFormat: new (locale: string, options: object) => DurationFormatter }
+      ).DurationFormat(locale, { style: 'long' }),
+    numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
+    percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
+    ordinal: (): OrdinalFormatter => createOrdinalFormatter(locale),
+  };
+};
+
+/** Ready-made formatters for one way of writing numbers, amounts, dates and times. */
+export type LocaleFormatters = ReturnType<typeof createLocaleFormatters>;
+
+/** The same record for the same settings, for as long as the application runs. */
+export const createLocaleFormatters = remember((settings: LocaleSettings) =>
+  withLazyProperties(makeBase(settings), makeLazy(settings)),
+);

@@ -1,0 +1,25 @@
+import { observable } from '@legendapp/state';
+import { appState } from '../../device/appState';
+import { type Calendar, readCalendar } from '../../device/calendar';
+
+const calendar = readCalendar();
+
+/** The IANA name of the device's time zone. */
+export const timeZone$ = observable<Calendar['timeZone']>(calendar.timeZone);
+/** The clock that the device's owner reads; null when the device doesn't say. */
+export const hourCycle$ = observable<Calendar['hourCycle']>(calendar.hourCycle);
+export const systemLocale$ = observable<string>(calendar.locale);
+
+const follow = () => {
+  const { timeZone, hourCycle, locale } = readCalendar();
+  timeZone$.set(timeZone);
+  hourCycle$.set(hourCycle);
+  systemLocale$.set(locale);
+};
+
+/** Keeps up with what its owner changes in the device's settings. Called once, at start. */
+export const startDeviceLocale = () => {
+  appState.subscribe((state) => {
+    if (state === 'active') follow();
+  });
+};

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { buildLocaleTag, type ClinicLocale } from './buildLocaleTag';
+import { createLocaleFormatters, type HourCycle } from './createLocaleFormatters';
+
+it.each<[ClinicLocale, HourCycle | null, string, HourCycle | undefined]>([
+  [{ locale: 'ar_EG', numbering_system: 'arab', hour_cycle: 'h12' }, 'h23', 'ar-EG-u-nu-arab-hc-h12', 'h12'],
+  [{ locale: 'ar_SY', numbering_system: 'latn', hour_cycle: 'h24' }, null, 'ar-SY-u-nu-latn-hc-h23', 'h23'],
+  [{ locale: 'ar_SY', numbering_system: 'follow_locale', hour_cycle: 'follow_locale' }, 'h12', 'ar-SY', undefined],
+  [{ locale: 'ar_IQ', hour_cycle: 'follow_device' }, 'h12', 'ar-IQ-u-hc-h12', 'h12'],
+  [{}, null, 'ar-SY', undefined],
+])('writes as the clinic wants: %j on a device with %s', (clinic, deviceHourCycle, locale, hourCycle) => {
+  expect(buildLocaleTag(clinic, { enclosing: 'ar-SY-u-nu-latn', deviceHourCycle })).toMatchObject({
+    locale,
+    hourCycle,
+  });
+});
+
+it('writes amounts and times for a clinic, and makes each formatter once', () => {
+  const settings = { locale: 'ar-SY-u-nu-latn-hc-h23', hourCycle: 'h23' } as const;
+  const formatters = createLocaleFormatters(settings);
+  expect(createLocaleFormatters({ ...settings })).toBe(formatters);
+  expect(formatters.direction).toBe('rtl');
+  expect(formatters.hourMinuteFormatter).toBe(formatters.hourMinuteFormatter);
+  expect(formatters.chipDateFormatterOf()).toBe(formatters.chipDateFormatterOf({ withTime: false }));
+  expect(formatters.hourMinuteFormatter.format(new Date(2026, 0, 1, 15, 5))).toBe('15:05');
+  expect(formatters.currencyFormatterOf('USD').format(1500)).toContain('1,500');
+  expect(formatters.currencyFormatterOf('USD').format(1500.5)).toMatch(/1,500\.5\D/);
+  expect(formatters.ordinal(2, { gender: 'feminine' })).toBe('الثانية');
+  expect(formatters.ordinal(11)).toBe(new Intl.NumberFormat('ar-SY').format(11));
+});
