@@ -5,8 +5,15 @@ import { selectOrganization } from './selectOrganization';
 
 const SELECTED_ORGANIZATION_KEY = 'selectedOrganizationId';
 
+// Kept here: browser tabs share the store, and a choice made in one of them must not move the others to that
+// clinic in the middle of a form.
+let selectedId = deviceStorage.getString(SELECTED_ORGANIZATION_KEY);
+deviceStorage.subscribe(SELECTED_ORGANIZATION_KEY, () => {
+  selectedId = deviceStorage.getString(SELECTED_ORGANIZATION_KEY);
+});
+
 const subscribe = (changed: () => void) => deviceStorage.subscribe(SELECTED_ORGANIZATION_KEY, changed);
-const read = () => deviceStorage.getString(SELECTED_ORGANIZATION_KEY);
+const read = () => selectedId;
 
 const remember = (id: string | null | undefined) => {
   if (id) deviceStorage.set(SELECTED_ORGANIZATION_KEY, id);

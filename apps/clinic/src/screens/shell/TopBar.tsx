@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
@@ -5,6 +6,7 @@ import { Pressable, View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { Text } from '../../components/Text';
 import { useSystemStatus } from '../../library/data/liveQueries';
+import { sessionExpired$ } from '../../library/session/state';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { useUser } from '../../library/user/userContext';
 import { getFullName } from '../../utils/getFullName';
@@ -39,12 +41,15 @@ export function TopBar() {
 
 function SyncState() {
   const { connected, pendingUploadCount } = useSystemStatus();
-  if (connected && pendingUploadCount === 0) return null;
+  const isExpired = useValue(sessionExpired$);
+  if (connected && pendingUploadCount === 0 && !isExpired) return null;
   const waiting = pendingUploadCount > 0 ? `${countChanges(pendingUploadCount)} بانتظار الإرسال` : '';
   return (
     <View role="status" className="flex-row items-center gap-1.5">
       <Icon as={connected ? CloudUpload : CloudOff} className="size-4 text-primary-200 dark:text-primary-800" />
-      <Text className="text-primary-100 text-xs dark:text-primary-800">{waiting || 'غير متصل'}</Text>
+      <Text className="text-primary-100 text-xs dark:text-primary-800">
+        {isExpired ? 'انتهت صلاحية الجلسة' : waiting || 'غير متصل'}
+      </Text>
     </View>
   );
 }
