@@ -1,8 +1,13 @@
-import type { LucideIcon } from 'lucide-react-native';
+import type { LucideProps } from 'lucide-react-native';
+import type { ComponentType } from 'react';
 import { withUniwind } from 'uniwind';
 
+export type IconProps = LucideProps;
+/** A drawing that can stand wherever an icon is asked for. */
+export type IconComponent = ComponentType<IconProps>;
+
 type Drawn = {
-  as: LucideIcon;
+  as: IconComponent;
   color?: string;
   width?: number | string;
   height?: number | string;

@@ -1,0 +1,44 @@
+import Sparkles from 'lucide-react-native/icons/sparkles';
+import type { ReactNode } from 'react';
+import { type TextProps, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon, type IconComponent } from '../Icon';
+import { Text } from '../Text';
+import { useGradientColors } from './aiColors';
+import { type AiSize, type AiVariant, aiButtonIconStyle, aiButtonTextStyle } from './aiStyles';
+
+type Look = { size?: AiSize; variant?: AiVariant; className?: string };
+
+/** Text in the colour of the suggestions. */
+export function AiGradientText({
+  size = 'sm',
+  variant = 'link',
+  className,
+  style,
+  ...props
+}: Look & Omit<TextProps, 'className'>) {
+  const { brandColor } = useGradientColors();
+  return (
+    <Text
+      className={aiButtonTextStyle({ variant, size }, className)}
+      style={[{ color: brandColor }, style]}
+      {...props}
+    />
+  );
+}
+
+/** An icon in the colour of the suggestions. */
+export function AiGradientIcon({ as, size = 'sm', variant = 'link', className }: Look & { as: IconComponent }) {
+  const { brandColor } = useGradientColors();
+  return <Icon as={as} color={brandColor} className={aiButtonIconStyle({ variant, size }, className)} />;
+}
+
+type TitleProps = { children: ReactNode; icon?: IconComponent; size?: AiSize; className?: string; testID?: string };
+
+/** Stands over what the application suggests by itself. */
+export const AiSectionTitle = ({ children, icon = Sparkles, size = 'sm', className, testID }: TitleProps) => (
+  <View testID={testID} className={mergeClasses('flex-row items-center gap-[6px]', className)}>
+    <AiGradientIcon as={icon} size={size} />
+    <AiGradientText size={size}>{children}</AiGradientText>
+  </View>
+);

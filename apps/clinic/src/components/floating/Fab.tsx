@@ -1,0 +1,39 @@
+import type { Ref } from 'react';
+import { Pressable, type PressableProps, type View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon, type IconComponent } from '../Icon';
+import { Text } from '../Text';
+
+export type FabPlacement = 'bottom right' | 'bottom left' | 'top right' | 'top left' | 'top center' | 'bottom center';
+
+export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
+  ref?: Ref<View>;
+  icon: IconComponent;
+  /** Spoken; also written beside the icon of the primary button. */
+  label: string;
+  size?: 'sm' | 'md';
+  variant?: 'primary' | 'secondary';
+  placement?: FabPlacement;
+};
+
+/** A round button over the content, for what a screen is mainly there for. */
+export function Fab({ icon, label, size = 'md', variant = 'primary', placement: _, className, ...props }: FabProps) {
+  const isPrimary = variant === 'primary';
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      className={mergeClasses(
+        'flex-row items-center justify-center gap-2 rounded-full shadow-md',
+        isPrimary ? 'bg-primary-600 active:bg-primary-700' : 'bg-success-600 active:bg-success-700',
+        size === 'sm' ? 'size-11' : isPrimary ? 'h-12 px-5' : 'size-12',
+        props.disabled && 'opacity-40',
+        className,
+      )}
+      {...props}
+    >
+      <Icon as={icon} className="size-5 text-background-0" />
+      {isPrimary && size === 'md' && <Text className="font-semibold text-background-0 text-sm">{label}</Text>}
+    </Pressable>
+  );
+}

@@ -1,0 +1,43 @@
+import { useContext } from 'react';
+import { I18nManager, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Fab, type FabPlacement } from './Fab';
+import { FabContext, fabSlotKeys } from './FabProvider';
+
+const places: Record<FabPlacement, string> = {
+  'bottom right': 'bottom-4 right-4 flex-col-reverse items-end',
+  'bottom left': 'bottom-4 left-4 flex-col-reverse items-end',
+  'top right': 'top-4 right-4 flex-col items-end',
+  'top left': 'top-4 left-4 flex-col items-end',
+  'top center': 'top-4 self-center flex-col items-end',
+  'bottom center': 'bottom-4 self-center flex-col-reverse items-end',
+};
+
+/** A phone that is set right to left swaps left and right by itself: swapped twice, the names mean what they say. */
+const physical = (placement: FabPlacement): FabPlacement => {
+  if (!I18nManager.isRTL || !I18nManager.doLeftAndRightSwapInRTL) return placement;
+  return (
+    placement.includes('right') ? placement.replace('right', 'left') : placement.replace('left', 'right')
+  ) as FabPlacement;
+};
+
+/** Draws the floating buttons of the screen in front, the primary one nearest the edge. */
+export function FabSlot() {
+  const { fabs, offset, setSlotHeight } = useContext(FabContext);
+  const shown = fabSlotKeys.flatMap((slot) => (fabs[slot] ? [{ slot, fab: fabs[slot] }] : []));
+  if (shown.length === 0) return null;
+  const placement = shown.find(({ fab }) => fab.placement)?.fab.placement ?? 'bottom right';
+  return (
+    <View
+      testID="fab-slot"
+      pointerEvents="box-none"
+      onLayout={({ nativeEvent }) => setSlotHeight(nativeEvent.layout.height)}
+      className={mergeClasses('absolute z-20 gap-2', places[physical(placement)])}
+      style={placement.startsWith('top') ? { marginTop: offset } : { marginBottom: offset }}
+    >
+      {shown.map(({ slot, fab: { screenKey: _, ...fab } }) => (
+        <Fab key={slot} {...fab} />
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,25 @@
+import { type Href, usePathname, useSegments } from 'expo-router';
+
+/** The path that a link leads to: a pattern such as "/patients/[id]" with its parameters filled in. */
+export const pathOf = (href: Href): string => {
+  if (typeof href === 'string') return href;
+  const params: Record<string, unknown> = href.params ?? {};
+  return href.pathname.replace(/\[(?:\.\.\.)?([^\]]+)\]/g, (_, name: string) => {
+    const value = params[name];
+    return Array.isArray(value) ? value.map(encodeURIComponent).join('/') : encodeURIComponent(String(value ?? ''));
+  });
+};
+
+export const isLinkActive = (href: Href | undefined, pathname: string, segments: readonly string[]) => {
+  if (!href) return false;
+  const target = pathOf(href);
+  if (pathname === target || pathname.startsWith(`${target}/`)) return true;
+  return target.startsWith('./') && segments.at(-1) === target.slice(2);
+};
+
+/** Whether a link leads to the screen that is shown, or to one above it. */
+export const useIsLinkActive = (href: Href | undefined) => {
+  const pathname = usePathname();
+  const segments: string[] = useSegments();
+  return isLinkActive(href, pathname, segments);
+};

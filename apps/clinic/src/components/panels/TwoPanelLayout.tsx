@@ -1,0 +1,77 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { useIsMobile } from '../viewport';
+import { useDevicePosture } from './devicePosture';
+import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
+
+/** Below this width the panels share it equally. */
+const SPLIT_BELOW = 750;
+const NARROW_BELOW = 768;
+
+type Props = {
+  side: ReactNode;
+  main: ReactNode;
+  sideClassName?: string;
+  mainClassName?: string;
+  className?: string;
+};
+
+/** A list beside the record that was chosen in it; on a phone, one of the two. */
+export function TwoPanelLayout({
+  side,
+  main,
+  sideClassName = 'bg-background-0 shadow border border-transparent',
+  mainClassName = 'bg-background-50',
+  className,
+}: Props) {
+  const [first, second] = useTwoPanelLayoutSlots();
+  const isMobile = useIsMobile();
+  const { segments } = useDevicePosture();
+  const outer = useRef<View>(null);
+  const [{ width, left }, setPlace] = useState({ width: Number.POSITIVE_INFINITY, left: 0 });
+
+  const hasSide = first === 'side';
+  const isSplit = hasSide && second !== undefined && (width < SPLIT_BELOW || segments === 2);
+  const isStacked = isMobile && !isSplit;
+  const half = Number.isFinite(width) ? width / 2 : undefined;
+
+  const measure = () =>
+    outer.current?.measureInWindow((x, _y, measured) =>
+      setPlace((known) => (known.width === measured && known.left === x ? known : { width: measured, left: x })),
+    );
+
+  return (
+    <View ref={outer} onLayout={measure} className={mergeClasses('flex h-full w-full flex-1', className)}>
+      <View className={mergeClasses('flex-1', isStacked ? 'flex-col' : 'flex-row')}>
+        {hasSide && (
+          <View
+            className={mergeClasses(
+              'h-full',
+              isStacked ? 'w-full' : 'z-[1]',
+              !isMobile && !isSplit && 'min-w-96 max-w-96 shrink-0 grow-0',
+              width < NARROW_BELOW && !isStacked && 'min-w-[200px]',
+              sideClassName,
+            )}
+            style={isSplit && half !== undefined ? { maxWidth: half - left / 2 } : undefined}
+          >
+            {side}
+          </View>
+        )}
+        <View
+          className={mergeClasses(
+            'h-full shrink',
+            isStacked && 'absolute inset-0',
+            !isStacked && 'grow',
+            // Kept, so that it is as it was when the list is left.
+            isMobile && hasSide && !second && 'hidden',
+            mainClassName,
+          )}
+          style={isSplit ? { minWidth: half } : undefined}
+        >
+          {main}
+        </View>
+      </View>
+    </View>
+  );
+}

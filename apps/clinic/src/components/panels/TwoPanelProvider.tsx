@@ -1,0 +1,45 @@
+import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { useIsMobile } from '../viewport';
+import { useDevicePosture } from './devicePosture';
+
+export type PanelName = 'side' | 'main';
+export type TwoPanelConfig = {
+  sideOnly: {
+    /** The page that shows the list alone, such as "/patients". */
+    index: string;
+    additionalMatches?: (pathname: string, segments: string[]) => boolean;
+  };
+};
+
+const TwoPanelContext = createContext<{ preferredSide: PanelName }>({ preferredSide: 'side' });
+
+/** The panel that a narrow screen shows: the list on its own page, the record on every deeper one. */
+export const usePreferredSide = () => useContext(TwoPanelContext).preferredSide;
+
+/** The panels that there is room for, in their order. */
+export const useTwoPanelLayoutSlots = (): readonly PanelName[] => {
+  const preferred = usePreferredSide();
+  const isMobile = useIsMobile();
+  const { segments } = useDevicePosture();
+  return useMemo(() => (!isMobile || segments === 2 ? ['side', 'main'] : [preferred]), [isMobile, segments, preferred]);
+};
+
+export function TwoPanelProvider({ config, children }: { config: TwoPanelConfig; children: ReactNode }) {
+  const router = useRouter();
+  const pathname = usePathname();
+  const segments: string[] = useSegments();
+  const isMobile = useIsMobile();
+  const { index, additionalMatches } = config.sideOnly;
+  const preferredSide = pathname === index || additionalMatches?.(pathname, segments) ? 'side' : 'main';
+
+  const previousSide = useRef<PanelName>(undefined);
+  useEffect(() => {
+    const hasChanged = previousSide.current !== preferredSide;
+    previousSide.current = preferredSide;
+    if (isMobile && hasChanged && preferredSide === 'side' && pathname !== index) router.push(index as Href);
+  }, [isMobile, preferredSide, pathname, index, router]);
+
+  const value = useMemo(() => ({ preferredSide }) as const, [preferredSide]);
+  return <TwoPanelContext.Provider value={value}>{children}</TwoPanelContext.Provider>;
+}

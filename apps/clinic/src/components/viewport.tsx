@@ -1,0 +1,30 @@
+import { useValue } from '@legendapp/state/react';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { isMouseDrivenUi$ } from '../library/theme/scaling';
+
+/** Widths from which a layout has room for more, in pixels: the same as the prefixes of the style classes. */
+const BREAKPOINTS = { sm: 640, md: 768, lg: 1024, xl: 1280 } as const;
+export type Breakpoint = keyof typeof BREAKPOINTS;
+
+type Size = { width: number; height: number };
+const ViewportContext = createContext<Size | null>(null);
+
+/** Makes the screens beneath it believe that their panel is the whole window. */
+export function ViewportProvider({ width, height, children }: Size & { children: ReactNode }) {
+  const size = useMemo(() => ({ width, height }), [width, height]);
+  return <ViewportContext.Provider value={size}>{children}</ViewportContext.Provider>;
+}
+
+export const useViewport = (): Size => {
+  const window = useWindowDimensions();
+  return useContext(ViewportContext) ?? window;
+};
+
+export const useIsAtLeast = (breakpoint: Breakpoint) => useViewport().width >= BREAKPOINTS[breakpoint];
+
+/** The layout of a phone: one panel at a time, sheets in place of dialogs. */
+export const useIsMobile = () => !useIsAtLeast('md');
+
+/** Driven by fingers: nothing hovers, and targets must be large. */
+export const useIsTouch = () => !useValue(isMouseDrivenUi$);
