@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { demoEmails } from './demo/demoClinic.ts';
+import { demoEmails } from './demo/team.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { startServer } from './startServer.ts';
 

@@ -19,7 +19,7 @@ export type Catalogue = {
 };
 
 /** What a clinic offers and works with. */
-export const addCatalogue = ({ add, clinicId }: Draft): Catalogue => {
+export const addCatalogue = ({ add, clinicId }: Draft, { chairs = CHAIRS.length as number } = {}): Catalogue => {
   const clinic = { organization_id: clinicId };
 
   const labIds = LABS.map(({ name, address, phone }) =>
@@ -79,7 +79,10 @@ export const addCatalogue = ({ add, clinicId }: Draft): Catalogue => {
   const named = [...EXPENSES.map(({ name, color }) => [name, color] as const), LAB_EXPENSES];
   return {
     services,
-    chairs: CHAIRS.map(([name, hex_color]) => add('chairs', { ...clinic, name, hex_color })),
+    chairs: Array.from({ length: chairs }, (_, index) => {
+      const [name, hex_color] = CHAIRS[index] ?? [`الكرسي ${index + 1}`, CHAIRS[index % CHAIRS.length]?.[1]];
+      return add('chairs', { ...clinic, name, hex_color });
+    }),
     patientLabels: PATIENT_LABELS.map(([label, hex_color]) =>
       add('patient_profile_labels', { ...clinic, label, hex_color }),
     ),

@@ -9,24 +9,27 @@ export type Draft = {
   clinicId: string;
   random: Random;
   calendar: Calendar;
+  /** The day on which the clinic opened, counted from today. */
+  firstDay: number;
   /** Adds a row, made at `created_at`, and gives its id. */
   add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
   rows: RowChange[];
 };
 
-export const makeDraft = (clinicId: string, random: Random, calendar: Calendar): Draft => {
+export const makeDraft = (clinicId: string, random: Random, calendar: Calendar, firstDay = -730): Draft => {
   const rows: RowChange[] = [];
   const counts = new Map<TableName, number>();
   return {
     clinicId,
     random,
     calendar,
+    firstDay,
     rows,
     add: (table, row) => {
       const count = (counts.get(table) ?? 0) + 1;
       counts.set(table, count);
       const id = row.id ?? stableId('demo', clinicId, table, String(count));
-      const created_at = (row as { created_at?: string }).created_at ?? calendar.at(-730, 9 * 60);
+      const created_at = (row as { created_at?: string }).created_at ?? calendar.at(firstDay, 9 * 60);
       rows.push({
         table,
         id,

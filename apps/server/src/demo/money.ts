@@ -23,7 +23,12 @@ export const addWallets = ({ add, clinicId }: Draft, memberId: string): Wallets 
 };
 
 /** Patients pay: mostly all of it, sometimes a part, now and then too much, for two treatments at once, or in advance. */
-export const addPatientPayments = (draft: Draft, treatments: readonly Treatment[], receivedBy: string) => {
+export const addPatientPayments = (
+  draft: Draft,
+  treatments: readonly Treatment[],
+  receivedBy: string,
+  { byInstalments = false } = {},
+) => {
   const { add, random, calendar, clinicId } = draft;
   const pay = (treatment: Treatment, share: number, day: number, values: object = {}) => {
     const paid_at = day <= 0 ? calendar.at(day, PAID_AT) : null;
@@ -49,7 +54,10 @@ export const addPatientPayments = (draft: Draft, treatments: readonly Treatment[
     if (mood <= 60) {
       // Many pay in pounds what is priced in dollars.
       const entered = treatment.currency === 'USD' && random.chance(0.2) ? 'SYP_adjusted2026' : null;
-      pay(treatment, 1, day, { preferred_display_currency: entered });
+      const parts = byInstalments ? random.pick([1, 4]) : 1;
+      for (let part = 0; part < parts; part++) {
+        pay(treatment, 1 / parts, Math.min(day + part * 7, 0), { preferred_display_currency: entered });
+      }
     } else if (mood <= 75) {
       pay(treatment, 0.5, treatment.startDay);
       if (random.chance(0.4)) pay(treatment, 0.5, random.whole(3, 30));
@@ -109,11 +117,11 @@ const settleFromCredit = (
 
 /** Rent, wages, power and material, month by month. */
 export const addExpenses = (
-  { add, random, calendar, clinicId }: Draft,
+  { add, random, calendar, firstDay, clinicId }: Draft,
   { expenseCategories }: Catalogue,
   memberId: string,
 ) => {
-  for (let month = 0; month < 24; month++) {
+  for (let month = 0; month < Math.floor(-firstDay / 30); month++) {
     for (const { name, amount, currency, perMonth } of EXPENSES) {
       for (let time = 0; time < perMonth; time++) {
         const paid_at = calendar.at(-month * 30 - random.whole(0, 25), 13 * 60);
@@ -189,7 +197,7 @@ export const addPayout = (
 
 /** Money put in at the start, taken out since, and moved from the cash box to the bank. */
 export const addWalletMovements = (
-  { add, calendar, clinicId }: Draft,
+  { add, calendar, firstDay, clinicId }: Draft,
   { cashBox, bank }: Wallets,
   memberId: string,
 ) => {
@@ -200,9 +208,15 @@ export const addWalletMovements = (
     kind: 'added_to_organization_capital',
     amount: 3000,
     notes: 'رصيد افتتاحي',
-    ...at(-729),
+    ...at(firstDay + 1),
   });
-  add('transactions', { ...row, kind: 'added_to_organization_capital', amount: 1500, wallet_id: cashBox, ...at(-729) });
+  add('transactions', {
+    ...row,
+    kind: 'added_to_organization_capital',
+    amount: 1500,
+    wallet_id: cashBox,
+    ...at(firstDay + 1),
+  });
   add('transactions', { ...row, kind: 'deducted_from_organization_capital', amount: 40, notes: 'فرق جرد', ...at(-95) });
   for (const day of [-200, -110, -35]) {
     const payment_group_id = add('payment_groups', {

@@ -8,14 +8,14 @@ const FIRST_FILE_NUMBER = 1001;
 
 /** The clinic's patients, the longest known first. */
 export const addPatients = (draft: Draft, { patientLabels }: Catalogue, count: number): Patient[] => {
-  const { add, random, calendar, clinicId } = draft;
+  const { add, random, calendar, firstDay, clinicId } = draft;
   return Array.from({ length: count }, (_, index) => {
     const isWoman = random.chance(0.52);
     const first_name = random.pick(isWoman ? WOMEN : MEN);
     const last_name = random.pick(FAMILIES);
     const isChild = random.chance(0.12);
     const age = isChild ? random.whole(4, 12) : random.whole(16, 78);
-    const knownSince = -729 + Math.floor((index * 727) / count);
+    const knownSince = firstDay + 1 + Math.floor((index * (-firstDay - 3)) / count);
     const created_at = calendar.at(knownSince, 9 * 60 + random.whole(0, 480));
     const id = add('patient_profiles', {
       organization_id: clinicId,

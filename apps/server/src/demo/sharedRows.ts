@@ -7,10 +7,10 @@ import { UNITS_PER_DOLLAR } from './content/catalogue.ts';
 const RATES_PER_YEAR = 26;
 
 /** What every clinic gets from the service itself: exchange rates, and the notes on what is new. */
-export const writeSharedRows = ({ rows }: Pick<Services, 'rows'>) => {
+export const writeSharedRows = ({ rows }: Pick<Services, 'rows'>, { years = 2 } = {}) => {
   const calendar = makeCalendar(new Date());
   for (const [currency, units] of Object.entries(UNITS_PER_DOLLAR) as [Enum<'Currency'>, number][]) {
-    for (let step = 0; step <= 2 * RATES_PER_YEAR; step++) {
+    for (let step = 0; step <= years * RATES_PER_YEAR; step++) {
       // A little weaker every fortnight back, so that old payments were worth something else.
       const rate = units * (1 - step * 0.002);
       const timestamp = calendar.at(-step * 14, 8 * 60);

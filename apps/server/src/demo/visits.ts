@@ -37,6 +37,8 @@ const visitsWanted = ({ random }: Draft, day: number) => {
   return day > -120 ? random.whole(1, 3) : random.whole(0, 1);
 };
 
+type Options = { firstDay?: number; visitsOn?: (draft: Draft, day: number) => number };
+
 /**
  * Day by day, the visits of each doctor with the treatments that they belong to. What is not finished goes on
  * some days later.
@@ -46,7 +48,7 @@ export const addVisits = (
   catalogue: Catalogue,
   patients: readonly Patient[],
   doctors: readonly Doctor[],
-  firstDay = -730,
+  { firstDay = draft.firstDay, visitsOn = visitsWanted }: Options = {},
 ): Treatment[] => {
   const { add, random, calendar } = draft;
   const treatments: Treatment[] = [];
@@ -56,8 +58,11 @@ export const addVisits = (
 
   const begin = (day: number, doctor: Doctor): Open => {
     // Patients come from the time when they were first there.
-    const known = Math.max(4, Math.ceil((patients.length * (day + 731)) / 731));
-    const patient = random.pick(patients.slice(Math.max(0, known - 90), known));
+    const known = Math.max(4, Math.ceil((patients.length * (day - draft.firstDay + 1)) / (1 - draft.firstDay)));
+    const recent = Math.max(90, patients.length / 2);
+    const patient = patients[
+      random.whole(Math.max(0, known - recent), Math.min(known, patients.length) - 1)
+    ] as Patient;
     const choices = weighted.filter(
       ({ restrictions }) => Boolean(restrictions?.includes('primary_dentition')) <= patient.isChild,
     );
@@ -100,7 +105,7 @@ export const addVisits = (
     for (let day = firstDay; day <= DAYS_AHEAD; day++) {
       if (calendar.weekday(day) === FRIDAY) continue;
       let minute = OPENS_AT;
-      for (let count = visitsWanted(draft, day); count > 0; count--) {
+      for (let count = visitsOn(draft, day); count > 0; count--) {
         const due = open.findIndex(({ nextDay }) => nextDay <= day);
         const current = due >= 0 && random.chance(0.8) ? (open.splice(due, 1)[0] as Open) : begin(day, doctor);
         if (minute + current.minutes > CLOSES_AT) {

@@ -1,0 +1,17 @@
+import { spawnSync } from 'node:child_process';
+import { join, resolve } from 'node:path';
+import { install } from './install.mjs';
+import { explain, root } from './run.mjs';
+
+try {
+  await install();
+} catch (error) {
+  explain(error);
+}
+
+const { status } = spawnSync(process.execPath, ['--import', 'tsx', 'src/demo/seed.ts', ...process.argv.slice(2)], {
+  cwd: join(root, 'apps/server'),
+  env: { ...process.env, DATA_DIR: resolve(process.env.DATA_DIR ?? join(root, 'data')) },
+  stdio: 'inherit',
+});
+process.exit(status ?? 1);
