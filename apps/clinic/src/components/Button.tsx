@@ -1,58 +1,134 @@
-import type { LucideIcon } from 'lucide-react-native';
-import { ActivityIndicator, Pressable, type PressableProps } from 'react-native';
+import { Children, createContext, isValidElement, type ReactNode, type Ref, useContext } from 'react';
+import { ActivityIndicator, Pressable, type PressableProps, type TextProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
-import { Icon } from './Icon';
+import { Icon, type IconComponent } from './Icon';
 import { Text } from './Text';
 
-const looks = {
-  solid: {
-    box: 'bg-primary-600 active:bg-primary-700 web:hover:bg-primary-700',
-    text: 'text-background-0',
-    spinner: 'accent-background-0',
-  },
-  outline: {
-    box: 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100',
-    text: 'text-typography-800',
-    spinner: 'accent-typography-800',
-  },
-  link: { box: '', text: 'text-primary-700 web:hover:underline', spinner: 'accent-primary-700' },
-  destructive: {
-    box: 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100',
-    text: 'text-error-600',
-    spinner: 'accent-error-600',
-  },
-} as const;
+export type ButtonVariant = 'solid' | 'outline' | 'link';
+/** What a press means: "negative" deletes or ends something, "positive" completes it. */
+export type ButtonAction = 'primary' | 'secondary' | 'positive' | 'negative';
+export type ButtonSize = 'xs' | 'sm' | 'md' | 'lg';
 
-type Props = Omit<PressableProps, 'children'> & {
-  title: string;
-  look?: keyof typeof looks;
-  icon?: LucideIcon;
-  /** Work is under way: the spinner takes the icon's place and presses are ignored. */
-  busy?: boolean;
+const solids = {
+  primary: 'bg-primary-600 active:bg-primary-700 web:hover:bg-primary-700',
+  secondary: 'bg-secondary-600 active:bg-secondary-700 web:hover:bg-secondary-700',
+  positive: 'bg-success-600 active:bg-success-700 web:hover:bg-success-700',
+  negative: 'bg-error-600 active:bg-error-700 web:hover:bg-error-700',
+};
+const outlined = 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100';
+
+type Ink = { text: string; spinner: string };
+const onSolid = { text: 'text-background-0', spinner: 'accent-background-0' };
+const positive = { text: 'text-success-700', spinner: 'accent-success-700' };
+const negative = { text: 'text-error-600', spinner: 'accent-error-600' };
+
+const inks: Record<ButtonVariant, Record<ButtonAction, Ink>> = {
+  solid: { primary: onSolid, secondary: onSolid, positive: onSolid, negative: onSolid },
+  outline: {
+    primary: { text: 'text-typography-800', spinner: 'accent-typography-800' },
+    secondary: { text: 'text-typography-700', spinner: 'accent-typography-700' },
+    positive,
+    negative,
+  },
+  link: {
+    primary: { text: 'text-primary-700', spinner: 'accent-primary-700' },
+    secondary: { text: 'text-typography-600', spinner: 'accent-typography-600' },
+    positive,
+    negative,
+  },
 };
 
-/** The one button with words. */
-export function Button({ title, look = 'solid', icon, busy = false, disabled, className, ...props }: Props) {
-  const { box, text, spinner } = looks[look];
+const sizes = {
+  xs: { box: 'h-8 gap-1.5 px-2.5', text: 'text-xs', icon: 'size-4', hitSlop: 6 },
+  sm: { box: 'h-9 gap-1.5 px-3', text: 'text-sm', icon: 'size-4', hitSlop: 4 },
+  md: { box: 'h-11 gap-2 px-4', text: 'text-sm', icon: 'size-5', hitSlop: 0 },
+  lg: { box: 'h-12 gap-2 px-5', text: 'text-base', icon: 'size-5', hitSlop: 0 },
+};
+
+type Look = { variant: ButtonVariant; action: ButtonAction; size: ButtonSize };
+const ButtonContext = createContext<Look & { isLoading: boolean }>({
+  variant: 'solid',
+  action: 'primary',
+  size: 'md',
+  isLoading: false,
+});
+
+export type ButtonProps = Omit<PressableProps, 'children' | 'disabled' | 'ref'> &
+  Partial<Look> & {
+    ref?: Ref<View>;
+    isDisabled?: boolean | null;
+    /** Work is under way: a spinner takes the icon's place and presses are ignored. */
+    isLoading?: boolean;
+    children?: ReactNode;
+  };
+
+/**
+ * Every button with words.
+ *
+ *     <Button variant="outline" action="negative" onPress={remove}>
+ *       <ButtonIcon as={Trash} />
+ *       <ButtonText>حذف</ButtonText>
+ *     </Button>
+ */
+export function Button({
+  variant = 'solid',
+  action = 'primary',
+  size = 'md',
+  isDisabled = false,
+  isLoading = false,
+  className,
+  children,
+  ...props
+}: ButtonProps) {
+  const { box, hitSlop } = sizes[size];
+  const hasIcon = Children.toArray(children).some((child) => isValidElement(child) && child.type === ButtonIcon);
   return (
-    <Pressable
-      role="button"
-      aria-busy={busy}
-      disabled={disabled || busy}
+    <ButtonContext.Provider value={{ variant, action, size, isLoading }}>
+      <Pressable
+        role="button"
+        aria-busy={isLoading}
+        disabled={isDisabled || isLoading}
+        hitSlop={hitSlop}
+        className={mergeClasses(
+          'flex-row items-center justify-center rounded-md',
+          box,
+          variant === 'solid' && solids[action],
+          variant === 'outline' && outlined,
+          isDisabled && 'opacity-40',
+          className,
+        )}
+        {...props}
+      >
+        {isLoading && !hasIcon && <ButtonSpinner />}
+        {children}
+      </Pressable>
+    </ButtonContext.Provider>
+  );
+}
+
+export function ButtonText({ className, ...props }: TextProps) {
+  const { variant, action, size } = useContext(ButtonContext);
+  return (
+    <Text
       className={mergeClasses(
-        'h-11 flex-row items-center justify-center gap-2 rounded-md px-4',
-        box,
-        disabled && 'opacity-40',
+        'font-medium',
+        sizes[size].text,
+        inks[variant][action].text,
+        variant === 'link' && 'web:hover:underline',
         className,
       )}
       {...props}
-    >
-      {busy ? (
-        <ActivityIndicator size="small" colorClassName={spinner} />
-      ) : (
-        icon && <Icon as={icon} className={`size-5 ${text}`} />
-      )}
-      <Text className={mergeClasses('font-medium text-sm', text)}>{title}</Text>
-    </Pressable>
+    />
   );
+}
+
+export function ButtonIcon({ as, className }: { as: IconComponent; className?: string }) {
+  const { variant, action, size, isLoading } = useContext(ButtonContext);
+  if (isLoading) return <ButtonSpinner />;
+  return <Icon as={as} className={mergeClasses(sizes[size].icon, inks[variant][action].text, className)} />;
+}
+
+function ButtonSpinner() {
+  const { variant, action } = useContext(ButtonContext);
+  return <ActivityIndicator size="small" colorClassName={inks[variant][action].spinner} />;
 }

@@ -1,23 +1,38 @@
-import type { LucideIcon } from 'lucide-react-native';
-import { Pressable, type PressableProps } from 'react-native';
+import type { Ref } from 'react';
+import { Pressable, type PressableProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
-import { Icon } from './Icon';
+import { Icon, type IconComponent } from './Icon';
 
-type Props = Omit<PressableProps, 'children'> & { icon: LucideIcon; label: string };
+const looks = {
+  plain: { box: 'size-11 rounded-md', icon: 'size-5 text-typography-700', hitSlop: 0 },
+  /** The menu at the far end of a row. */
+  row: { box: 'size-8 rounded-full border border-outline-200', icon: 'size-4 text-typography-600', hitSlop: 6 },
+};
+
+type Props = Omit<PressableProps, 'children' | 'ref'> & {
+  ref?: Ref<View>;
+  icon: IconComponent;
+  label: string;
+  look?: keyof typeof looks;
+};
 
 /** A button without words: its label is spoken. */
-export function IconButton({ icon, label, className, ...props }: Props) {
+export function IconButton({ icon, label, look = 'plain', className, ...props }: Props) {
+  const { box, icon: iconLook, hitSlop } = looks[look];
   return (
     <Pressable
       role="button"
       aria-label={label}
+      hitSlop={hitSlop}
       className={mergeClasses(
-        'size-11 items-center justify-center rounded-md active:bg-background-200 web:hover:bg-background-100',
+        'items-center justify-center active:bg-background-200 web:hover:bg-background-100',
+        box,
+        props.disabled && 'opacity-40',
         className,
       )}
       {...props}
     >
-      <Icon as={icon} className="size-5 text-typography-700" />
+      <Icon as={icon} className={iconLook} />
     </Pressable>
   );
 }

@@ -347,7 +347,7 @@ export class PowerSyncSystem {
       // The engine refuses to close what it could not open. A damaged file must be let go all the same, or it
       // could never be wiped, and its user never work on this device again.
       logger.warn('The database did not close properly', error);
-      await powersync.database.close().catch(() => {});
+      await Promise.resolve(powersync.database.close()).catch(() => {});
     }
   }
 

@@ -1,4 +1,4 @@
-import { confirm } from '../../device/confirm';
+import { confirmAsync } from '../confirmAsync';
 import { readTokenClaims } from './readTokenClaims';
 import type { AuthSession } from './state';
 
@@ -12,10 +12,10 @@ export const agreeToReplaceSession = async (held: AuthSession | null | undefined
   const isSameUser = held?.user.id === sub && exp * 1000 > Date.now();
   if (!held || isSameUser) return true;
   const account = email || phone;
-  return confirm({
+  return confirmAsync({
     title: 'هل تريد الانتقال إلى حساب آخر؟',
     message: `${account ? `يفتح هذا الرابط الحساب ${account}` : 'يفتح هذا الرابط حسابًا آخر'}، وسيُحفظ فيه كل ما تُدخله بعد ذلك. تابع فقط إن كنت تعرف مصدر الرابط.`,
-    accept: 'الانتقال إلى الحساب الآخر',
-    refuse: 'البقاء في حسابي',
+    confirmLabel: 'الانتقال إلى الحساب الآخر',
+    cancelLabel: 'البقاء في حسابي',
   });
 };

@@ -10,7 +10,7 @@ const device = vi.hoisted(() => ({
   open: (_url: string) => {},
 }));
 const setSession = vi.hoisted(() => vi.fn(async () => ({ error: null as unknown })));
-vi.mock('../../device/confirm', () => ({ confirm: device.confirm }));
+vi.mock('../confirmAsync', () => ({ confirmAsync: device.confirm }));
 vi.mock('../../device/links', () => ({
   links: {
     initial: device.initial,

@@ -3,7 +3,7 @@ import { useRouter } from 'expo-router';
 import Check from 'lucide-react-native/icons/check';
 import LogOut from 'lucide-react-native/icons/log-out';
 import { Pressable, ScrollView, View } from 'react-native';
-import { Button } from '../../components/Button';
+import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { Text } from '../../components/Text';
@@ -33,7 +33,10 @@ export function AccountScreen() {
       <ExpiredSession />
       <Clinics />
       <View className="mt-8 items-start px-4">
-        <Button look="destructive" icon={LogOut} title="تسجيل الخروج" testID="sign-out-button" onPress={signOut} />
+        <Button variant="outline" action="negative" testID="sign-out-button" onPress={signOut}>
+          <ButtonIcon as={LogOut} />
+          <ButtonText>تسجيل الخروج</ButtonText>
+        </Button>
       </View>
     </ScrollView>
   );
@@ -53,7 +56,9 @@ function ExpiredSession() {
       <Text className="text-sm text-warning-900">
         انتهت صلاحية الجلسة. سجّل الدخول مجددًا لإرسال تغييراتك إلى الخادم.
       </Text>
-      <Button title="تسجيل الدخول" onPress={signInAgain} />
+      <Button onPress={signInAgain}>
+        <ButtonText>تسجيل الدخول</ButtonText>
+      </Button>
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { confirm } from '../../device/confirm';
+import { confirmAsync } from '../../library/confirmAsync';
 import { useSystemStatus } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { countChanges } from './countChanges';
@@ -8,14 +8,14 @@ export const useAskAndSignOut = () => {
   const { pendingUploadCount } = useSystemStatus();
   const signOut = useSignOutAndPurge();
   return async () => {
-    const isAgreed = await confirm({
+    const isAgreed = await confirmAsync({
       title: 'تسجيل الخروج',
       message:
         pendingUploadCount > 0
           ? `على هذا الجهاز ${countChanges(pendingUploadCount)} لم تصل إلى الخادم بعد، وستُفقد إن خرجت الآن.`
           : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.',
-      accept: 'مسح بيانات هذا الجهاز والخروج',
-      refuse: 'إلغاء',
+      confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
+      isDestructive: true,
     });
     if (isAgreed) await signOut();
   };

@@ -3,7 +3,7 @@ import { Redirect } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, type TextInput, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { Button } from '../../components/Button';
+import { Button, ButtonText } from '../../components/Button';
 import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
 import { getAuthErrorMessage, isPasswordFieldError } from '../../library/session/getAuthErrorMessage';
@@ -90,6 +90,7 @@ export function SignInScreen() {
             autoCapitalize="none"
             autoComplete="current-password"
             returnKeyType="go"
+            blurOnSubmit={false}
             onSubmitEditing={signIn}
           />
           {errors.form ? (
@@ -97,7 +98,9 @@ export function SignInScreen() {
               {errors.form}
             </Text>
           ) : null}
-          <Button title="دخول" busy={isBusy} onPress={signIn} testID="sign-in-button" />
+          <Button isLoading={isBusy} onPress={signIn} testID="sign-in-button">
+            <ButtonText>دخول</ButtonText>
+          </Button>
         </View>
       </ScrollView>
     </SafeAreaView>

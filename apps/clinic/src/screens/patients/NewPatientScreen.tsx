@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { Button } from '../../components/Button';
+import { Button, ButtonText } from '../../components/Button';
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
@@ -49,13 +49,15 @@ export function NewPatientScreen() {
       <View className="px-4 pt-2">
         <TextField label="الاسم الأول" autoFocus error={errors.first_name} {...field('first_name')} />
         <TextField label="الكنية" {...field('last_name')} />
-        <TextField label="رقم الملف" onSubmitEditing={save} {...field('org_local_id')} />
+        <TextField label="رقم الملف" blurOnSubmit={false} onSubmitEditing={save} {...field('org_local_id')} />
         {errors.form ? (
           <Text role="alert" className="mb-4 text-error-600 text-sm">
             {errors.form}
           </Text>
         ) : null}
-        <Button title="حفظ" className="min-w-28 self-end" busy={isBusy} onPress={save} testID="save-patient-button" />
+        <Button className="min-w-28 self-end" isLoading={isBusy} onPress={save} testID="save-patient-button">
+          <ButtonText>حفظ</ButtonText>
+        </Button>
       </View>
     </ScrollView>
   );

@@ -6,9 +6,9 @@ import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import Users from 'lucide-react-native/icons/users';
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { Button } from '../../components/Button';
+import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
-import { Notice } from '../../components/Notice';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { Text } from '../../components/Text';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { PatientListItem } from './PatientListItem';
@@ -19,7 +19,12 @@ export function PatientsScreen() {
   return organizationId ? (
     <Patients key={organizationId} organizationId={organizationId} />
   ) : (
-    <Notice icon={Users} title="لا توجد عيادة" text="لا ينتمي حسابك إلى عيادة بعد." />
+    <NonIdealState
+      className="flex-1 px-6"
+      icon={stateIcon(Users)}
+      title="لا توجد عيادة"
+      subtitle="لا ينتمي حسابك إلى عيادة بعد."
+    />
   );
 }
 
@@ -36,7 +41,10 @@ function Patients({ organizationId }: { organizationId: string }) {
           <Text role="heading" className="font-semibold text-lg">
             المرضى
           </Text>
-          <Button title="إضافة مريض" icon={Plus} onPress={add} testID="add-patient-button" />
+          <Button onPress={add} testID="add-patient-button">
+            <ButtonIcon as={Plus} />
+            <ButtonText>إضافة مريض</ButtonText>
+          </Button>
         </View>
         <View className="mx-4 my-3 h-11 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
           <Icon as={Search} className="size-5 text-typography-500" />
@@ -64,11 +72,20 @@ function Patients({ organizationId }: { organizationId: string }) {
             />
           </View>
         ) : isLoading ? null : searchTerm.trim() ? (
-          <Notice icon={UserRoundSearch} title="لا نتائج مطابقة" text="جرّب جزءًا من الاسم أو من رقم الهاتف." />
+          <NonIdealState
+            className="flex-1 px-6"
+            icon={stateIcon(UserRoundSearch)}
+            title="لا نتائج مطابقة"
+            subtitle="جرّب جزءًا من الاسم أو من رقم الهاتف."
+          />
         ) : (
-          <Notice icon={Users} title="لا مرضى بعد" text="أضف أوّل مريض إلى عيادتك.">
-            <Button look="outline" icon={Plus} title="إضافة مريض" onPress={add} />
-          </Notice>
+          <NonIdealState
+            className="flex-1 px-6"
+            icon={stateIcon(Users)}
+            title="لا مرضى بعد"
+            subtitle="أضف أوّل مريض إلى عيادتك."
+            action={{ label: 'إضافة مريض', icon: Plus, variant: 'outline', onPress: add }}
+          />
         )}
       </View>
     </View>

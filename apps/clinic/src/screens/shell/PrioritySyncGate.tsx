@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import CloudDownload from 'lucide-react-native/icons/cloud-download';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Button } from '../../components/Button';
-import { Notice } from '../../components/Notice';
+import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
 import { network } from '../../device/network';
 import { usePrioritySyncStatus } from '../../library/data/liveQueries';
 import { useAskAndSignOut } from '../account/useAskAndSignOut';
@@ -35,21 +34,23 @@ function LoadingState() {
 
   if (!isSlow) {
     return (
-      <Notice
+      <NonIdealState
         testID="pre-init-state"
+        className="flex-1 px-6"
+        icon={waitingIcon}
         title="نُجهّز البيانات لأوّل استخدام"
-        text="قد يستغرق هذا بضع دقائق إن كان لديك الكثير من البيانات أو كانت سرعة الاتصال ضعيفة"
+        subtitle="قد يستغرق هذا بضع دقائق إن كان لديك الكثير من البيانات أو كانت سرعة الاتصال ضعيفة"
       />
     );
   }
   return (
-    <Notice
+    <NonIdealState
       testID="pre-init-state"
-      icon={CloudDownload}
+      className="flex-1 px-6"
+      icon={stateIcon(CloudDownload)}
       title="لا زلنا نحاول تجهيز البيانات لأوّل استخدام"
-      text="يبدو أن الأمر يستغرق وقتًا أكثر من المعتاد. سننقلك إلى التطبيق بمجرد اكتمال العملية. إذا طال الانتظار أكثر، فقد تُحلّ المشكلة إذا أعدت تسجيل الدخول."
-    >
-      <Button look="link" title="تسجيل الخروج ومحاولة الدخول مرة أخرى" onPress={signOut} />
-    </Notice>
+      subtitle="يبدو أن الأمر يستغرق وقتًا أكثر من المعتاد. سننقلك إلى التطبيق بمجرد اكتمال العملية. إذا طال الانتظار أكثر، فقد تُحلّ المشكلة إذا أعدت تسجيل الدخول."
+      secondaryAction={{ label: 'تسجيل الخروج ومحاولة الدخول مرة أخرى', onPress: signOut }}
+    />
   );
 }

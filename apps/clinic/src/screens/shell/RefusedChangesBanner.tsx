@@ -1,6 +1,6 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import { View } from 'react-native';
-import { Button } from '../../components/Button';
+import { Button, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { Text } from '../../components/Text';
 import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
@@ -26,15 +26,16 @@ export function RefusedChangesBanner() {
         ))}
       </View>
       <Button
-        look="link"
-        title="حسنًا"
+        variant="link"
         onPress={() =>
           saveRefusedChangesSeen(
             db,
             shown.map(({ id }) => id),
           )
         }
-      />
+      >
+        <ButtonText>حسنًا</ButtonText>
+      </Button>
     </View>
   );
 }

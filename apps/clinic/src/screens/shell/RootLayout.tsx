@@ -3,6 +3,8 @@ import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
 import { Stack } from 'expo-router';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { QuestionHost } from '../../components/alert/QuestionHost';
+import { ToastHost } from '../../components/ToastHost';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
@@ -19,6 +21,8 @@ export function RootLayout() {
     <GestureHandlerRootView style={{ flex: 1 }}>
       <LocaleProvider locale={LOCALE}>
         <Stack screenOptions={{ headerShown: false }} />
+        <ToastHost />
+        <QuestionHost />
       </LocaleProvider>
     </GestureHandlerRootView>
   );

@@ -3,8 +3,7 @@ import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { useEffect } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { Button } from '../../components/Button';
-import { Notice } from '../../components/Notice';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
@@ -62,13 +61,17 @@ function AppShell() {
 function SessionUnavailableState() {
   const router = useRouter();
   return (
-    <Notice
+    <NonIdealState
       testID="session-unavailable-state"
-      icon={CloudOff}
+      className="flex-1 px-6"
+      icon={stateIcon(CloudOff)}
       title="انتهت صلاحية الجلسة"
-      text="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
-    >
-      <Button title="تسجيل الدخول" testID="session-unavailable-sign-in" onPress={() => router.push('/auth')} />
-    </Notice>
+      subtitle="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
+      action={{
+        label: 'تسجيل الدخول',
+        testID: 'session-unavailable-sign-in',
+        onPress: () => router.push('/auth'),
+      }}
+    />
   );
 }

@@ -1,0 +1,72 @@
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
+import { CheckboxBox } from './Checkbox';
+import { Text } from './Text';
+
+type Props = {
+  /** The option's own value, as in a group of tiles. */
+  value: string;
+  title: string;
+  description?: string;
+  note?: string;
+  noteTone?: 'muted' | 'error';
+  isChecked: boolean;
+  isDisabled?: boolean;
+  onChange: (isChecked: boolean) => void;
+  onBlur?: () => void;
+  testID?: string;
+  className?: string;
+};
+
+/** One of several choices that need a word of explanation. */
+export function CheckboxTile({
+  value,
+  title,
+  description,
+  note,
+  noteTone = 'muted',
+  isChecked,
+  isDisabled = false,
+  onChange,
+  onBlur,
+  testID,
+  className,
+}: Props) {
+  const state = isChecked
+    ? 'border-primary-500 bg-primary-50'
+    : isDisabled
+      ? 'border-typography-200 opacity-60'
+      : 'border-typography-200';
+  return (
+    <Pressable
+      role="none"
+      focusable={false}
+      tabIndex={-1}
+      nativeID={`tile-${value}`}
+      disabled={isDisabled}
+      onPress={() => onChange(!isChecked)}
+      className={mergeClasses('flex-row items-start gap-3 rounded border p-3', state, className)}
+    >
+      <CheckboxBox
+        label={title}
+        isChecked={isChecked}
+        isDisabled={isDisabled}
+        onChange={onChange}
+        onBlur={onBlur}
+        testID={testID}
+        className="mt-0.5"
+      />
+      <View className="flex flex-1 flex-col gap-0 pe-4">
+        <Text className={isChecked ? 'font-semibold' : undefined}>{title}</Text>
+        {description ? <Text className="mt-1 text-typography-500 text-xs">{description}</Text> : null}
+        {note ? (
+          <Text
+            className={mergeClasses('mt-1 text-xs', noteTone === 'error' ? 'text-error-600' : 'text-typography-500')}
+          >
+            {note}
+          </Text>
+        ) : null}
+      </View>
+    </Pressable>
+  );
+}

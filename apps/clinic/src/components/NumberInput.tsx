@@ -1,0 +1,130 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import Minus from 'lucide-react-native/icons/minus';
+import Plus from 'lucide-react-native/icons/plus';
+import { useState } from 'react';
+import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
+import { useLocale } from '../library/locale/LocaleProvider';
+import { mergeClasses } from '../utils/mergeClasses';
+import { type StepBounds, stepNumber } from '../utils/stepNumber';
+import { Icon, type IconComponent } from './Icon';
+import { inputLook } from './inputLook';
+import { Text } from './Text';
+import { useStepButton } from './useStepButton';
+
+type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
+  StepBounds & {
+    label: string;
+    value: number | null;
+    onChange: (value: number | null) => void;
+    unit?: string;
+    /** The step of a button that is held; without it, holding does nothing more than pressing. */
+    longPressStep?: number;
+    isInvalid?: boolean;
+    isDisabled?: boolean;
+    isReadOnly?: boolean;
+  };
+
+/** "١٬٥٠٠٫٥" and "1500.5" are the same number. */
+const parse = (text: string): number | null | undefined => {
+  const plain = toWesternDigits(text).replaceAll('٬', '').replaceAll(',', '').replace('٫', '.').trim();
+  if (plain === '') return null;
+  return /^-?\d*\.?\d*$/.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : undefined;
+};
+
+/** A number that can be written, or stepped up and down. */
+export function NumberInput({
+  label,
+  value,
+  onChange,
+  min,
+  max,
+  onWrap,
+  unit,
+  longPressStep,
+  isInvalid,
+  isDisabled = false,
+  isReadOnly = false,
+  testID,
+  ...props
+}: Props) {
+  const { numberFormatter } = useLocale();
+  // What is being written stays as it is written, until the field is left.
+  const [draft, setDraft] = useState<string>();
+  const isFixed = isDisabled || isReadOnly;
+  const bounds = { min, max, onWrap };
+
+  const button = (direction: 1 | -1, icon: IconComponent, name: string) => (
+    <StepButton
+      icon={icon}
+      label={`${name} ${label}`}
+      isDisabled={isFixed}
+      testID={testID && `${testID}-${direction === 1 ? 'increment' : 'decrement'}`}
+      onPress={() => {
+        setDraft(undefined);
+        onChange(stepNumber(value, direction, 1, bounds));
+      }}
+      onLongPressRepeat={
+        longPressStep ? () => onChange(stepNumber(value, direction, longPressStep, bounds)) : undefined
+      }
+    />
+  );
+
+  return (
+    <View className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'flex-row items-center px-0')}>
+      {button(1, Plus, 'زيادة')}
+      <TextInput
+        aria-label={label}
+        aria-invalid={isInvalid}
+        inputMode="decimal"
+        editable={!isFixed}
+        testID={testID}
+        className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"
+        value={draft ?? (value === null ? '' : numberFormatter.format(value))}
+        onChangeText={(text) => {
+          const next = parse(text);
+          if (next === undefined) return;
+          setDraft(text);
+          onChange(next);
+        }}
+        onBlur={() => {
+          setDraft(undefined);
+          if (value !== null) onChange(Math.min(max ?? value, Math.max(min ?? value, value)));
+        }}
+        {...props}
+      />
+      {unit ? <Text className="pe-1 text-sm text-typography-500">{unit}</Text> : null}
+      {button(-1, Minus, 'إنقاص')}
+    </View>
+  );
+}
+
+type StepButtonProps = {
+  icon: IconComponent;
+  label: string;
+  isDisabled: boolean;
+  testID?: string;
+  onPress: () => void;
+  onLongPressRepeat?: () => void;
+};
+
+function StepButton({ icon, label, isDisabled, testID, onPress, onLongPressRepeat }: StepButtonProps) {
+  const { handlePressIn, handlePressOut, handlePress } = useStepButton({
+    onPress,
+    onLongPressRepeat,
+    disabled: isDisabled,
+  });
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      disabled={isDisabled}
+      testID={testID}
+      onPressIn={handlePressIn}
+      onPressOut={handlePressOut}
+      onPress={handlePress}
+      className="size-11 shrink-0 items-center justify-center rounded-md active:bg-background-200 web:hover:bg-background-100"
+    >
+      <Icon as={icon} className={mergeClasses('size-4 text-typography-700', isDisabled && 'opacity-40')} />
+    </Pressable>
+  );
+}

@@ -1,0 +1,142 @@
+import Check from 'lucide-react-native/icons/check';
+import {
+  Children,
+  cloneElement,
+  createContext,
+  Fragment,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  useContext,
+} from 'react';
+import { Pressable, type TextProps, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon, type IconComponent } from '../Icon';
+import { Text } from '../Text';
+import { popups } from './popups';
+
+export type MenuState = {
+  isPopup: boolean;
+  closeOnSelect: boolean;
+  onAction?: (key: string) => void;
+  close: () => void;
+};
+export const MenuContext = createContext<MenuState>({ isPopup: false, closeOnSelect: true, close: () => {} });
+
+const itemLook = 'flex min-h-11 flex-row items-center gap-3 px-4';
+const InDangerContext = createContext(false);
+
+export type MenuItemProps = {
+  /** What is typed to jump to the item. */
+  textValue?: string;
+  onPress?: () => void;
+  isDisabled?: boolean;
+  /** Whether it is ticked; absent where nothing can be. */
+  isChecked?: boolean;
+  isDestructive?: boolean;
+  testID?: string;
+  className?: string;
+  children?: ReactNode;
+  /** The element's own key, handed over by the menu. */
+  actionKey?: string | null;
+};
+
+function Item({
+  textValue,
+  onPress,
+  isDisabled = false,
+  isChecked,
+  isDestructive = false,
+  testID,
+  className,
+  children,
+  actionKey,
+}: MenuItemProps) {
+  const { isPopup, closeOnSelect, onAction, close } = useContext(MenuContext);
+  const choose = () => {
+    onPress?.();
+    if (actionKey != null) onAction?.(actionKey);
+  };
+  const content = (
+    <InDangerContext.Provider value={isDestructive}>
+      {isChecked !== undefined && (
+        <Icon as={Check} className={mergeClasses('size-5 text-primary-700', !isChecked && 'opacity-0')} />
+      )}
+      {children}
+    </InDangerContext.Provider>
+  );
+  if (isPopup && popups) {
+    return (
+      <popups.MenuItem
+        textValue={textValue}
+        isDisabled={isDisabled}
+        isChecked={isChecked}
+        testID={testID}
+        className={mergeClasses(itemLook, className)}
+        onSelect={(keepOpen) => {
+          if (!closeOnSelect) keepOpen();
+          choose();
+        }}
+      >
+        {content}
+      </popups.MenuItem>
+    );
+  }
+  return (
+    <Pressable
+      role={isChecked === undefined ? 'menuitem' : 'checkbox'}
+      aria-checked={isChecked}
+      disabled={isDisabled}
+      testID={testID}
+      className={mergeClasses(itemLook, 'active:bg-background-100', isDisabled && 'opacity-40', className)}
+      onPress={() => {
+        // Closed first: what the choice opens must not lie beneath the menu.
+        if (closeOnSelect) close();
+        choose();
+      }}
+    >
+      {content}
+    </Pressable>
+  );
+}
+
+function Label({ className, ...props }: TextProps) {
+  const isDestructive = useContext(InDangerContext);
+  return (
+    <Text
+      className={mergeClasses('shrink text-sm', isDestructive ? 'text-error-600' : 'text-typography-900', className)}
+      {...props}
+    />
+  );
+}
+
+function MenuIcon({ as, className }: { as: IconComponent; className?: string }) {
+  const isDestructive = useContext(InDangerContext);
+  return (
+    <Icon
+      as={as}
+      className={mergeClasses('size-5', isDestructive ? 'text-error-600' : 'text-typography-600', className)}
+    />
+  );
+}
+
+function Separator() {
+  const { isPopup } = useContext(MenuContext);
+  if (isPopup && popups) return <popups.MenuSeparator />;
+  return <View className="my-1.5 h-px bg-outline-100" />;
+}
+
+/** What a menu is made of. */
+export const menuParts = { Item, Label, Icon: MenuIcon, Separator };
+export type MenuChildren = ReactNode | ((parts: typeof menuParts) => ReactNode);
+
+/** React keeps an element's key to itself; the menu reports the chosen one by it. */
+const handKeysOver = (children: ReactNode): ReactNode =>
+  Children.map(children, (child) => {
+    if (!isValidElement<{ children?: ReactNode }>(child)) return child;
+    if (child.type === Fragment) return handKeysOver(child.props.children);
+    return child.type === Item ? cloneElement(child as ReactElement<MenuItemProps>, { actionKey: child.key }) : child;
+  });
+
+export const renderMenuItems = (children: MenuChildren) =>
+  handKeysOver(typeof children === 'function' ? children(menuParts) : children);

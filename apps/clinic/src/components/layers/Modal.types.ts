@@ -1,0 +1,23 @@
+import type { ReactNode, RefObject } from 'react';
+
+/** Whatever can take the focus: a field, a button. */
+export type FocusRef = RefObject<{ focus: () => void } | null>;
+
+export type ModalProps = {
+  isOpen: boolean;
+  /** Asked for by Escape, by the device's back button and by a press beside the panel. */
+  onClose: () => void;
+  /** Spoken when the panel opens. */
+  title: string;
+  placement: 'bottom' | 'center';
+  className?: string;
+  testID?: string;
+  initialFocusRef?: FocusRef;
+  finalFocusRef?: FocusRef;
+  children: ReactNode;
+};
+
+export const panelLooks = {
+  bottom: 'w-full max-h-[92%] rounded-t-xl bg-surface shadow-lg',
+  center: 'w-[92%] max-h-[92%] rounded-lg bg-surface shadow-lg',
+} as const;

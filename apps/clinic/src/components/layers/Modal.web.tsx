@@ -1,0 +1,45 @@
+import * as Dialog from '@radix-ui/react-dialog';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { type ModalProps, panelLooks } from './Modal.types';
+import { useFocusReturn } from './useFocusReturn';
+
+const places = {
+  bottom: 'inset-x-0 bottom-0 data-[state=open]:animate-rise data-[state=closed]:animate-sink',
+  center: 'inset-0 m-auto h-fit data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
+} as const;
+
+/** A panel above everything else, with the focus kept inside until it closes. */
+export function Modal({
+  isOpen,
+  onClose,
+  title,
+  placement,
+  className,
+  testID,
+  initialFocusRef,
+  finalFocusRef,
+  children,
+}: ModalProps) {
+  const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
+  return (
+    <Dialog.Root open={isOpen} onOpenChange={(open) => !open && onClose()}>
+      <Dialog.Portal>
+        <Dialog.Overlay className="fixed inset-0 z-50 bg-scrim data-[state=closed]:animate-fade-out data-[state=open]:animate-fade-in" />
+        <Dialog.Content
+          data-testid={testID}
+          aria-describedby={undefined}
+          className={mergeClasses(
+            'fixed z-50 flex flex-col overflow-hidden outline-none motion-reduce:animate-fade-in',
+            panelLooks[placement],
+            places[placement],
+            className,
+          )}
+          {...focus}
+        >
+          <Dialog.Title className="sr-only">{title}</Dialog.Title>
+          {children}
+        </Dialog.Content>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}

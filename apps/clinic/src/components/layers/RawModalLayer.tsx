@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Text } from '../Text';
+
+const widths = {
+  xs: 'w-[60%] max-w-[360px]',
+  sm: 'w-[70%] max-w-[420px]',
+  md: 'w-[80%] max-w-[510px]',
+  lg: 'w-[90%] max-w-[640px]',
+  xl: 'w-[95%] max-w-[860px]',
+  '2xl': 'w-[95%] max-w-[1200px]',
+  full: 'w-full',
+};
+
+type Props = {
+  title: string;
+  onClose?: () => void;
+  size?: keyof typeof widths;
+  className?: string;
+  layerClassName?: string;
+  children?: ReactNode;
+};
+
+/** A panel over a dimmed screen, in the screen's own place: for whole areas that are addresses of their own. */
+export const RawModalLayer = ({ title, onClose, size = 'md', className, layerClassName, children }: Props) => (
+  <View className={mergeClasses('absolute inset-0 z-[100] items-center justify-center', layerClassName)}>
+    <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />
+    <View
+      role="dialog"
+      aria-label={title}
+      className={mergeClasses(
+        'max-h-full overflow-hidden rounded-md border border-outline-100 bg-background-0 p-6 shadow-lg',
+        widths[size],
+        className,
+      )}
+    >
+      <View className="sr-only mb-4 flex-row items-center justify-between">
+        <Text role="heading" className="text-typography-950 text-xl">
+          {title}
+        </Text>
+        {onClose && (
+          <Pressable role="button" aria-label="إغلاق" testID="modal-close-button" onPress={onClose}>
+            <Text>إغلاق</Text>
+          </Pressable>
+        )}
+      </View>
+      <View className="flex w-full min-w-[300px] shrink grow flex-col">{children}</View>
+    </View>
+  </View>
+);

@@ -1,0 +1,168 @@
+import X from 'lucide-react-native/icons/x';
+import { type ComponentType, Fragment, type ReactNode, type Ref, useRef } from 'react';
+import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { IconButton } from '../IconButton';
+import { Text } from '../Text';
+import { useIsMobile, useIsTouch } from '../viewport';
+import { Modal } from './Modal';
+import type { FocusRef } from './Modal.types';
+import { popups } from './popups';
+import type { Anchor, AnchorRef, Placement } from './popups.types';
+import { type OpenState, useOpenState } from './useOpenState';
+
+export type LayerPresentation = 'bottom-sheet' | 'modal' | 'popover';
+export type LayerSize = 'xs' | 'sm' | 'md' | 'lg' | 'xl';
+export type TriggerProps = {
+  ref: Ref<never>;
+  onPress: () => void;
+  'aria-haspopup': 'dialog' | 'menu';
+  'aria-expanded': boolean;
+};
+
+const widths: Record<LayerSize, string> = {
+  xs: 'max-w-[360px]',
+  sm: 'max-w-[420px]',
+  md: 'max-w-[480px]',
+  lg: 'max-w-[600px]',
+  xl: 'max-w-[860px]',
+};
+
+/** How layers are shown at this size of the screen. */
+export const useResponsiveLayer = (): readonly [LayerPresentation] => [useIsMobile() ? 'bottom-sheet' : 'modal'];
+
+const usePresentation = (isAnchored: boolean, isBottomAnchorAllowed: boolean): LayerPresentation => {
+  const [usual] = useResponsiveLayer();
+  const isTouch = useIsTouch();
+  if (usual === 'bottom-sheet') return isBottomAnchorAllowed ? usual : 'modal';
+  return isAnchored && !isTouch && popups ? 'popover' : usual;
+};
+
+export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenState & {
+  title: string;
+  /** Draws what opens the layer; it may draw nothing. */
+  trigger?: (props: TriggerProps, state: { isOpen: boolean }) => ReactNode;
+  /** Called besides `onClose` when the close button was pressed. */
+  onExplicitClose?: () => void;
+  initialFocusRef?: FocusRef;
+  finalFocusRef?: FocusRef;
+  size?: LayerSize;
+  /** Beside its trigger, where there is a mouse and room. */
+  isAnchored?: boolean;
+  placement?: Placement;
+  /** False where the content scrolls by itself. */
+  useScrollView?: boolean;
+  /** The least share of a phone's height. */
+  nativeMinHeightShare?: number;
+  isBottomAnchorAllowed?: boolean;
+  className?: string;
+  testID?: string;
+  /** Stands around body and footer, as a form does. */
+  wrapper?: ComponentType<WrapperProps & { children: ReactNode }>;
+  wrapperProps?: WrapperProps;
+  footer?: ReactNode;
+  children?: ReactNode;
+};
+
+/** A sheet on phones; a dialog, or a panel beside its trigger, on wide windows. */
+export function ResponsiveLayer<WrapperProps extends object>({
+  title,
+  trigger,
+  onExplicitClose,
+  initialFocusRef,
+  finalFocusRef,
+  size = 'md',
+  isAnchored = false,
+  placement = 'bottom',
+  useScrollView: hasScrollView = true,
+  nativeMinHeightShare,
+  isBottomAnchorAllowed = true,
+  className,
+  testID,
+  wrapper,
+  wrapperProps,
+  footer,
+  children,
+  ...openState
+}: ResponsiveLayerProps<WrapperProps>) {
+  const { isOpen, open, close } = useOpenState(openState);
+  const presentation = usePresentation(isAnchored, isBottomAnchorAllowed);
+  const { height } = useWindowDimensions();
+  const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  const Wrapper = (wrapper ?? Fragment) as ComponentType<{ children: ReactNode }>;
+
+  const content = (
+    <>
+      {presentation === 'bottom-sheet' && <View className="mt-2 h-1 w-10 self-center rounded-full bg-outline-300" />}
+      <View className="h-12 shrink-0 flex-row items-center ps-4 pe-2">
+        <Text numberOfLines={1} role="heading" className="flex-1 font-semibold text-lg">
+          {title}
+        </Text>
+        <IconButton
+          icon={X}
+          label="إغلاق"
+          testID="layer-close-button"
+          onPress={() => {
+            onExplicitClose?.();
+            close();
+          }}
+        />
+      </View>
+      <Wrapper {...wrapperProps}>
+        {hasScrollView ? (
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            className="shrink grow-0"
+            contentContainerClassName="p-4 pt-1"
+          >
+            {children}
+          </ScrollView>
+        ) : (
+          <View className="min-h-0 shrink grow">{children}</View>
+        )}
+        {footer && (
+          <View className="shrink-0 flex-row items-center gap-2 border-outline-200 border-t px-4 py-3">{footer}</View>
+        )}
+      </Wrapper>
+      {presentation === 'bottom-sheet' && <SafeBottom />}
+    </>
+  );
+
+  const shared = { isOpen, onClose: close, title, testID, initialFocusRef, finalFocusRef };
+  const { Panel } = popups ?? {};
+  return (
+    <>
+      {trigger?.(
+        { ref: triggerRef as Ref<never>, onPress: open, 'aria-haspopup': 'dialog', 'aria-expanded': isOpen },
+        { isOpen },
+      )}
+      {presentation === 'popover' && Panel ? (
+        <Panel
+          {...shared}
+          anchorRef={triggerRef as AnchorRef}
+          placement={placement}
+          className={mergeClasses('w-96', widths[size], className)}
+        >
+          {content}
+        </Panel>
+      ) : (
+        <Modal
+          {...shared}
+          placement={presentation === 'bottom-sheet' ? 'bottom' : 'center'}
+          className={mergeClasses(presentation === 'modal' && widths[size], className)}
+        >
+          {presentation === 'bottom-sheet' && nativeMinHeightShare ? (
+            <View style={{ minHeight: height * nativeMinHeightShare }} className="shrink">
+              {content}
+            </View>
+          ) : (
+            content
+          )}
+        </Modal>
+      )}
+    </>
+  );
+}
+
+const SafeBottom = () => <View style={{ height: useSafeAreaInsets().bottom }} />;

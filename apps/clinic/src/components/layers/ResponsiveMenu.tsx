@@ -1,0 +1,148 @@
+import { type ReactNode, type Ref, useMemo, useRef } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useIsTouch } from '../viewport';
+import { type MenuChildren, MenuContext, renderMenuItems } from './MenuParts';
+import { Modal } from './Modal';
+import type { FocusRef } from './Modal.types';
+import { popups } from './popups';
+import type { Anchor, AnchorRef, Placement } from './popups.types';
+import type { TriggerProps } from './ResponsiveLayer';
+import { type OpenState, useOpenState } from './useOpenState';
+
+type MenuProps = {
+  /** Spoken when the menu opens. */
+  label?: string;
+  placement?: Placement;
+  offset?: number;
+  closeOnSelect?: boolean;
+  /** Called with the key of the chosen item. */
+  onAction?: (key: string) => void;
+  testID?: string;
+  className?: string;
+  children: MenuChildren;
+};
+
+type SurfaceProps = MenuProps & {
+  isOpen: boolean;
+  close: () => void;
+  anchorRef: AnchorRef;
+  finalFocusRef?: FocusRef;
+  isModal?: boolean;
+};
+
+/** The opened menu: beside its trigger for a mouse, a sheet for fingers. */
+export function MenuSurface({
+  label = 'خيارات',
+  placement,
+  offset,
+  closeOnSelect = true,
+  onAction,
+  testID,
+  className,
+  children,
+  isOpen,
+  close,
+  anchorRef,
+  finalFocusRef,
+  isModal,
+}: SurfaceProps) {
+  const isPopup = !useIsTouch() && popups !== undefined;
+  const { bottom } = useSafeAreaInsets();
+  const state = useMemo(() => ({ isPopup, closeOnSelect, onAction, close }), [isPopup, closeOnSelect, onAction, close]);
+  const items = isOpen && <MenuContext.Provider value={state}>{renderMenuItems(children)}</MenuContext.Provider>;
+  if (isPopup && popups) {
+    return (
+      <popups.Menu
+        isOpen={isOpen}
+        onClose={close}
+        label={label}
+        anchorRef={anchorRef}
+        finalFocusRef={finalFocusRef}
+        placement={placement}
+        offset={offset}
+        testID={testID}
+        className={className}
+        isModal={isModal}
+      >
+        {items}
+      </popups.Menu>
+    );
+  }
+  return (
+    <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
+      <View className="my-2 h-1 w-10 self-center rounded-full bg-outline-300" />
+      <ScrollView className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
+        {items}
+      </ScrollView>
+    </Modal>
+  );
+}
+
+type Props = MenuProps &
+  OpenState & {
+    trigger: (props: TriggerProps, state: { isOpen: boolean }) => ReactNode;
+    /** False while a pointer that leaves the menu must be able to close it. */
+    isModal?: boolean;
+  };
+
+/**
+ * A menu that opens from its trigger.
+ *
+ *     <ResponsiveMenu trigger={(props) => <IconButton icon={Ellipsis} label="خيارات" {...props} />} onAction={run}>
+ *       {({ Item, Label }) => <Item key="edit"><Label>تعديل</Label></Item>}
+ *     </ResponsiveMenu>
+ */
+export function ResponsiveMenu({ trigger, isOpen: given, onOpen, onClose, ...menu }: Props) {
+  const { isOpen, open, close } = useOpenState({ isOpen: given, onOpen, onClose });
+  const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  return (
+    <>
+      {trigger(
+        { ref: triggerRef as Ref<never>, onPress: open, 'aria-haspopup': 'menu', 'aria-expanded': isOpen },
+        { isOpen },
+      )}
+      <MenuSurface {...menu} isOpen={isOpen} close={close} anchorRef={triggerRef} finalFocusRef={triggerRef} />
+    </>
+  );
+}
+
+export type ContextTriggerProps = {
+  ref: Ref<never>;
+  onLongPress: () => void;
+  /** The second mouse button, and the menu key of a keyboard. */
+  onContextMenu: (event: { preventDefault: () => void; clientX: number; clientY: number }) => void;
+};
+
+type ContextProps = Omit<MenuProps, 'placement' | 'offset'> & { trigger: (props: ContextTriggerProps) => ReactNode };
+
+/** A menu that opens where its trigger is pressed long, or with the second button. */
+export function ResponsiveContextMenu({ trigger, ...menu }: ContextProps) {
+  const { isOpen, open, close } = useOpenState({});
+  const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  const pressedAt = useRef<Anchor>(null);
+  const isTouch = useIsTouch();
+  return (
+    <>
+      {trigger({
+        ref: triggerRef as Ref<never>,
+        onLongPress: () => isTouch && open(),
+        onContextMenu: (event) => {
+          event.preventDefault();
+          const { clientX, clientY } = event;
+          pressedAt.current = { getBoundingClientRect: () => new DOMRect(clientX, clientY, 0, 0) };
+          open();
+        },
+      })}
+      <MenuSurface
+        {...menu}
+        placement="bottom right"
+        offset={2}
+        isOpen={isOpen}
+        close={close}
+        anchorRef={pressedAt}
+        finalFocusRef={triggerRef}
+      />
+    </>
+  );
+}

@@ -1,0 +1,135 @@
+import Info from 'lucide-react-native/icons/info';
+import { createContext, type ReactNode, useContext } from 'react';
+import { type GestureResponderEvent, type TextProps, View, type ViewProps } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonIcon, type ButtonSize } from '../Button';
+import type { IconComponent } from '../Icon';
+import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
+import type { Placement } from './popups.types';
+import { ResponsiveLayer, type ResponsiveLayerProps } from './ResponsiveLayer';
+import { Tooltip } from './Tooltip';
+import type { BubbleTriggerProps } from './useBubble';
+
+type TooltipState = { mode: 'tooltip' | 'other'; isDisabled: boolean };
+const TooltipContext = createContext<TooltipState>({ mode: 'tooltip', isDisabled: false });
+export const ResponsiveTooltipProvider = TooltipContext.Provider;
+
+type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' | 'testID'> & {
+  /** Draws what is explained. */
+  trigger: (props: Partial<BubbleTriggerProps>, state: TooltipState) => ReactNode;
+  title: string;
+  children: ReactNode | ((state: { mode: TooltipState['mode'] }) => ReactNode);
+  /** "other" is a layer that opens from a small button beside what is explained. */
+  mode?: 'auto' | TooltipState['mode'];
+  isDisabled?: boolean;
+  iconComponent?: IconComponent;
+  iconClassName?: string;
+  size?: ButtonSize;
+  placement?: Placement;
+  className?: string;
+};
+
+/** Explains a figure, a heading or a badge: in a bubble for a mouse, in a layer for fingers. */
+export function ResponsiveTooltip({
+  trigger,
+  title,
+  children,
+  mode: wanted = 'auto',
+  isDisabled = false,
+  iconComponent = Info,
+  iconClassName,
+  size = 'xs',
+  placement = 'top',
+  className,
+  ...layer
+}: Props) {
+  const isTouch = useIsTouch();
+  const mode = wanted === 'auto' ? (isTouch ? 'other' : 'tooltip') : wanted;
+  const state = { mode, isDisabled };
+  const content = (
+    <TooltipContext.Provider value={state}>
+      {typeof children === 'function' ? children({ mode }) : children}
+    </TooltipContext.Provider>
+  );
+
+  const withInfoButton = (open: () => void, props: Partial<BubbleTriggerProps> = {}) => (
+    <TooltipContext.Provider value={state}>
+      <View className={mergeClasses('flex-row items-center gap-1', isDisabled && 'cursor-none', className)}>
+        <View className="shrink">{trigger({}, state)}</View>
+        {!isDisabled && (
+          <Button
+            ref={props.ref}
+            size={size}
+            variant="outline"
+            action="secondary"
+            aria-label={title}
+            className={mergeClasses('size-6 shrink-0 grow-0 rounded-full p-0', size === 'xs' && 'size-5')}
+            onPress={(event: GestureResponderEvent) => {
+              // What it explains may stand in a row that can be pressed itself.
+              event.preventDefault();
+              event.stopPropagation();
+              open();
+            }}
+          >
+            <ButtonIcon as={iconComponent} className={mergeClasses('text-secondary-800', iconClassName)} />
+          </Button>
+        )}
+      </View>
+    </TooltipContext.Provider>
+  );
+
+  // Built anew when the way of showing changes: an open bubble must not turn into an open layer.
+  const key = `${mode}-${isTouch}-${isDisabled}`;
+  if (mode === 'other') {
+    return (
+      <ResponsiveLayer
+        key={key}
+        title={title}
+        isBottomAnchorAllowed={false}
+        placement={placement}
+        {...layer}
+        trigger={({ onPress, ref }) => withInfoButton(onPress, { ref })}
+      >
+        {content}
+      </ResponsiveLayer>
+    );
+  }
+  return (
+    <Tooltip key={key} content={content} placement={placement} isDisabled={isDisabled}>
+      {(props, toggle) =>
+        isTouch ? (
+          withInfoButton(toggle, props)
+        ) : (
+          <TooltipContext.Provider value={state}>
+            <View className={mergeClasses(className, isDisabled && 'pointer-events-none cursor-none')}>
+              {trigger(props, state)}
+            </View>
+          </TooltipContext.Provider>
+        )
+      }
+    </Tooltip>
+  );
+}
+
+export const ResponsiveTooltipContent = (props: ViewProps) => <View {...props} />;
+
+/** A text of the explanation: light on the dark bubble, ink on a layer. */
+export function ResponsiveTooltipText({ className, ...props }: TextProps) {
+  const { mode } = useContext(TooltipContext);
+  return <Text className={mergeClasses('text-sm', mode === 'tooltip' && 'text-background-0', className)} {...props} />;
+}
+
+/** A word that says by its look that it explains itself. */
+export function ResponsiveTooltipTriggerText({ className, ...props }: TextProps) {
+  const { mode, isDisabled } = useContext(TooltipContext);
+  return (
+    <Text
+      className={mergeClasses(
+        className,
+        isDisabled ? 'cursor-none' : mode === 'tooltip' ? 'cursor-pointer underline decoration-dotted' : 'cursor-help',
+      )}
+      {...props}
+    />
+  );
+}

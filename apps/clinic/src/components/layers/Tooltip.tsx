@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
+import { popups } from './popups';
+import type { Placement } from './popups.types';
+import { type BubbleTriggerProps, useBubble } from './useBubble';
+import type { OpenState } from './useOpenState';
+
+type Props = OpenState & {
+  content: ReactNode;
+  placement?: Placement;
+  isDisabled?: boolean;
+  children: (props: BubbleTriggerProps, toggle: () => void) => ReactNode;
+};
+
+/** A bubble beside a control. Where there is no mouse, only its `toggle` opens it. */
+export function Tooltip({ content, placement = 'bottom', isDisabled, children, ...openState }: Props) {
+  const { id, isOpen, open, hide, anchorRef, triggerProps } = useBubble({ isDisabled, ...openState });
+  return (
+    <>
+      {children(triggerProps, isOpen ? hide : open)}
+      {popups && (
+        <popups.Bubble id={id} isOpen={isOpen} onClose={hide} anchorRef={anchorRef} placement={placement}>
+          {content}
+        </popups.Bubble>
+      )}
+    </>
+  );
+}
+
+export const TooltipText = ({ children }: { children: ReactNode }) => (
+  <Text className="text-background-0 text-sm">{children}</Text>
+);
+
+type HoverOnlyProps = {
+  label: string;
+  placement?: Placement;
+  children: (props: Partial<BubbleTriggerProps>) => ReactNode;
+};
+
+/** Names a button without words, for those who can rest a mouse on it. */
+export function HoverOnlyTooltip({ label, placement = 'bottom', children }: HoverOnlyProps) {
+  if (useIsTouch()) return children({});
+  return (
+    <Tooltip placement={placement} content={<TooltipText>{label}</TooltipText>}>
+      {(props) => children(props)}
+    </Tooltip>
+  );
+}
+
+type EvenIfDisabledProps = {
+  isDisabled: boolean;
+  tooltipContent: (state: { isDisabled: boolean }) => ReactNode;
+  children: (props: Partial<BubbleTriggerProps> & { isDisabled: boolean }) => ReactNode;
+};
+
+/** Explains a control that can't be used: it reports no pointer itself, so the box around it does. */
+export const WithTooltipEvenIfDisabled = ({ isDisabled, tooltipContent, children }: EvenIfDisabledProps) => (
+  <Tooltip placement="top" content={tooltipContent({ isDisabled })}>
+    {(props) =>
+      isDisabled ? (
+        <View tabIndex={0} {...props}>
+          {children({ isDisabled })}
+        </View>
+      ) : (
+        children({ ...props, isDisabled })
+      )
+    }
+  </Tooltip>
+);

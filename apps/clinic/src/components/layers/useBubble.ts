@@ -1,0 +1,43 @@
+import { type Ref, useCallback, useEffect, useId, useRef } from 'react';
+import type { Anchor } from './popups.types';
+import { type OpenState, useOpenState } from './useOpenState';
+
+const OPENS_AFTER_MS = 400;
+
+/** What the explained control must carry: its bubble opens when a mouse rests on it, or the keyboard reaches it. */
+export type BubbleTriggerProps = {
+  ref: Ref<never>;
+  onPointerEnter: () => void;
+  onPointerLeave: () => void;
+  onFocus: (event: { target: unknown }) => void;
+  onBlur: () => void;
+  'aria-describedby'?: string;
+};
+
+const isFocusVisible = (target: unknown) => Boolean((target as Partial<Element> | null)?.matches?.(':focus-visible'));
+
+export const useBubble = ({ isDisabled = false, ...openState }: OpenState & { isDisabled?: boolean }) => {
+  const id = useId();
+  const { isOpen, open, close } = useOpenState(openState);
+  const anchorRef = useRef<Anchor>(null);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  const hide = useCallback(() => {
+    clearTimeout(timer.current);
+    close();
+  }, [close]);
+  const triggerProps: BubbleTriggerProps = {
+    ref: anchorRef as Ref<never>,
+    onPointerEnter: () => {
+      if (!isDisabled) timer.current = setTimeout(open, OPENS_AFTER_MS);
+    },
+    onPointerLeave: hide,
+    onFocus: ({ target }) => {
+      if (!isDisabled && isFocusVisible(target)) open();
+    },
+    onBlur: hide,
+    'aria-describedby': isOpen ? id : undefined,
+  };
+  return { id, isOpen: isOpen && !isDisabled, open, hide, anchorRef, triggerProps };
+};

@@ -1,0 +1,24 @@
+import { useEffect, useRef, useState } from 'react';
+
+const CLOSES_AFTER_MS = 150;
+
+/** Keeps a menu open while a mouse rests on its trigger or on the menu. The handlers go around both. */
+export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
+  const [isOpen, setIsOpen] = useState(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  if (!isEnabled || isDisabled) return undefined;
+  return {
+    openState: { isOpen, onOpen: () => setIsOpen(true), onClose: () => setIsOpen(false) },
+    hoverProps: {
+      onPointerEnter: () => {
+        clearTimeout(timer.current);
+        setIsOpen(true);
+      },
+      // The way from the trigger to its menu crosses a gap.
+      onPointerLeave: () => {
+        timer.current = setTimeout(() => setIsOpen(false), CLOSES_AFTER_MS);
+      },
+    },
+  };
+};

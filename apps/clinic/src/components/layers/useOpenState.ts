@@ -1,0 +1,17 @@
+import { useCallback, useState } from 'react';
+
+export type OpenState = { isOpen?: boolean; onOpen?: () => void; onClose?: () => void };
+
+/** Open or closed, kept here unless the caller keeps it. */
+export const useOpenState = ({ isOpen, onOpen, onClose }: OpenState) => {
+  const [isOpenHere, setIsOpenHere] = useState(false);
+  const open = useCallback(() => {
+    setIsOpenHere(true);
+    onOpen?.();
+  }, [onOpen]);
+  const close = useCallback(() => {
+    setIsOpenHere(false);
+    onClose?.();
+  }, [onClose]);
+  return { isOpen: isOpen ?? isOpenHere, open, close };
+};

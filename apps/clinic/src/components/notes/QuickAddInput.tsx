@@ -1,0 +1,127 @@
+import Plus from 'lucide-react-native/icons/plus';
+import { type Ref, type RefObject, useCallback, useEffect, useRef } from 'react';
+import { TextInput, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonIcon } from '../Button';
+import { Icon, type IconComponent } from '../Icon';
+import { inputLook } from '../inputLook';
+import { useAutoGrowingText } from './useAutoGrowingText';
+
+const FOCUS_DEADLINE_MS = 2_000;
+const FOCUS_RETRY_MS = 120;
+
+/** Takes the focus as soon as the field can have it, unless something else was given it meanwhile. */
+const useAutoFocus = (input: RefObject<TextInput | null>, isWanted: boolean) =>
+  useEffect(() => {
+    if (!isWanted) return;
+    const deadline = Date.now() + FOCUS_DEADLINE_MS;
+    let timer: ReturnType<typeof setTimeout>;
+    const attempt = () => {
+      const focused = globalThis.document?.activeElement;
+      const isHeldElsewhere = Boolean(focused && focused !== document.body && focused !== (input.current as unknown));
+      if (input.current?.isFocused() || isHeldElsewhere) return;
+      input.current?.focus();
+      if (Date.now() < deadline) timer = setTimeout(attempt, FOCUS_RETRY_MS);
+    };
+    timer = setTimeout(attempt, 0);
+    return () => clearTimeout(timer);
+  }, [input, isWanted]);
+
+type Props = {
+  value: string;
+  onChangeText: (text: string) => void;
+  /** Its answer is waited for: nothing is added twice. */
+  onSubmit: () => unknown;
+  placeholder?: string;
+  submitLabel: string;
+  isSubmitDisabled?: boolean;
+  multiline?: boolean;
+  autoFocus?: boolean;
+  icon?: IconComponent;
+  inputRef?: Ref<TextInput>;
+  className?: string;
+  testID?: string;
+  inputTestID?: string;
+  submitTestID?: string;
+};
+
+/** Adds one thing after the other, without a form. */
+export function QuickAddInput({
+  value,
+  onChangeText,
+  onSubmit,
+  placeholder,
+  submitLabel,
+  isSubmitDisabled = false,
+  multiline = false,
+  autoFocus = false,
+  icon,
+  inputRef,
+  className,
+  testID,
+  inputTestID,
+  submitTestID,
+}: Props) {
+  const own = useRef<TextInput>(null);
+  const setRefs = useCallback(
+    (element: TextInput | null) => {
+      own.current = element;
+      if (typeof inputRef === 'function') inputRef(element);
+      else if (inputRef) inputRef.current = element;
+    },
+    [inputRef],
+  );
+  useAutoFocus(own, autoFocus);
+  const { height, onContentSizeChange } = useAutoGrowingText();
+
+  const isRunning = useRef(false);
+  const submit = async () => {
+    if (isRunning.current) return;
+    isRunning.current = true;
+    try {
+      await onSubmit();
+    } finally {
+      isRunning.current = false;
+    }
+  };
+
+  return (
+    <View testID={testID} className={mergeClasses('w-full flex-row', className)}>
+      <View
+        className={mergeClasses(
+          inputLook({}),
+          'h-auto min-h-11 flex-1 flex-row items-center gap-2 rounded-e-none focus-within:border-primary-600',
+        )}
+      >
+        {icon && !multiline && <Icon as={icon} className="size-5 text-typography-500" />}
+        <TextInput
+          ref={setRefs}
+          aria-label={placeholder ?? submitLabel}
+          testID={inputTestID}
+          value={value}
+          onChangeText={onChangeText}
+          placeholder={placeholder}
+          placeholderTextColorClassName="accent-typography-500"
+          autoCapitalize="none"
+          multiline={multiline}
+          enterKeyHint="send"
+          submitBehavior="submit"
+          onSubmitEditing={submit}
+          onContentSizeChange={onContentSizeChange}
+          className="min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0"
+          style={multiline ? { height } : undefined}
+        />
+      </View>
+      <Button
+        variant="outline"
+        aria-label={submitLabel}
+        isDisabled={isSubmitDisabled}
+        testID={submitTestID}
+        onPress={submit}
+        className="h-auto rounded-s-none border-s-0 px-3"
+      >
+        <ButtonIcon as={Plus} />
+      </Button>
+    </View>
+  );
+}

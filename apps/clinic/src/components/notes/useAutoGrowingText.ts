@@ -1,0 +1,21 @@
+import { useCallback, useState } from 'react';
+import type { TextInputContentSizeChangeEvent } from 'react-native';
+
+type Options = { minHeight?: number; maxHeight?: number; initialHeight?: number };
+
+/** The height of a box that grows with its text, up to a limit. */
+export const useAutoGrowingText = ({ minHeight = 40, maxHeight = 160, initialHeight }: Options = {}) => {
+  const clamp = useCallback(
+    (height: number) => Math.min(Math.max(height, minHeight), maxHeight),
+    [minHeight, maxHeight],
+  );
+  const [height, setHeight] = useState(() => clamp(initialHeight ?? minHeight));
+  const onContentSizeChange = useCallback(
+    ({ nativeEvent }: TextInputContentSizeChangeEvent) => {
+      const reported = nativeEvent.contentSize?.height;
+      if (Number.isFinite(reported)) setHeight(clamp(reported));
+    },
+    [clamp],
+  );
+  return { height, onContentSizeChange };
+};

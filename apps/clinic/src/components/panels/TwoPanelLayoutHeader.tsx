@@ -1,0 +1,27 @@
+import { type Href, useNavigation, useRouter } from 'expo-router';
+import type { ComponentProps } from 'react';
+import { ScreenHeader } from '../ScreenHeader';
+import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
+
+type Props = Omit<ComponentProps<typeof ScreenHeader>, 'onBack'> & {
+  /** Back is offered beside the other panel too. */
+  alwaysShowBack?: boolean;
+  back?: { href?: Href; onBack?: () => void };
+};
+
+/** The header of one of two panels: it leads back only where the other panel is not in sight. */
+export function TwoPanelLayoutHeader({ alwaysShowBack = false, back, ...header }: Props) {
+  const router = useRouter();
+  const navigation = useNavigation();
+  const slots = useTwoPanelLayoutSlots();
+  const parent = navigation.getParent();
+
+  const goBack = () => {
+    if (navigation.getState()?.index) navigation.goBack();
+    else if (parent?.getState()?.index) parent.goBack();
+    else if (back?.href) router.replace(back.href);
+    else navigation.goBack();
+  };
+  const isBackShown = back !== undefined && (slots.length === 1 || alwaysShowBack);
+  return <ScreenHeader {...header} onBack={isBackShown ? (back.onBack ?? goBack) : null} />;
+}

@@ -1,0 +1,203 @@
+import Check from 'lucide-react-native/icons/check';
+import { Fragment, type ReactNode } from 'react';
+import { ActivityIndicator } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
+import type { IconComponent } from '../Icon';
+import type { Placement } from '../layers/popups.types';
+import { useIsTouch } from '../viewport';
+import { PillDivider } from './Divider';
+import { GroupPill } from './GroupPill';
+import { quickActionPillTriggerClassName } from './pillLook';
+import { keyOf, type PillValue, singleValueOf, toggle } from './pillValues';
+import { ResponsiveHorizontalScrollView } from './ResponsiveHorizontalScrollView';
+
+export type PillAccessibleColors = Record<'icon' | 'text' | 'border' | 'background', string>;
+
+type Named = {
+  label: ReactNode;
+  /** The label for screen readers, where it is more than a text. */
+  textLabel?: string;
+  icon?: IconComponent;
+  /** Drawn in place of the icon. */
+  leading?: ReactNode;
+  disabled?: boolean;
+  isFollowedByDivider?: boolean;
+};
+
+export type QuickActionPill = Named & { kind?: undefined; value: PillValue; hexColor?: string };
+export type QuickActionPillGroupItem = Named & {
+  value: PillValue;
+  /** Means no filtering, as "all" does. */
+  isDefault?: boolean;
+};
+export type QuickActionPillGroup = Omit<Named, 'leading'> & {
+  kind: 'group';
+  items: readonly QuickActionPillGroupItem[];
+  hasClearItem?: boolean;
+  triggerLabel?: ReactNode;
+  triggerLeading?: ReactNode;
+  isActive?: boolean;
+  placement?: Placement;
+  openOnHover?: boolean;
+};
+type CustomPill = {
+  kind: 'custom';
+  key: string;
+  render: (props: { size: ButtonSize; openOnHover: boolean }) => ReactNode;
+};
+type PillEntry = QuickActionPill | QuickActionPillGroup | CustomPill | { kind: 'divider'; key: string };
+
+export const textOf = ({ textLabel, label }: Pick<Named, 'textLabel' | 'label'>) =>
+  textLabel ?? (typeof label === 'string' ? label : '');
+
+type DrawnPill = {
+  pill: QuickActionPill;
+  isSelected: boolean;
+  isLoading: boolean;
+  index: number;
+  customColors?: PillAccessibleColors;
+  defaultRender: () => ReactNode;
+};
+
+type Props = {
+  pills: readonly PillEntry[];
+  selectedValues: readonly PillValue[];
+  onSelectionChange: (values: PillValue[]) => void;
+  selectionMode?: 'multi' | 'single';
+  mode?: 'auto' | 'scroll';
+  orientation?: 'horizontal' | 'vertical';
+  size?: ButtonSize;
+  isLoading?: boolean;
+  className?: string;
+  wrapperClassName?: string;
+  accessibilityLabel?: string;
+  role?: 'group' | 'radiogroup' | 'toolbar';
+  testID?: string;
+  openOnHover?: boolean;
+  getAccessibleColors?: (hexColor: string) => PillAccessibleColors;
+  /** Draws a pill's content in another way. */
+  children?: (pill: DrawnPill) => ReactNode;
+};
+
+/** A row of small buttons that filter a list. */
+function PillRow({
+  pills,
+  selectedValues,
+  onSelectionChange,
+  selectionMode = 'multi',
+  mode,
+  orientation = 'horizontal',
+  size = 'sm',
+  isLoading = false,
+  className,
+  wrapperClassName,
+  accessibilityLabel = selectionMode === 'single' ? 'اختيار واحد' : 'تصفية',
+  role = selectionMode === 'single' ? 'radiogroup' : 'group',
+  testID,
+  openOnHover = false,
+  getAccessibleColors,
+  children,
+}: Props) {
+  const canHover = !useIsTouch();
+
+  const drawPill = (pill: QuickActionPill, index: number) => {
+    const isSelected = selectedValues.includes(pill.value);
+    const customColors = pill.hexColor ? getAccessibleColors?.(pill.hexColor) : undefined;
+    const defaultRender = () => (
+      <>
+        {pill.leading ?? (pill.icon && <ButtonIcon as={pill.icon} />)}
+        <ButtonText className="text-xs" style={customColors && { color: customColors.text }}>
+          {pill.label}
+        </ButtonText>
+        {isSelected &&
+          (isLoading ? (
+            <ActivityIndicator size="small" colorClassName="accent-primary-700" />
+          ) : (
+            <ButtonIcon as={Check} />
+          ))}
+      </>
+    );
+    return (
+      <Fragment key={keyOf(pill.value)}>
+        <Button
+          size={size}
+          variant="outline"
+          action="primary"
+          isDisabled={pill.disabled}
+          role={selectionMode === 'single' ? 'radio' : 'checkbox'}
+          aria-checked={isSelected}
+          aria-label={textOf(pill)}
+          testID={testID && `${testID}-pill-${keyOf(pill.value)}`}
+          className={mergeClasses(
+            quickActionPillTriggerClassName(isSelected && !customColors, pill.disabled),
+            orientation === 'vertical' && 'flex h-auto flex-col justify-start py-2',
+          )}
+          style={
+            customColors && {
+              borderColor: customColors.border,
+              backgroundColor: isSelected ? customColors.background : undefined,
+            }
+          }
+          onPress={() => onSelectionChange(toggle(selectedValues, pill.value))}
+        >
+          {children?.({ pill, isSelected, isLoading, index, customColors, defaultRender }) ?? defaultRender()}
+        </Button>
+        {pill.isFollowedByDivider && <PillDivider />}
+      </Fragment>
+    );
+  };
+
+  return (
+    <ResponsiveHorizontalScrollView
+      mode={mode}
+      role={role}
+      aria-label={accessibilityLabel}
+      testID={testID}
+      wrapperClassName={wrapperClassName}
+      className={mergeClasses('shrink-0 gap-2 py-2', className)}
+    >
+      {pills.map((entry, index) => {
+        if (entry.kind === 'divider') return <PillDivider key={`divider-${entry.key}`} />;
+        if (entry.kind === 'custom') {
+          return (
+            <Fragment key={`custom-${entry.key}`}>
+              {entry.render({ size, openOnHover: openOnHover && canHover })}
+            </Fragment>
+          );
+        }
+        if (entry.kind === undefined) return drawPill(entry, index);
+        return (
+          <GroupPill
+            key={`group-${textOf(entry) || index}`}
+            group={entry}
+            size={size}
+            selectionMode={selectionMode}
+            selectedValues={selectedValues}
+            onSelectionChange={onSelectionChange}
+            openOnHover={(entry.openOnHover ?? openOnHover) && canHover}
+            testID={testID && `${testID}-group-${index}`}
+          />
+        );
+      })}
+    </ResponsiveHorizontalScrollView>
+  );
+}
+
+/** Filters of which several can be in force. */
+export const QuickActionPills = (props: Omit<Props, 'selectionMode'>) => <PillRow {...props} selectionMode="multi" />;
+
+type SingleProps = Omit<Props, 'selectionMode' | 'selectedValues' | 'onSelectionChange'> & {
+  selectedValue: PillValue | undefined;
+  onSelectionChange: (value: PillValue | undefined) => void;
+};
+
+/** Filters of which one at most is in force; pressed again, it is cleared. */
+export const SingleQuickActionPills = ({ selectedValue, onSelectionChange, ...props }: SingleProps) => (
+  <PillRow
+    {...props}
+    selectionMode="single"
+    selectedValues={selectedValue === undefined ? [] : [selectedValue]}
+    onSelectionChange={(values) => onSelectionChange(singleValueOf(selectedValue, values))}
+  />
+);

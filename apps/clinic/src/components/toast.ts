@@ -1,0 +1,21 @@
+import { observable } from '@legendapp/state';
+
+export type ToastTone = 'success' | 'warning' | 'error';
+export type Toast = {
+  /** A second toast with the same id takes the first one's place. */
+  id: string;
+  text: string;
+  tone?: ToastTone;
+  action?: { label: string; onPress: () => void };
+  durationMs: number;
+  testID?: string;
+};
+
+const DURATION_MS = 5_000;
+export const toasts$ = observable<Toast[]>([]);
+
+export const hideToast = (id: string) => toasts$.set((all) => all.filter((toast) => toast.id !== id));
+
+/** Tells, for a moment and without stopping anyone, that something was done. */
+export const showToast = (toast: Omit<Toast, 'durationMs'> & { durationMs?: number }) =>
+  toasts$.set((all) => [...all.filter((other) => other.id !== toast.id), { durationMs: DURATION_MS, ...toast }]);

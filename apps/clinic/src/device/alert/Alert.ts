@@ -1,0 +1,10 @@
+export type AlertButton = {
+  text: string;
+  style?: 'cancel' | 'default' | 'destructive';
+  onPress?: (input?: string) => void;
+};
+/** `onDismiss`: the dialog was closed without an answer. */
+export type AlertOptions = { onDismiss?: () => void };
+export type ShowAlert = (title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions) => void;
+
+export const DISMISS_BUTTON: AlertButton = { text: 'حسنًا' };

@@ -1,0 +1,13 @@
+import { Alert } from 'react-native';
+import { DISMISS_BUTTON, type ShowAlert } from './Alert';
+
+export type { AlertButton, AlertOptions, ShowAlert } from './Alert';
+
+/** Asks with the system's own dialog; returns at once. */
+export const showAlert: ShowAlert = (title, message, buttons = [DISMISS_BUTTON], options) =>
+  Alert.alert(
+    title,
+    message,
+    buttons.map(({ onPress, ...button }) => ({ ...button, onPress: () => onPress?.() })),
+    { cancelable: true, ...options },
+  );

@@ -1,0 +1,80 @@
+import CalendarClock from 'lucide-react-native/icons/calendar-clock';
+import CircleDot from 'lucide-react-native/icons/circle-dot';
+import Hourglass from 'lucide-react-native/icons/hourglass';
+import UserX from 'lucide-react-native/icons/user-x';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Avatar } from '../../components/Avatar';
+import { AiSectionTitle } from '../../components/ai/AiSectionTitle';
+import { Badge } from '../../components/Badge';
+import { Button, ButtonText } from '../../components/Button';
+import { HStackWithDividers } from '../../components/HStackWithDividers';
+import { LabelChip } from '../../components/LabelChip';
+import { ProgressBar } from '../../components/ProgressBar';
+import { SectionHeader } from '../../components/SectionHeader';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { Text } from '../../components/Text';
+import { TabGroup } from '../../components/tabs/TabGroup';
+import { Tab, TabsBar } from '../../components/tabs/TabsBar';
+import { Sample } from './Sample';
+
+export function ListsSection() {
+  const [tab, setTab] = useState<'list' | 'chart'>('list');
+  return (
+    <>
+      <Sample title="حالة يقولها النظام">
+        <Badge tone="info" icon={CircleDot}>
+          جارية
+        </Badge>
+        <Badge tone="warning" icon={Hourglass}>
+          في الانتظار
+        </Badge>
+        <Badge tone="error" icon={UserX}>
+          لم يحضر
+        </Badge>
+        <Badge tone="secondary" icon={CalendarClock}>
+          قادمة
+        </Badge>
+      </Sample>
+      <Sample title="لون يختاره المستخدم">
+        <LabelChip name="حسّاسية بنسلين" color="#dc2626" />
+        <LabelChip name="تقويم" color="#0891b2" />
+        <LabelChip name="VIP" color="#7c3aed" />
+        <LabelChip name="بلا لون" />
+      </Sample>
+      <Sample title="الوجوه والتقدّم">
+        <Avatar name="ليان درويش" size="sm" />
+        <Avatar name="يوسف الأحمد" />
+        <Avatar name="هبة الله" size="lg" />
+        <ProgressBar value={0.46} className="w-40" />
+        <ProgressBar value={null} tone="positive" className="w-40" />
+      </Sample>
+      <TabsBar>
+        <Tab href="/gallery">المعالجات</Tab>
+        <Tab href="/patients">الوثائق</Tab>
+        <Tab href="/account">المواعيد</Tab>
+      </TabsBar>
+      <TabGroup
+        value={tab}
+        onChange={setTab}
+        items={[
+          { value: 'list', label: 'قائمة' },
+          { value: 'chart', label: 'رسم بياني' },
+        ]}
+      />
+      <View>
+        <SectionHeader title="الحسابات">
+          <Button variant="link" size="sm">
+            <ButtonText>إدارة</ButtonText>
+          </Button>
+        </SectionHeader>
+        <HStackWithDividers className="px-4">
+          <SensitiveText className="text-sm">محمّد نور الدين قبّاني</SensitiveText>
+          <Text className="text-sm text-typography-500">١١٠٣</Text>
+          <Text className="text-error-600 text-sm">١٬١٥٠ ل.س</Text>
+        </HStackWithDividers>
+      </View>
+      <AiSectionTitle>اقتراحات</AiSectionTitle>
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import type { ComponentType } from 'react';
+import { ButtonsSection } from './ButtonsSection';
+import { FieldsSection } from './FieldsSection';
+import { IconsSection } from './IconsSection';
+import { LayersSection } from './LayersSection';
+import { ListsSection } from './ListsSection';
+import { StatesSection } from './StatesSection';
+import { TypeSection } from './TypeSection';
+
+/** Every piece of the kit in every state; a new piece gets its place here. */
+export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
+  { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
+  { id: 'fields', title: 'الحقول', Section: FieldsSection },
+  { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
+  { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
+  { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },
+  { id: 'icons', title: 'الأيقونات', Section: IconsSection },
+];
