@@ -23,7 +23,7 @@ export type MenuState = {
 };
 export const MenuContext = createContext<MenuState>({ isPopup: false, closeOnSelect: true, close: () => {} });
 
-const itemLook = 'flex min-h-11 flex-row items-center gap-3 px-4';
+const itemLook = 'flex min-h-11 shrink-0 flex-row items-center gap-3 px-4 py-1.5';
 const InDangerContext = createContext(false);
 
 export type MenuItemProps = {
@@ -59,9 +59,7 @@ function Item({
   };
   const content = (
     <InDangerContext.Provider value={isDestructive}>
-      {isChecked !== undefined && (
-        <Icon as={Check} className={mergeClasses('size-5 text-primary-700', !isChecked && 'opacity-0')} />
-      )}
+      {isChecked !== undefined && <CheckMark isShown={isChecked} />}
       {children}
     </InDangerContext.Provider>
   );
@@ -100,6 +98,11 @@ function Item({
   );
 }
 
+/** Its place is kept where nothing is ticked. */
+const CheckMark = ({ isShown }: { isShown: boolean }) => (
+  <View className="size-5">{isShown && <Icon as={Check} className="size-5 text-primary-700" />}</View>
+);
+
 function Label({ className, ...props }: TextProps) {
   const isDestructive = useContext(InDangerContext);
   return (
@@ -127,7 +130,7 @@ function Separator() {
 }
 
 /** What a menu is made of. */
-export const menuParts = { Item, Label, Icon: MenuIcon, Separator };
+export const menuParts = { Item, Label, Icon: MenuIcon, CheckMark, Separator };
 export type MenuChildren = ReactNode | ((parts: typeof menuParts) => ReactNode);
 
 /** React keeps an element's key to itself; the menu reports the chosen one by it. */

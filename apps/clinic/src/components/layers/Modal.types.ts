@@ -18,6 +18,6 @@ export type ModalProps = {
 };
 
 export const panelLooks = {
-  bottom: 'w-full max-h-[92%] rounded-t-xl bg-surface shadow-lg',
+  bottom: 'mx-auto max-h-[92%] w-full max-w-[640px] rounded-t-xl bg-surface shadow-lg',
   center: 'w-[92%] max-h-[92%] rounded-lg bg-surface shadow-lg',
 } as const;

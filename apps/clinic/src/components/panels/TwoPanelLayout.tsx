@@ -1,8 +1,8 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useDevicePosture } from '../../library/posture/devicePosture';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { useIsMobile } from '../viewport';
-import { useDevicePosture } from './devicePosture';
 import { useTwoPanelLayoutSlots } from './TwoPanelProvider';
 
 /** Below this width the panels share it equally. */

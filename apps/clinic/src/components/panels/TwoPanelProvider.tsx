@@ -1,7 +1,7 @@
 import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { useDevicePosture } from '../../library/posture/devicePosture';
 import { useIsMobile } from '../viewport';
-import { useDevicePosture } from './devicePosture';
 
 export type PanelName = 'side' | 'main';
 export type TwoPanelConfig = {

@@ -1,10 +1,8 @@
-import Check from 'lucide-react-native/icons/check';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { Fragment } from 'react';
 import { View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { useHoverOpen } from '../layers/useHoverOpen';
@@ -77,11 +75,11 @@ export function GroupPill({
         </Button>
       )}
     >
-      {({ Item, Icon, Label, Separator }) => (
+      {({ Item, CheckMark, Icon, Label, Separator }) => (
         <>
           {group.hasClearItem && (
             <Item key={CLEAR_KEY} textValue="الكل">
-              <Icon as={Check} className={mergeClasses('text-primary-700', hasChoice && 'opacity-0')} />
+              <CheckMark isShown={!hasChoice} />
               <Label>الكل</Label>
             </Item>
           )}
@@ -89,10 +87,7 @@ export function GroupPill({
           {group.items.map((item, index) => (
             <Fragment key={keyOf(item.value)}>
               <Item key={keyOf(item.value)} textValue={textOf(item)} isDisabled={item.disabled}>
-                <Icon
-                  as={Check}
-                  className={mergeClasses('text-primary-700', !selectedValues.includes(item.value) && 'opacity-0')}
-                />
+                <CheckMark isShown={selectedValues.includes(item.value)} />
                 {item.leading ?? (item.icon && <Icon as={item.icon} />)}
                 <Label>{item.label}</Label>
               </Item>

@@ -1,14 +1,17 @@
 import { enableFreeze } from 'react-native-screens';
 import { config } from 'zod/v4/core';
 import arabic from 'zod/v4/locales/ar.js';
+import { followPosture } from '../../device/posture';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
+import { startHotkeys } from '../hotkeys/hotkeyManager';
 import { startDeviceLocale } from '../locale/deviceLocale';
 import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
+import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
 import { startTheme } from '../theme/themeMode';
@@ -29,5 +32,7 @@ export const startUp = () => {
   startSyncWatchdog();
   leaveWithOtherTabs();
   startTheme();
+  startHotkeys();
+  followPosture(setDevicePosture);
   registerServiceWorker();
 };

@@ -4,6 +4,7 @@ import { FieldsSection } from './FieldsSection';
 import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
+import { NotesSection } from './NotesSection';
 import { StatesSection } from './StatesSection';
 import { TypeSection } from './TypeSection';
 
@@ -13,6 +14,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },
   { id: 'icons', title: 'الأيقونات', Section: IconsSection },

@@ -4,12 +4,13 @@ import Plus from 'lucide-react-native/icons/plus';
 import Search from 'lucide-react-native/icons/search';
 import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import Users from 'lucide-react-native/icons/users';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { Text } from '../../components/Text';
+import { useHotkey } from '../../library/hotkeys/useHotkeys';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { PatientListItem } from './PatientListItem';
 import { usePatients } from './usePatients';
@@ -32,6 +33,11 @@ function Patients({ organizationId }: { organizationId: string }) {
   const router = useRouter();
   const [searchTerm, setSearchTerm] = useState('');
   const { patients, isLoading, loadMore } = usePatients({ organizationId, searchTerm });
+  const search = useRef<TextInput>(null);
+  useHotkey('Mod+F', (press) => {
+    press.preventDefault();
+    search.current?.focus();
+  });
   const add = () => router.push('/patients/new');
 
   return (
@@ -49,6 +55,7 @@ function Patients({ organizationId }: { organizationId: string }) {
         <View className="mx-4 my-3 h-11 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
           <Icon as={Search} className="size-5 text-typography-500" />
           <TextInput
+            ref={search}
             role="searchbox"
             aria-label="بحث"
             placeholder="بحث"

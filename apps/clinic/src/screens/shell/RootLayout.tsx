@@ -3,6 +3,7 @@ import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
 import { Stack } from 'expo-router';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { QuestionHost } from '../../components/alert/QuestionHost';
 import { ToastHost } from '../../components/ToastHost';
 import { useDocumentLanguage } from '../../device/documentLanguage';
@@ -19,11 +20,13 @@ export function RootLayout() {
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
-      <LocaleProvider locale={LOCALE}>
-        <Stack screenOptions={{ headerShown: false }} />
-        <ToastHost />
-        <QuestionHost />
-      </LocaleProvider>
+      <KeyboardProvider>
+        <LocaleProvider locale={LOCALE}>
+          <Stack screenOptions={{ headerShown: false }} />
+          <ToastHost />
+          <QuestionHost />
+        </LocaleProvider>
+      </KeyboardProvider>
     </GestureHandlerRootView>
   );
 }

@@ -1,0 +1,91 @@
+import type { Keyboard, KeyPress } from '../../device/keyboard';
+
+export type Platform = Keyboard['platform'];
+type Modifier = 'Control' | 'Meta' | 'Alt' | 'Shift';
+type Combination = { modifiers: ReadonlySet<Modifier>; key: string };
+
+const MODIFIERS: readonly Modifier[] = ['Control', 'Meta', 'Alt', 'Shift'];
+const isModifier = (key: string): key is Modifier => (MODIFIERS as readonly string[]).includes(key);
+
+/** "Mod" is the key that a platform's own shortcuts use. */
+const modifierOf = (name: string, platform: Platform): Modifier | undefined => {
+  if (name === 'Mod') return platform === 'mac' ? 'Meta' : 'Control';
+  if (name === 'Ctrl') return 'Control';
+  return isModifier(name) ? name : undefined;
+};
+
+/** "Mod+Shift+K": modifiers first, then one key. */
+export const parseHotkey = (hotkey: string, platform: Platform): Combination => {
+  const parts = hotkey === '+' ? ['+'] : hotkey.split('+');
+  const key = parts.pop() ?? '';
+  const modifiers = parts.map((name) => {
+    const modifier = modifierOf(name, platform);
+    if (!modifier) throw new Error(`"${name}" of the hotkey "${hotkey}" is no modifier`);
+    return modifier;
+  });
+  return { modifiers: new Set(modifiers), key };
+};
+
+const modifiersOf = (press: KeyPress): Modifier[] =>
+  MODIFIERS.filter(
+    (name) => ({ Control: press.ctrlKey, Meta: press.metaKey, Alt: press.altKey, Shift: press.shiftKey })[name],
+  );
+
+/** The places of keys that type something else on an Arabic layout. */
+const codeOf = (key: string) => {
+  if (/^[a-z]$/i.test(key)) return `Key${key.toUpperCase()}`;
+  if (/^\d$/.test(key)) return `Digit${key}`;
+  return ({ '/': 'Slash', '.': 'Period', ',': 'Comma' } as Record<string, string>)[key];
+};
+
+export const isPressOf = (press: KeyPress, hotkey: string, platform: Platform) => {
+  const { modifiers, key } = parseHotkey(hotkey, platform);
+  const isSameKey = press.key.toLowerCase() === key.toLowerCase();
+  const isSamePlace = press.code === codeOf(key);
+  if (!isSameKey && !isSamePlace) return false;
+  const held = modifiersOf(press);
+  // Shift may be what it takes to type the key itself.
+  const counted = isSameKey && key.length === 1 && !/[a-z]/i.test(key) ? held.filter((name) => name !== 'Shift') : held;
+  return counted.length === modifiers.size && counted.every((name) => modifiers.has(name));
+};
+
+/** Whether a hotkey would take a letter away from whoever is typing. */
+export const isBareKey = (hotkey: string, platform: Platform) => {
+  const { modifiers } = parseHotkey(hotkey, platform);
+  return !modifiers.has('Control') && !modifiers.has('Meta') && !modifiers.has('Alt');
+};
+
+/** The hotkey that a press means; nothing while only modifiers are held. */
+export const hotkeyOf = (press: KeyPress, platform: Platform) => {
+  if (isModifier(press.key)) return undefined;
+  const main = platform === 'mac' ? 'Meta' : 'Control';
+  const names = modifiersOf(press).map((name) => (name === main ? 'Mod' : name));
+  const letter = /^Key([A-Z])$/.exec(press.code)?.[1];
+  return [...names, letter ?? press.key].join('+');
+};
+
+const MAC_SIGNS: Record<Modifier, string> = { Control: '⌃', Meta: '⌘', Alt: '⌥', Shift: '⇧' };
+const NAMES: Record<Modifier, string> = { Control: 'Ctrl', Meta: 'Win', Alt: 'Alt', Shift: 'Shift' };
+
+/** "⌘K" on a Mac, "Ctrl+K" elsewhere; a key is named as it is printed on this keyboard, where that is known. */
+export const createFormatForDisplay =
+  (getPlatform: () => Platform, getLayout: () => ReadonlyMap<string, string> | null) => (hotkey: string) => {
+    const platform = getPlatform();
+    const { modifiers, key } = parseHotkey(hotkey, platform);
+    const printed = getLayout()?.get(codeOf(key) ?? '');
+    const isLatin = printed !== undefined && /^[\x21-\x7e]$/.test(printed);
+    const name = (isLatin ? printed : key).toUpperCase();
+    const held = MODIFIERS.filter((modifier) => modifiers.has(modifier));
+    return platform === 'mac'
+      ? [...held.map((modifier) => MAC_SIGNS[modifier]), name].join('')
+      : [...held.map((modifier) => NAMES[modifier]), name].join('+');
+  };
+
+const HELD_ALIKE: Record<string, Modifier> = { Control: 'Control', Meta: 'Meta', Alt: 'Alt', Shift: 'Shift' };
+
+/** Whether exactly a hotkey's modifiers are held, as when its hint is to be shown. */
+export const matchesHeldModifiers = (hotkey: string, heldKeys: readonly string[], platform: Platform) => {
+  const { modifiers } = parseHotkey(hotkey, platform);
+  const held = heldKeys.flatMap((key) => HELD_ALIKE[key] ?? []);
+  return modifiers.size > 0 && held.length === modifiers.size && held.every((key) => modifiers.has(key));
+};

@@ -1,0 +1,109 @@
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import type { Keyboard, KeyPress } from '../../device/keyboard';
+import { createFormatForDisplay, hotkeyOf, matchesHeldModifiers } from './hotkey';
+import { bindHotkeys, hasActiveRegistration, startHotkeys, unbindHotkeys } from './hotkeyManager';
+
+const device = vi.hoisted(() => ({
+  keyboard: {
+    platform: 'windows',
+    isTyping: () => false,
+    isLayerOpen: () => false,
+    readLayout: async () => null,
+  } as unknown as Keyboard,
+  press: (_press: KeyPress) => {},
+}));
+vi.mock('../../device/keyboard', () => ({ keyboard: device.keyboard }));
+
+const press = (key: string, code: string, held: Partial<KeyPress> = {}): KeyPress => ({
+  key,
+  code,
+  ctrlKey: false,
+  metaKey: false,
+  altKey: false,
+  shiftKey: false,
+  repeat: false,
+  defaultPrevented: false,
+  preventDefault: () => {},
+  ...held,
+});
+
+const screen = Symbol('screen');
+const search = vi.fn();
+beforeAll(() => {
+  device.keyboard.listen = ({ onDown }) => {
+    device.press = onDown;
+    return () => {};
+  };
+  startHotkeys();
+});
+beforeEach(() => {
+  search.mockClear();
+  device.keyboard.isTyping = () => false;
+  device.keyboard.isLayerOpen = () => false;
+  bindHotkeys(screen, [
+    { hotkey: 'Mod+K', callback: search },
+    { hotkey: '/', callback: search },
+  ]);
+});
+afterEach(() => unbindHotkeys(screen));
+
+it.each([
+  ['Control and K', press('k', 'KeyK', { ctrlKey: true }), 1],
+  ['the same keys on an Arabic layout', press('ن', 'KeyK', { ctrlKey: true }), 1],
+  ['K alone', press('k', 'KeyK'), 0],
+  ['one modifier too many', press('K', 'KeyK', { ctrlKey: true, shiftKey: true }), 0],
+  ['a slash', press('/', 'Slash'), 1],
+  ['a slash that takes Shift', press('/', 'Digit7', { shiftKey: true }), 1],
+  ['what something else has dealt with', press('/', 'Slash', { defaultPrevented: true }), 0],
+])('answers %s', (_, event, calls) => {
+  device.press(event);
+  expect(search).toHaveBeenCalledTimes(calls);
+});
+
+it('leaves "/" to whoever is typing, and to the layer on top', () => {
+  device.keyboard.isTyping = () => true;
+  device.press(press('/', 'Slash'));
+  expect(search).not.toHaveBeenCalled();
+  device.press(press('k', 'KeyK', { ctrlKey: true }));
+  expect(search).toHaveBeenCalledOnce();
+
+  device.keyboard.isTyping = () => false;
+  device.keyboard.isLayerOpen = () => true;
+  device.press(press('/', 'Slash'));
+  expect(search).toHaveBeenCalledOnce();
+});
+
+it('lets the latest screen answer, and nobody once it has gone', () => {
+  const other = Symbol('other');
+  const answer = vi.fn();
+  bindHotkeys(other, [{ hotkey: '/', callback: answer }]);
+  device.press(press('/', 'Slash'));
+  bindHotkeys(other, [{ hotkey: '/', callback: answer, options: { enabled: false } }]);
+  device.press(press('/', 'Slash'));
+  expect([answer.mock.calls.length, search.mock.calls.length]).toEqual([1, 1]);
+  unbindHotkeys(other);
+  unbindHotkeys(screen);
+  device.press(press('/', 'Slash'));
+  expect(search).toHaveBeenCalledOnce();
+  expect(hasActiveRegistration('/')).toBe(false);
+});
+
+it('names hotkeys as the keyboard does', () => {
+  const azerty = new Map([['KeyA', 'q']]);
+  expect(
+    createFormatForDisplay(
+      () => 'mac',
+      () => null,
+    )('Mod+Shift+K'),
+  ).toBe('⌘⇧K');
+  expect(
+    createFormatForDisplay(
+      () => 'windows',
+      () => azerty,
+    )('Mod+A'),
+  ).toBe('Ctrl+Q');
+  expect(hotkeyOf(press('ن', 'KeyK', { ctrlKey: true }), 'linux')).toBe('Mod+K');
+  expect(matchesHeldModifiers('Mod+K', ['Control'], 'linux')).toBe(true);
+  expect(matchesHeldModifiers('Mod+K', ['Control', 'Shift'], 'linux')).toBe(false);
+  expect(matchesHeldModifiers('/', [], 'linux')).toBe(false);
+});

@@ -1,0 +1,102 @@
+import Bot from 'lucide-react-native/icons/bot';
+import ListTodo from 'lucide-react-native/icons/list-todo';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
+import { MiniAppRail } from '../../components/miniApps/MiniAppRail';
+import { MiniAppSidebar } from '../../components/miniApps/MiniAppSidebar';
+import type { MiniAppDescriptor } from '../../components/miniApps/miniAppSidebar';
+import { NoteRow } from '../../components/notes/NoteRow';
+import { QuickAddInput } from '../../components/notes/QuickAddInput';
+import { Text } from '../../components/Text';
+import {
+  useFormatForDisplay,
+  useHeldKeys,
+  useHotkey,
+  useHotkeyHint,
+  useHotkeyRecorder,
+} from '../../library/hotkeys/useHotkeys';
+import { Sample } from './Sample';
+
+const apps: MiniAppDescriptor[] = [
+  { key: 'tasks', title: 'المهام', icon: ListTodo, render: () => <Text className="p-4">مهامّ اليوم</Text> },
+  { key: 'ai-chat', title: 'المساعد', icon: Bot, render: () => <Text className="p-4">قريبًا</Text> },
+];
+
+export function NotesSection() {
+  const [notes, setNotes] = useState(['ألم عند شرب الماء البارد']);
+  const [editing, setEditing] = useState<number>();
+  const [text, setText] = useState('');
+  return (
+    <>
+      <QuickAddInput
+        value={text}
+        onChangeText={setText}
+        placeholder="ملاحظة جديدة"
+        submitLabel="إضافة"
+        icon={ListTodo}
+        inputTestID="quick-add"
+        isSubmitDisabled={!text.trim()}
+        onSubmit={() => {
+          if (!text.trim()) return;
+          setNotes([...notes, text.trim()]);
+          setText('');
+        }}
+      />
+      <View>
+        {notes.map((body, index) => (
+          <NoteRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: an example's place is all it has
+            key={index}
+            note={{
+              id: String(index),
+              body,
+              created_at: '2026-12-22T10:00:00Z',
+              author_first_name: 'لينا',
+              author_last_name: 'الأحمد',
+            }}
+            canEdit
+            isEditing={editing === index}
+            onBeginEdit={() => setEditing(index)}
+            onEndEdit={() => setEditing(undefined)}
+            onSave={(changed) => setNotes((all) => all.with(index, changed))}
+            onDelete={() => setNotes((all) => all.filter((_, other) => other !== index))}
+          />
+        ))}
+      </View>
+      <Shortcuts />
+      <View className="h-72 flex-row rounded-lg border border-outline-200">
+        <View className="flex-1 items-center justify-center">
+          <Text className="text-sm text-typography-500">الشاشة الرئيسية</Text>
+        </View>
+        <MiniAppSidebar apps={apps} />
+        <MiniAppRail apps={apps} />
+      </View>
+    </>
+  );
+}
+
+function Shortcuts() {
+  const [count, setCount] = useState(0);
+  const format = useFormatForDisplay();
+  const held = useHeldKeys();
+  const isHinted = useHotkeyHint('Mod+K');
+  const { isRecording, recordedHotkey, startRecording } = useHotkeyRecorder();
+  useHotkey('Mod+K', (press) => {
+    press.preventDefault();
+    setCount((before) => before + 1);
+  });
+  return (
+    <Sample title="اختصارات لوحة المفاتيح">
+      <Text className={isHinted ? 'font-semibold text-primary-700 text-sm' : 'text-sm'}>
+        {`${format('Mod+K')}: ${count}`}
+      </Text>
+      <Text className="text-sm text-typography-500">{held.join(' ') || 'لا مفاتيح مضغوطة'}</Text>
+      <Button size="sm" variant="outline" onPress={startRecording}>
+        <ButtonText>
+          {isRecording ? 'اضغط الاختصار' : recordedHotkey ? format(recordedHotkey) : 'تسجيل اختصار'}
+        </ButtonText>
+      </Button>
+    </Sample>
+  );
+}
