@@ -45,6 +45,10 @@ export type ReadRight =
 
 export type Table = {
   readonly columns: Readonly<Record<string, Column>>;
+  /**
+   * For the queries on the device. On big tables the clinic never comes first: the database takes "this clinic" for
+   * a rare value, prefers such an index to every better one, and reads all that the clinic has.
+   */
   readonly indexes?: Readonly<Record<string, readonly string[]>>;
   /** Kept on the device: never uploaded, unknown to the server. */
   readonly localOnly?: true;
@@ -176,7 +180,8 @@ export const tables = {
       invited_phone: text,
       invited_name: text,
       invited_title: oneOf('user_title'),
-      invited_gender: oneOf('user_gender'),
+      /** "male" or "female", unlike the genders of people and patients. */
+      invited_gender: text,
       roles: manyOf('user_organization_roles'),
       status: oneOf('user_organization_invite_status'),
       status_updated_at: instant,
@@ -345,10 +350,9 @@ export const tables = {
       ...times,
     },
     indexes: {
-      name: ['first_name', 'last_name'],
-      updated: ['updated_at', 'created_at'],
-      created: ['created_at'],
-      clinic: ['organization_id', 'archived_at'],
+      name: ['first_name', 'last_name', 'organization_id'],
+      updated: ['updated_at', 'created_at', 'organization_id'],
+      created: ['created_at', 'organization_id', 'archived_at'],
     },
     clinicBy: byClinic,
     read: 'patients.view',
@@ -424,7 +428,6 @@ export const tables = {
       created_by_member_id: to('user_organization_associations'),
       ...times,
     },
-    indexes: { clinic: ['organization_id', 'created_at'] },
     clinicBy: byClinic,
     read: 'own_transactions.read+non_own_transactions.read+org_expenses.read+wallet_transfers.read',
     priority: 2,
@@ -452,8 +455,8 @@ export const tables = {
     },
     indexes: {
       patient: ['patient_profile_id', 'kind', 'paid_at', 'currency', 'amount'],
-      paid: ['paid_at', 'currency', 'amount', 'kind'],
-      clinic: ['organization_id', 'paid_at'],
+      paid: ['paid_at', 'organization_id', 'currency', 'amount', 'kind'],
+      created: ['created_at', 'organization_id'],
       treatment: ['treatment_id'],
       payment_group: ['payment_group_id'],
       transfer_group: ['transfer_group_id'],
@@ -484,6 +487,9 @@ export const tables = {
       ends: ['patient_profile_id', 'ends_at'],
       doctor: ['assigned_organization_member_id'],
       type: ['treatment_type_id'],
+      created: ['created_at'],
+      updated: ['updated_at'],
+      starts: ['starts_at'],
     },
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
     read: 'treatments',
