@@ -57,10 +57,21 @@ const isDate = (text: string) => {
   return date.getUTCMonth() === month - 1 && date.getUTCDate() === day;
 };
 
-const isInstant = (text: string) =>
-  /^\d{4}-\d{2}-\d{2}[T ]\d{2}:\d{2}(:\d{2}(\.\d+)?)?(Z|[+-]\d{2}(:?\d{2})?)?$/.test(text) &&
-  isDate(text.slice(0, 10)) &&
-  !Number.isNaN(Date.parse(text.replace(' ', 'T').replace(/([+-]\d{2})$/, '$1:00')));
+const INSTANT =
+  /^(?<day>\d{4}-\d{2}-\d{2})[T ](?<time>\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(?:Z|(?<hours>[+-]\d{2}):?(?<minutes>\d{2})?)?$/;
+
+/** Instants are compared as texts, in the one form that devices write; without an offset they are taken as UTC. */
+const readInstant = (text: string): string | undefined => {
+  const { day = '', time, hours = '+00', minutes = '00' } = INSTANT.exec(text)?.groups ?? {};
+  if (!isDate(day)) return undefined;
+  const instant = new Date(`${day}T${time}${hours}:${minutes}`);
+  return Number.isNaN(instant.getTime()) ? undefined : instant.toISOString();
+};
+
+const readTime = (text: string): string | undefined => {
+  const [, time, seconds = ':00'] = /^((?:[01]\d|2[0-3]):[0-5]\d)(:[0-5]\d)?$/.exec(text) ?? [];
+  return time && time + seconds;
+};
 
 const isAllowed = (column: Column, value: unknown) =>
   !column.values || (Constants.public.Enums[column.values] as readonly unknown[]).includes(value);
@@ -76,7 +87,7 @@ const readJson = (value: unknown) => {
 
 /**
  * The stored form of a value that came over the wire, or undefined when the column can't hold it.
- * Booleans may come as true or 1, lists and records as JSON text or as themselves.
+ * Booleans may come as true or 1, lists and records as JSON text or as themselves, instants with any offset.
  *
  *     toStored({ kind: 'boolean' }, true) // 1
  *     toStored({ kind: 'list' }, ['owner']) // '["owner"]'
@@ -105,11 +116,11 @@ export const toStored = (column: Column, value: unknown): StoredValue | undefine
   if (typeof value !== 'string') return undefined;
   switch (column.kind) {
     case 'instant':
-      return isInstant(value) ? value : undefined;
+      return readInstant(value);
     case 'date':
       return isDate(value) ? value : undefined;
     case 'time':
-      return /^([01]\d|2[0-4]):[0-5]\d(:[0-5]\d)?$/.test(value) ? value : undefined;
+      return readTime(value);
     case 'text':
       return isAllowed(column, value) ? value : undefined;
   }
