@@ -30,9 +30,9 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     await expect.poll(() => readStorage(rana)).toContain('الخطيب');
     if (isServerAway) await clinic.server.stop();
 
-    rana.on('dialog', (dialog) => dialog.accept());
     await rana.getByTestId('profile-button').click();
     await rana.getByRole('button', { name: 'تسجيل الخروج' }).click();
+    await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
     await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
 
     const kept = await readStorage(rana);

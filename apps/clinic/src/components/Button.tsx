@@ -130,5 +130,5 @@ export function ButtonIcon({ as, className }: { as: IconComponent; className?: s
 
 function ButtonSpinner() {
   const { variant, action } = useContext(ButtonContext);
-  return <ActivityIndicator size="small" colorClassName={inks[variant][action].spinner} />;
+  return <ActivityIndicator aria-hidden size="small" colorClassName={inks[variant][action].spinner} />;
 }

@@ -80,7 +80,11 @@ export const stateIcon =
 /** For a state in which something is still on its way. */
 export const waitingIcon = ({ size, className }: StateIconProps) => (
   <Disc size={size} className={className}>
-    <ActivityIndicator size={size < 100 ? 'small' : 'large'} colorClassName="accent-primary-600" />
+    <ActivityIndicator
+      aria-label="جارٍ التحميل"
+      size={size < 100 ? 'small' : 'large'}
+      colorClassName="accent-primary-600"
+    />
   </Disc>
 );
 

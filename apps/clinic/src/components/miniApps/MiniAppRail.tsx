@@ -29,7 +29,7 @@ export function MiniAppRail({ apps, className }: { apps: readonly MiniAppDescrip
               <Pressable
                 role="button"
                 aria-label={title}
-                aria-selected={isSelected}
+                accessibilityState={{ selected: isSelected }}
                 aria-pressed={isSelected}
                 testID={`mini-app-rail-${key}`}
                 onPress={() => toggleMiniAppSidebar(key)}

@@ -11,7 +11,8 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { type BuildQuery, LiveQuery, type LiveResult } from './LiveQuery';
+import type { BuildQuery, LiveQuery, LiveResult } from './LiveQuery';
+import { awaitedQueryOf, queryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import type { SyncPriority, SystemStatus } from './syncStatus';
 import { system$ } from './system';
@@ -48,17 +49,6 @@ export const useSystemStatus = (): SystemStatus => {
 /** Whether the first sync of a priority has completed on this device, now or ever. */
 export const usePrioritySyncStatus = (priority: SyncPriority) => useSystemStatus().prioritySyncCompletion[priority];
 
-// One query for each builder: whoever asks with the same function gets the same rows at once.
-const queries = new WeakMap<PowerSyncSystem, WeakMap<object, LiveQuery<unknown>>>();
-
-const queryOf = <Row,>(system: PowerSyncSystem, build: BuildQuery<Row>, name?: string, isSuspense = false) => {
-  const ofSystem = queries.get(system) ?? new WeakMap<object, LiveQuery<unknown>>();
-  queries.set(system, ofSystem);
-  const query = ofSystem.get(build) ?? new LiveQuery<unknown>(system, build, name, isSuspense);
-  ofSystem.set(build, query);
-  return query as LiveQuery<Row>;
-};
-
 const NOTHING: LiveResult<never> = { data: undefined, isLoading: false, error: undefined };
 const readNothing = () => NOTHING;
 const doNothing = () => {};
@@ -91,7 +81,7 @@ export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, na
 /** The same for a screen that waits for its first rows. */
 export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
   const system = useSystem();
-  const query = queryOf(system, build, name, true);
+  const query = awaitedQueryOf(system, build, name);
   const { data, error } = useLiveResult(query);
   if (!data) {
     if (error) throw error;

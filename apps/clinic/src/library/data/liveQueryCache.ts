@@ -1,0 +1,49 @@
+import { type BuildQuery, LiveQuery, type LiveSystem } from './LiveQuery';
+
+/** Longer than React takes to give up a screen whose query failed, shorter than a person takes to try again. */
+const FAILURE_KEPT_MS = 1000;
+const MAX_AWAITED = 50;
+
+const byBuilder = new WeakMap<LiveSystem, WeakMap<object, LiveQuery<unknown>>>();
+const byQuestion = new WeakMap<LiveSystem, Map<string, LiveQuery<unknown>>>();
+
+const buildersOf = (system: LiveSystem) => {
+  const builders = byBuilder.get(system) ?? new WeakMap<object, LiveQuery<unknown>>();
+  byBuilder.set(system, builders);
+  return builders;
+};
+
+/** One query for each builder: whoever asks with the same function gets the same rows at once. */
+export const queryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, name?: string): LiveQuery<Row> => {
+  const builders = buildersOf(system);
+  const query = builders.get(build) ?? new LiveQuery<unknown>(system, build, name, false);
+  builders.set(build, query);
+  return query as LiveQuery<Row>;
+};
+
+/**
+ * The query of a screen that waits for its rows. React begins such a screen anew when they are there, and it comes
+ * with a new builder, memoized or not: only what is asked tells that it is the same query.
+ */
+export const awaitedQueryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, name?: string): LiveQuery<Row> => {
+  const builders = buildersOf(system);
+  const known = builders.get(build);
+  if (known) return known as LiveQuery<Row>;
+
+  const questions = byQuestion.get(system) ?? new Map<string, LiveQuery<unknown>>();
+  byQuestion.set(system, questions);
+  const { sql, parameters } = build(system.db, system.dialect, system.dbHelpers).compile();
+  const question = JSON.stringify([sql, parameters]);
+  const query = questions.get(question) ?? new LiveQuery<unknown>(system, build, name, true);
+  builders.set(build, query);
+  questions.set(question, query);
+
+  const [oldest] = questions.keys();
+  if (questions.size > MAX_AWAITED && oldest) questions.delete(oldest);
+  if (!query.getResult().data) {
+    void query.refresh().then(() => {
+      if (query.getResult().error) setTimeout(() => questions.delete(question), FAILURE_KEPT_MS);
+    });
+  }
+  return query as LiveQuery<Row>;
+};
