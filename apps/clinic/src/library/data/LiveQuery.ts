@@ -70,6 +70,9 @@ export class LiveQuery<Row> {
     return this.#running;
   };
 
+  /** Resolves with the first result, which may be a failure. */
+  readonly load = (): Promise<void> => this.#running ?? this.refresh();
+
   #query(): Executable<Row> {
     const { db, dialect, dbHelpers } = this.system;
     return this.build(db, dialect, dbHelpers);

@@ -85,7 +85,7 @@ export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string
   const { data, error } = useLiveResult(query);
   if (!data) {
     if (error) throw error;
-    use(query.refresh());
+    use(query.load());
   }
   return { data: data ?? [], refresh: query.refresh };
 };
@@ -96,7 +96,7 @@ export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[])
   useEffect(() => {
     for (const build of builds) {
       const query = queryOf(system, build);
-      if (!query.getResult().data) void query.refresh();
+      if (!query.getResult().data) void query.load();
     }
   }, [system, builds]);
 };

@@ -41,7 +41,7 @@ export const awaitedQueryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, 
   const [oldest] = questions.keys();
   if (questions.size > MAX_AWAITED && oldest) questions.delete(oldest);
   if (!query.getResult().data) {
-    void query.refresh().then(() => {
+    void query.load().then(() => {
       if (query.getResult().error) setTimeout(() => questions.delete(question), FAILURE_KEPT_MS);
     });
   }
