@@ -12,6 +12,8 @@ export type AccessClaims = {
   session_id: string;
   aal: AssuranceLevel;
   amr: AuthenticationMethod[];
+  /** The account has a second factor: below "aal2" the session still owes it. */
+  mfa_enabled: boolean;
   exp: number;
 };
 

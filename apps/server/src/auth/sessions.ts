@@ -179,6 +179,9 @@ export const makeSessions = (
     refreshSession,
     requireSession,
 
+    /** What a genuine access token says, also when its session has ended meanwhile. */
+    readAccessToken: accessTokens.verify,
+
     /** The session of an access token that is genuine, not expired, and whose session still holds. */
     verifyAccessToken: async (accessToken: string): Promise<Session | undefined> => {
       try {

@@ -37,11 +37,11 @@ const localOrigins = cors({
 });
 
 const makeContext = async ({ accounts }: Services, headers: Headers): Promise<Omit<Context, 'services'>> => {
-  const token = bearerToken(headers);
-  const session = token ? await accounts.verifyAccessToken(token) : undefined;
+  const accessToken = bearerToken(headers);
+  const session = accessToken ? await accounts.verifyAccessToken(accessToken) : undefined;
   const client = readClientHeaders(headers);
   if (session) accounts.noteClient(session.sessionId, client);
-  return { session, client };
+  return { accessToken, session, client };
 };
 
 /** Everything that the server answers over HTTP but the sync stream. */

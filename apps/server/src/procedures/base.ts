@@ -8,7 +8,13 @@ import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
 
-export type Context = { services: Services; session?: Session; client: ClientHeaders };
+export type Context = {
+  services: Services;
+  /** As it came; `session` is there only if it is genuine and its session holds. */
+  accessToken?: string;
+  session?: Session;
+  client: ClientHeaders;
+};
 
 const t = initTRPC.context<Context>().create({
   transformer: superjson,

@@ -17,10 +17,22 @@ const sqlTypes: Record<ColumnKind, 'TEXT' | 'INTEGER' | 'REAL'> = {
 /** Names come from the table description alone; some of them, such as "on", are words of SQL. */
 export const quote = (name: string) => `"${name}"`;
 
+/**
+ * What rows are found by: those that they name, and what a declared index begins with. The rest of the declared
+ * indexes serves the screens on the devices and would only slow every write here.
+ */
+const lookedUpColumns = (table: TableName) => {
+  const { columns, indexes = {} } = describe(table);
+  const leading = Object.values(indexes).map(([first]) => first);
+  return Object.entries(columns).flatMap(([column, { kind, to }]) =>
+    to || column.endsWith('user_id') || (kind === 'text' && leading.includes(column)) ? [column] : [],
+  );
+};
+
 /** Makes the clinic's tables as they are described, and adds what a newer description brings. */
 export const createClinicTables = ({ sqlite }: Store) => {
   for (const table of syncedTableNames) {
-    const { columns, indexes = {} } = describe(table);
+    const { columns } = describe(table);
     const definitions = Object.entries(columns).map(([column, { kind }]) => `${quote(column)} ${sqlTypes[kind]}`);
     sqlite.exec(
       `create table if not exists ${quote(table)} (${['id text primary key', ...definitions].join(', ')}) without rowid`,
@@ -29,13 +41,9 @@ export const createClinicTables = ({ sqlite }: Store) => {
     for (const [index, column] of Object.keys(columns).entries()) {
       if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${definitions[index]}`);
     }
-    // Rows are looked up by what they name: to move them with it, and to clear up after it.
-    const lookups = Object.entries(columns).flatMap(([column, { to }]) =>
-      to || column === 'user_id' ? [[column, [column]] as const] : [],
-    );
-    for (const [name, indexed] of [...Object.entries(indexes), ...lookups]) {
+    for (const column of lookedUpColumns(table)) {
       sqlite.exec(
-        `create index if not exists ${quote(`${table}_${name}`)} on ${quote(table)} (${indexed.map(quote).join(', ')})`,
+        `create index if not exists ${quote(`${table}_by_${column}`)} on ${quote(table)} (${quote(column)}) where ${quote(column)} is not null`,
       );
     }
   }

@@ -5,7 +5,7 @@ import type { AnyRow } from './anyRow.ts';
 import { createClinicTables, followersOf, quote } from './clinicTables.ts';
 import { type People, placesOf } from './placesOf.ts';
 import type { Store } from './store.ts';
-import { makeSyncLog } from './syncLog.ts';
+import { syncLogOf } from './syncLog.ts';
 
 /** The one way to read and write a clinic's rows: whatever is written here reaches the devices. */
 export type Rows = {
@@ -20,10 +20,17 @@ export type Rows = {
 /** Tables whose rows lie with their user in each of the user's clinics. */
 const personalTables = syncedTableNames.filter((table) => ['colleagues', 'files'].includes(describe(table).read));
 
+const columnNames = new Map(
+  syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)] as const]),
+);
+
+/** What devices store of a row. Empty columns are half of it, and read as null there all the same. */
+const dataOf = ({ id: _, ...columns }: AnyRow) => JSON.stringify(columns, (_name, value) => value ?? undefined);
+
 export const makeRows = (store: Store): Rows => {
   const { sqlite } = store;
   createClinicTables(store);
-  const log = makeSyncLog(store);
+  const log = syncLogOf(store);
 
   const statements = new Map<string, Statement<unknown[], unknown>>();
   const prepare = (sql: string) => {
@@ -40,8 +47,9 @@ export const makeRows = (store: Store): Rows => {
 
   const find: Rows['find'] = (table, where) => {
     const given = Object.entries(where).filter(([, value]) => value !== undefined);
-    const condition = given.map(([column]) => `${quote(column)} is ?`).join(' and ') || 'true';
-    return prepare(`select * from ${quote(table)} where ${condition}`).all(
+    // "is ?" would do for both, but finds no index that leaves out the empty values.
+    const condition = given.map(([column, value]) => `${quote(column)} ${value === null ? 'is' : '='} ?`).join(' and ');
+    return prepare(`select * from ${quote(table)} where ${condition || 'true'}`).all(
       ...given.map(([, value]) => value),
     ) as StoredRow<typeof table>[];
   };
@@ -60,12 +68,12 @@ export const makeRows = (store: Store): Rows => {
   const place = (table: TableName, row: AnyRow) => {
     const places = placesOf(table, row, read as ReadRow, people);
     // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
-    if (places.length === 0 && log.placesOf(table, row.id).length > 0) return;
-    const { id, ...columns } = row;
-    const data = JSON.stringify(columns, (_, value) => value ?? undefined);
-    if (log.put(table, id, data, places)) {
-      for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: id });
-    }
+    if (places.length === 0 && log.isPlaced(table, row.id)) return;
+    const { id } = row;
+    const hasMoved = log.put(table, id, dataOf(row), places);
+    // A calendar always lies with its owner, but whether it is shared decides where its events lie.
+    if (!hasMoved && table !== 'user_external_calendars') return;
+    for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: id });
   };
   const placeAll = (table: TableName, where: Record<string, string | null>) => {
     for (const row of find(table, where as never)) place(table, row as unknown as AnyRow);
@@ -88,7 +96,7 @@ export const makeRows = (store: Store): Rows => {
     read,
     find,
     write: (table, row) => {
-      const columns = ['id', ...Object.keys(describe(table).columns)];
+      const columns = columnNames.get(table) ?? [];
       const complete = Object.fromEntries(
         columns.map((column) => [column, (row as unknown as AnyRow)[column] ?? null]),
       ) as AnyRow;

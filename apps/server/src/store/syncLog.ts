@@ -1,41 +1,36 @@
 import { crc32 } from 'node:zlib';
 import type { TableName } from '@quorvelane/domain/tables';
+import { perStore } from './perStore.ts';
 import type { Place } from './placesOf.ts';
-import type { Store } from './store.ts';
 
-export type Bucket = {
-  id: number;
-  name: string;
-  scope: string;
-  audience: string;
-  priority: number;
-  year: number | null;
-  /** The sum of the numbers of all operations ever logged here, modulo 2^32. */
-  checksum: number;
-  operations: number;
-  lastOperation: number;
-};
+/** Checksums are 32-bit numbers, and so are their sums. */
+export const CHECKSUM_RANGE = 2 ** 32;
 
-const TWO_TO_THE_32 = 2 ** 32;
+/** The operation that holds a row in a bucket. */
+type Living = { id: number; bucketId: number; data: string };
 
-/** The operations that devices download, bucket by bucket, and where each row lies. */
-export const makeSyncLog = ({ sqlite, databaseId }: Store) => {
+/**
+ * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
+ * there is living: the newest, unless it took the row out.
+ */
+export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   sqlite.exec(`
     create table if not exists sync_buckets (
       id integer primary key, name text not null unique, scope text not null, audience text not null,
-      priority integer not null, year integer, checksum integer not null default 0,
-      operations integer not null default 0, last_operation integer not null default 0
+      priority integer not null, year integer,
+      -- The sum of all operations ever logged here: devices compare it with their own.
+      checksum integer not null default 0,
+      operations integer not null default 0, living integer not null default 0,
+      last_operation integer not null default 0, tidied_at integer not null default 0
     ) strict;
     create index if not exists sync_buckets_scope on sync_buckets (scope);
     create table if not exists sync_operations (
       id integer primary key autoincrement, bucket_id integer not null, kind text not null,
-      table_name text, row_id text, checksum integer not null, data text
+      table_name text, row_id text, checksum integer not null, data text, is_living integer not null
     ) strict;
-    create index if not exists sync_operations_bucket on sync_operations (bucket_id, id);
-    create table if not exists sync_places (
-      table_name text not null, row_id text not null, bucket_id integer not null,
-      primary key (table_name, row_id, bucket_id)
-    ) strict, without rowid;
+    create index if not exists sync_operations_bucket on sync_operations (bucket_id, id, is_living);
+    create unique index if not exists sync_operations_living
+      on sync_operations (table_name, row_id, bucket_id) where is_living = 1;
   `);
 
   const findBucket = sqlite.prepare<[string], number>('select id from sync_buckets where name = ?').pluck();
@@ -43,53 +38,56 @@ export const makeSyncLog = ({ sqlite, databaseId }: Store) => {
     'insert into sync_buckets (name, scope, audience, priority, year) values (@name, @scope, @audience, @priority, @year)',
   );
   const addOperation = sqlite.prepare(
-    'insert into sync_operations (bucket_id, kind, table_name, row_id, checksum, data) values (?, ?, ?, ?, ?, ?)',
+    'insert into sync_operations (bucket_id, kind, table_name, row_id, checksum, data, is_living) values (?, ?, ?, ?, ?, ?, ?)',
   );
   const countOperation = sqlite.prepare(
-    `update sync_buckets set checksum = (checksum + ?) % ${TWO_TO_THE_32}, operations = operations + 1, last_operation = ? where id = ?`,
+    `update sync_buckets set checksum = (checksum + ?) % ${CHECKSUM_RANGE}, operations = operations + 1,
+     living = living + ?, last_operation = ? where id = ?`,
   );
-  const findPlaces = sqlite
-    .prepare<[string, string], number>('select bucket_id from sync_places where table_name = ? and row_id = ?')
-    .pluck();
-  const addPlace = sqlite.prepare('insert into sync_places values (?, ?, ?)');
-  const removePlace = sqlite.prepare('delete from sync_places where table_name = ? and row_id = ? and bucket_id = ?');
+  const findLiving = sqlite.prepare<[string, string], Living>(
+    `select id, bucket_id as bucketId, data from sync_operations
+     where table_name = ? and row_id = ? and is_living = 1`,
+  );
+  const retire = sqlite.prepare('update sync_operations set is_living = 0 where id = ?');
 
   const bucketIdOf = ({ scope, audience, priority, year }: Place) => {
     const name = [databaseId, scope, audience, priority, ...(year ? [year] : [])].join('/');
     return findBucket.get(name) ?? Number(addBucket.run({ name, scope, audience, priority, year }).lastInsertRowid);
   };
 
-  const log = (bucketId: number, kind: 'PUT' | 'REMOVE', table: TableName, rowId: string, data: string | null) => {
+  const log = (bucketId: number, table: string, rowId: string, data: string | null, before: Living | undefined) => {
+    if (before) retire.run(before.id);
+    const kind = data === null ? 'REMOVE' : 'PUT';
     const checksum = crc32(`${kind}${table}${rowId}${data ?? ''}`);
-    const { lastInsertRowid } = addOperation.run(bucketId, kind, table, rowId, checksum, data);
-    countOperation.run(checksum, lastInsertRowid, bucketId);
+    const isLiving = data === null ? 0 : 1;
+    const { lastInsertRowid } = addOperation.run(bucketId, kind, table, rowId, checksum, data, isLiving);
+    countOperation.run(checksum, isLiving - (before ? 1 : 0), lastInsertRowid, bucketId);
   };
 
   return {
-    /** Where a row lies now, as ids of buckets. */
-    placesOf: (table: TableName, rowId: string) => findPlaces.all(table, rowId),
+    isPlaced: (table: TableName, rowId: string): boolean => findLiving.get(table, rowId) !== undefined,
+
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */
     put: (table: TableName, rowId: string, data: string, places: readonly Place[]): boolean => {
-      const before = findPlaces.all(table, rowId);
-      const after = places.map(bucketIdOf);
-      for (const id of after) {
-        log(id, 'PUT', table, rowId, data);
-        if (!before.includes(id)) addPlace.run(table, rowId, id);
+      const left = new Map(findLiving.all(table, rowId).map((living) => [living.bucketId, living]));
+      let hasMoved = false;
+      for (const bucketId of new Set(places.map(bucketIdOf))) {
+        const before = left.get(bucketId);
+        left.delete(bucketId);
+        if (before?.data === data) continue;
+        log(bucketId, table, rowId, data, before);
+        hasMoved ||= !before;
       }
-      const left = before.filter((id) => !after.includes(id));
-      for (const id of left) {
-        log(id, 'REMOVE', table, rowId, null);
-        removePlace.run(table, rowId, id);
-      }
-      return left.length > 0 || after.length > before.length;
+      for (const before of left.values()) log(before.bucketId, table, rowId, null, before);
+      return hasMoved || left.size > 0;
     },
-    remove: (table: TableName, rowId: string) => {
-      for (const id of findPlaces.all(table, rowId)) {
-        log(id, 'REMOVE', table, rowId, null);
-        removePlace.run(table, rowId, id);
-      }
-    },
-  };
-};
 
-export type SyncLog = ReturnType<typeof makeSyncLog>;
+    remove: (table: TableName, rowId: string) => {
+      for (const before of findLiving.all(table, rowId)) log(before.bucketId, table, rowId, null, before);
+    },
+
+    /** Logs the row again as it is, so that its old operation can go. */
+    repeat: ({ table, rowId, ...living }: Living & { table: string; rowId: string }) =>
+      log(living.bucketId, table, rowId, living.data, living),
+  };
+});

@@ -1,19 +1,22 @@
 import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { serialize } from 'bson';
 import { WebSocketServer } from 'ws';
 import { z } from 'zod';
+import { isLocalHost } from '../http/isLocalHost.ts';
+import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
-import { compactLog } from './stream/compactLog.ts';
 import { serveRSocket } from './stream/rsocket.ts';
-import { makeStreamTokens, type StreamToken } from './stream/streamTokens.ts';
+import { type StreamToken, streamTokensOf } from './stream/streamTokens.ts';
 import { syncLines } from './stream/syncLines.ts';
+import { tidyLog } from './stream/tidyLog.ts';
+import { toBson } from './stream/toBson.ts';
 
 const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
 const MAX_REQUEST_BYTES = 4_000_000;
+const TIDY_EVERY_MS = 3_600_000;
 
 const streamRequest = z.object({
   buckets: z.array(z.object({ name: z.string(), after: z.string() })).optional(),
@@ -27,35 +30,62 @@ const checkpointRequest = z.object({
 /** The client asks for a new token when it reads this mark. */
 const REFUSED = '[PSYNC_S2101] The token is not valid';
 
-const readJson = async (request: IncomingMessage): Promise<unknown> => {
+class InvalidRequest extends Error {}
+
+const check = <T>(schema: z.ZodType<T>, value: unknown): T => {
+  const { success, data } = schema.safeParse(value);
+  if (!success) throw new InvalidRequest('The request is not valid');
+  return data;
+};
+
+const readRequest = async <T>(schema: z.ZodType<T>, request: IncomingMessage): Promise<T> => {
   const chunks: Buffer[] = [];
   let bytes = 0;
-  for await (const chunk of request as AsyncIterable<Buffer>) {
-    bytes += chunk.length;
-    if (bytes > MAX_REQUEST_BYTES) throw new Error('The request is too large');
-    chunks.push(chunk);
+  try {
+    for await (const chunk of request as AsyncIterable<Buffer>) {
+      bytes += chunk.length;
+      if (bytes > MAX_REQUEST_BYTES) break;
+      chunks.push(chunk);
+    }
+    return check(schema, JSON.parse(Buffer.concat(chunks).toString('utf8')));
+  } catch {
+    throw new InvalidRequest('The request is not valid');
   }
-  return JSON.parse(Buffer.concat(chunks).toString('utf8'));
 };
 
 const answerJson = (response: ServerResponse, status: number, body: object) =>
   response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
 
+/** Only for the application's development server on another port of this machine. */
+const allowLocalOrigin = ({ headers: { origin } }: IncomingMessage, response: ServerResponse) => {
+  if (!origin || !URL.canParse(origin) || !isLocalHost(new URL(origin).host)) return;
+  response.setHeader('access-control-allow-origin', origin);
+  response.setHeader('access-control-allow-headers', 'authorization, content-type, x-user-agent');
+  response.setHeader('vary', 'origin');
+};
+
+type Route = (request: IncomingMessage, response: ServerResponse, token: StreamToken) => unknown;
+
 /** The stream of changes to the devices, over WebSocket and over plain HTTP. */
 export const makeSyncStream = (services: Services) => {
-  const tokens = makeStreamTokens(services.store);
+  const tokens = streamTokensOf(services.store);
   const checkpoints = checkpointsOf(services.store);
   const sockets = new WebSocketServer({ noServer: true, maxPayload: MAX_REQUEST_BYTES });
   const responses = new Set<AbortController>();
-  compactLog(services.store);
+
+  const closing = new AbortController();
+  const tidy = () =>
+    tidyLog(services.store, closing.signal).catch((error: Error) => reportFailure('Tidying the sync log', error));
+  void tidy();
+  const tidying = setInterval(tidy, TIDY_EVERY_MS).unref();
 
   const admit = async (authorization: unknown): Promise<StreamToken | undefined> => {
     const token = await tokens.verify(String(authorization).replace(/^(Token|Bearer) /, ''));
-    return token && (token.isBanned || services.accounts.isSessionOpen(token.sessionId)) ? token : undefined;
+    return token && (token.isForBanned || services.accounts.isSessionOpen(token.sessionId)) ? token : undefined;
   };
 
-  const streamOver = async (request: IncomingMessage, response: ServerResponse, token: StreamToken) => {
-    const wanted = streamRequest.parse(await readJson(request));
+  const streamOver: Route = async (request, response, token) => {
+    const wanted = await readRequest(streamRequest, request);
     const isBson = request.headers.accept?.includes(BSON_STREAM);
     response.writeHead(200, { 'content-type': isBson ? BSON_STREAM : 'application/x-ndjson' });
     response.flushHeaders();
@@ -64,7 +94,7 @@ export const makeSyncStream = (services: Services) => {
     response.on('close', () => abort.abort());
     try {
       for await (const line of syncLines(services, token, wanted, abort.signal)) {
-        const isTaken = response.write(isBson ? serialize(line) : `${JSON.stringify(line)}\n`);
+        const isTaken = response.write(isBson ? toBson(line) : `${JSON.stringify(line)}\n`);
         if (!isTaken && !abort.signal.aborted) await once(response, 'drain', { signal: abort.signal });
       }
     } finally {
@@ -73,25 +103,35 @@ export const makeSyncStream = (services: Services) => {
     }
   };
 
-  const routes: Record<string, (request: IncomingMessage, response: ServerResponse, token: StreamToken) => unknown> = {
-    [`POST ${STREAM_PATH}`]: streamOver,
-    'GET /write-checkpoint2.json': (request, response, token) => {
-      const clientId = new URL(request.url ?? '', services.origin()).searchParams.get('client_id') ?? '';
-      const number = checkpoints.confirmUploads(token.userId, clientId);
-      answerJson(response, 200, { data: { write_checkpoint: String(number) } });
+  const routes: Record<string, Record<string, Route>> = {
+    [STREAM_PATH]: { POST: streamOver },
+    '/write-checkpoint2.json': {
+      GET: (request, response, token) => {
+        const clientId = new URL(request.url ?? '', services.origin()).searchParams.get('client_id') ?? '';
+        const number = checkpoints.confirmUploads(token.userId, clientId);
+        answerJson(response, 200, { data: { write_checkpoint: String(number) } });
+      },
     },
-    'POST /sync/checkpoint-request': async (request, response, token) => {
-      const wanted = checkpointRequest.parse(await readJson(request));
-      const number = checkpoints.confirmUploads(token.userId, wanted.client_id, wanted.checkpoint_request_id);
-      answerJson(response, 200, { data: { checkpoint_request_id: String(number) } });
+    '/sync/checkpoint-request': {
+      POST: async (request, response, token) => {
+        const wanted = await readRequest(checkpointRequest, request);
+        const number = checkpoints.confirmUploads(token.userId, wanted.client_id, wanted.checkpoint_request_id);
+        answerJson(response, 200, { data: { checkpoint_request_id: String(number) } });
+      },
     },
   };
 
   return {
     /** False: the request is somebody else's. */
     handleRequest: (request: IncomingMessage, response: ServerResponse): boolean => {
-      const route = routes[`${request.method} ${request.url?.replace(/\?.*$/, '')}`];
-      if (!route) return false;
+      const methods = routes[request.url?.replace(/\?.*$/, '') ?? ''];
+      if (!methods) return false;
+      allowLocalOrigin(request, response);
+      const route = methods[request.method ?? ''];
+      if (!route) {
+        response.writeHead(request.method === 'OPTIONS' ? 204 : 405).end();
+        return true;
+      }
       const answer = async () => {
         const token = await admit(request.headers.authorization);
         if (!token) return answerJson(response, 401, { error: { code: 'PSYNC_S2101', description: REFUSED } });
@@ -99,8 +139,11 @@ export const makeSyncStream = (services: Services) => {
       };
       answer().catch((error: Error) => {
         if (error.name === 'AbortError') return;
+        const isInvalid = error instanceof InvalidRequest;
+        if (!isInvalid) reportFailure(`${request.method} ${request.url}`, error);
         if (response.headersSent) response.destroy();
-        else answerJson(response, 400, { error: { code: 'PSYNC_S2001', description: 'The request is not valid' } });
+        else
+          answerJson(response, isInvalid ? 400 : 500, { error: { code: isInvalid ? 'PSYNC_S2001' : 'PSYNC_S2000' } });
       });
       return true;
     },
@@ -115,8 +158,14 @@ export const makeSyncStream = (services: Services) => {
             return token;
           },
           async *stream(token, wanted, signal) {
-            for await (const line of syncLines(services, token, streamRequest.parse(wanted), signal)) {
-              yield serialize(line);
+            try {
+              for await (const line of syncLines(services, token, check(streamRequest, wanted), signal)) {
+                yield toBson(line);
+              }
+            } catch (error) {
+              if (error instanceof InvalidRequest) throw error;
+              reportFailure(STREAM_PATH, error);
+              throw new Error('The stream failed');
             }
           },
         }),
@@ -125,6 +174,8 @@ export const makeSyncStream = (services: Services) => {
     },
 
     close: () => {
+      closing.abort();
+      clearInterval(tidying);
       for (const client of sockets.clients) client.terminate();
       for (const response of responses) response.abort();
     },

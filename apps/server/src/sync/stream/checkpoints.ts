@@ -3,8 +3,19 @@ import { rightsOf } from '../../rights/rightsOf.ts';
 import { perStore } from '../../store/perStore.ts';
 import { BAN, EVERYBODY, userScope } from '../../store/placesOf.ts';
 import type { Rows } from '../../store/rows.ts';
-import type { Bucket } from '../../store/syncLog.ts';
+import { isBanned } from './isBanned.ts';
 import type { StreamToken } from './streamTokens.ts';
+
+export type Bucket = {
+  id: number;
+  name: string;
+  audience: string;
+  priority: number;
+  year: number | null;
+  checksum: number;
+  operations: number;
+  lastOperation: number;
+};
 
 export type Checkpoint = {
   lastOperation: number;
@@ -35,8 +46,10 @@ export const checkpointsOf = perStore((store) => {
     ) strict, without rowid;
   `);
   const selectBuckets = sqlite.prepare<[string], Bucket>(
-    'select id, name, scope, audience, priority, year, checksum, operations, last_operation as lastOperation from sync_buckets where scope = ?',
+    `select id, name, audience, priority, year, checksum, operations, last_operation as lastOperation
+     from sync_buckets where scope = ?`,
   );
+  const selectTidied = sqlite.prepare<[number], number>('select tidied_at from sync_buckets where id = ?').pluck();
   const selectLast = sqlite
     .prepare<[], number>("select seq from sqlite_sequence where name = 'sync_operations'")
     .pluck();
@@ -46,15 +59,11 @@ export const checkpointsOf = perStore((store) => {
   const selectNumber = sqlite
     .prepare<[string, string], number>('select number from sync_write_checkpoints where user_id = ? and client_id = ?')
     .pluck();
-  const raiseNumber = sqlite
-    .prepare<[string, string, number, number], number>(
-      `insert into sync_write_checkpoints values (?, ?, ?) on conflict do update set number = max(number + 1, ?) returning number`,
-    )
-    .pluck();
+  const setNumber = sqlite.prepare('insert or replace into sync_write_checkpoints values (?, ?, ?)');
 
-  const bucketsOf = (rows: Rows, { userId, isBanned }: StreamToken): Bucket[] => {
+  const bucketsOf = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
     const own = selectBuckets.all(userScope(userId));
-    if (isBanned) return own.filter((bucket) => bucket.audience === BAN);
+    if (isForBanned || isBanned(rows, userId)) return own.filter((bucket) => bucket.audience === BAN);
     const clinics = rows.find('user_organization_associations', { user_id: userId, disabled_at: null });
     return [
       ...selectBuckets.all(EVERYBODY),
@@ -74,20 +83,32 @@ export const checkpointsOf = perStore((store) => {
       buckets: bucketsOf(rows, token).map(priorityNow),
     }),
 
-    /** A bucket's next operations, as many as fit into one line, and whether there are more. */
+    /**
+     * A bucket's next operations, as many as fit into one line, and whether there are more. Undefined when the
+     * log was tidied after this checkpoint: it has no longer what led there.
+     */
     operations: (bucketId: number, after: number, upTo: number, limits: { count: number; bytes: number }) => {
+      if ((selectTidied.get(bucketId) ?? 0) > upTo) return undefined;
       const operations: Operation[] = [];
       let bytes = 0;
       for (const operation of selectOperations.iterate(bucketId, after, upTo)) {
         if (operations.length >= limits.count || bytes >= limits.bytes) return { operations, hasMore: true };
         operations.push(operation);
-        bytes += operation.data?.length ?? 0;
+        bytes += Buffer.byteLength(operation.data ?? '');
       }
       return { operations, hasMore: false };
     },
 
-    /** Confirms what a device has uploaded so far: a number that only rises, at least `wanted`. */
-    confirmUploads: (userId: string, clientId: string, wanted = 1): number =>
-      store.transaction(() => raiseNumber.get(userId, clientId, wanted, wanted) as number),
+    /**
+     * Confirms what a device has uploaded so far: it shows the server's rows again once its stream brings the
+     * number. Devices that count by themselves say which one they wait for.
+     */
+    confirmUploads: (userId: string, clientId: string, wanted?: number): number =>
+      store.transaction(() => {
+        const last = selectNumber.get(userId, clientId) ?? 0;
+        const number = wanted === undefined ? last + 1 : Math.max(last, wanted);
+        if (number !== last) setNumber.run(userId, clientId, number);
+        return number;
+      }),
   };
 });

@@ -48,20 +48,21 @@ const decode = (bytes: Buffer, mimeType: string | undefined): unknown => {
 /** How many more payloads a client wants, and the wait for more. */
 class Credit {
   #wake = () => {};
-  constructor(private granted: number) {}
+
+  constructor(
+    private granted: number,
+    signal: AbortSignal,
+  ) {
+    signal.addEventListener('abort', () => this.grant(Number.POSITIVE_INFINITY));
+  }
 
   grant(count: number) {
     this.granted += count;
     this.#wake();
   }
 
-  async take(signal: AbortSignal) {
-    while (this.granted <= 0 && !signal.aborted) {
-      await new Promise<void>((resolve) => {
-        this.#wake = resolve;
-        signal.addEventListener('abort', () => resolve(), { once: true });
-      });
-    }
+  async take() {
+    while (this.granted <= 0) await new Promise<void>((resolve) => (this.#wake = resolve));
     this.granted -= 1;
   }
 }
@@ -76,6 +77,9 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
     frame.writeUInt32BE(code, HEADER_BYTES);
     if (socket.readyState === socket.OPEN) socket.send(Buffer.concat([frame, Buffer.from(message)]));
   };
+
+  /** Waits until a slow line has taken the frame, or the client has gone: its credit alone may be many megabytes. */
+  const sendWhole = (frame: Buffer) => new Promise<void>((resolve) => socket.send(frame, () => resolve()));
 
   const setUp = (frame: Buffer, flags: number) => {
     let at = HEADER_BYTES + 12;
@@ -94,18 +98,19 @@ export const serveRSocket = <Session>(socket: WebSocket, handlers: RSocketHandle
   };
 
   const openStream = async (streamId: number, frame: Buffer, flags: number) => {
-    const stream = { credit: new Credit(frame.readUInt32BE(HEADER_BYTES)), abort: new AbortController() };
-    const { signal } = stream.abort;
-    streams.set(streamId, stream);
+    const abort = new AbortController();
+    const { signal } = abort;
+    const credit = new Credit(frame.readUInt32BE(HEADER_BYTES), signal);
+    streams.set(streamId, { credit, abort });
     const { data } = readPayload(frame, HEADER_BYTES + 4, flags);
     try {
       // The set-up and the first request arrive together.
       const opened = await session;
       if (opened === undefined) throw new Error('No set-up');
       for await (const payload of handlers.stream(opened, decode(data, mimeTypes[1]), signal)) {
-        await stream.credit.take(signal);
+        await credit.take();
         if (signal.aborted) return;
-        socket.send(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
+        await sendWhole(Buffer.concat([header(streamId, FrameType.Payload, Flag.Next), payload]));
       }
       if (!signal.aborted) socket.send(header(streamId, FrameType.Payload, Flag.Complete));
     } catch (error) {

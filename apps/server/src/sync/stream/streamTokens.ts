@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
-import type { Store } from '../../store/store.ts';
+import { perStore } from '../../store/perStore.ts';
 
 export type StreamToken = {
   userId: string;
   sessionId: string;
-  /** A banned user learns of the ban, and nothing else. */
-  isBanned: boolean;
+  /** A banned user learns of the ban, and nothing else; this holds also when the session has ended. */
+  isForBanned: boolean;
   /** Seconds since the epoch. */
   expiresAt: number;
 };
@@ -16,15 +16,15 @@ const AUDIENCE = 'sync';
 const TOKEN_SECONDS = 3600;
 
 /** Tokens that open the sync stream; a session's own token does not, since it may still owe a second factor. */
-export const makeStreamTokens = (store: Store) => {
+export const streamTokensOf = perStore((store) => {
   const key = Buffer.from(
     store.remember('stream_key', () => randomBytes(32).toString('base64url')),
     'base64url',
   );
   return {
-    sign: async ({ userId, sessionId, isBanned }: Omit<StreamToken, 'expiresAt'>) => {
+    sign: async ({ userId, sessionId, isForBanned }: Omit<StreamToken, 'expiresAt'>) => {
       const expiresAt = Math.floor(Date.now() / 1000) + TOKEN_SECONDS;
-      const token = await new SignJWT({ session_id: sessionId, banned: isBanned })
+      const token = await new SignJWT({ session_id: sessionId, banned: isForBanned })
         .setProtectedHeader({ alg: 'HS256' })
         .setSubject(userId)
         .setAudience(AUDIENCE)
@@ -38,7 +38,7 @@ export const makeStreamTokens = (store: Store) => {
         return {
           userId: String(payload.sub),
           sessionId: String(payload.session_id),
-          isBanned: payload.banned === true,
+          isForBanned: payload.banned === true,
           expiresAt: Number(payload.exp),
         };
       } catch {
@@ -46,4 +46,4 @@ export const makeStreamTokens = (store: Store) => {
       }
     },
   };
-};
+});

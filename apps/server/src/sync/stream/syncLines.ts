@@ -1,12 +1,15 @@
 import { setImmediate } from 'node:timers/promises';
 import type { Services } from '../../services.ts';
-import type { Bucket } from '../../store/syncLog.ts';
-import { checkpointsOf, type Operation } from './checkpoints.ts';
+import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
+import { isBanned } from './isBanned.ts';
+import { makeAlarm } from './makeAlarm.ts';
 import type { StreamToken } from './streamTokens.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
 const LINE_LIMITS = { count: 20_000, bytes: 8_000_000 };
+/** A shorter download is always finished: many small changes would else keep a device from ever being done. */
+const OVERTAKEN_AFTER_OPERATIONS = 5000;
 const KEEPALIVE_MS = 20_000;
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
@@ -25,39 +28,20 @@ const describeOperation = ({ id, kind, table, rowId, checksum, data }: Operation
   ...(data === null ? {} : { data }),
 });
 
-/** Sleeps until something was committed, the time is up, or the device has gone. */
-const makeAlarm = ({ store }: Services, signal: AbortSignal) => {
-  let hasRung = false;
-  let wake = () => {};
-  const ring = () => {
-    hasRung = true;
-    wake();
+/** The line that tells a device what it should have, or undefined when it knows. */
+const describeNews = (known: Checkpoint | undefined, next: Checkpoint) => {
+  const head = {
+    last_op_id: String(next.lastOperation),
+    ...(next.writeCheckpoint ? { write_checkpoint: String(next.writeCheckpoint) } : {}),
   };
-  const stopListening = store.afterCommit(ring);
-  signal.addEventListener('abort', ring);
-  return {
-    hasRung: () => hasRung,
-    /** True when it rang. */
-    wait: async (milliseconds: number) => {
-      if (!hasRung) {
-        await new Promise<void>((resolve) => {
-          const timer = setTimeout(resolve, milliseconds);
-          wake = () => {
-            clearTimeout(timer);
-            resolve();
-          };
-        });
-      }
-      return hasRung;
-    },
-    reset: () => {
-      hasRung = false;
-    },
-    end: () => {
-      stopListening();
-      signal.removeEventListener('abort', ring);
-    },
-  };
+  if (!known) return { checkpoint: { ...head, buckets: next.buckets.map(describeBucket), streams: [] } };
+
+  const lastOperations = new Map(known.buckets.map((bucket) => [bucket.name, bucket.lastOperation]));
+  const changed = next.buckets.filter(({ name, lastOperation }) => lastOperations.get(name) !== lastOperation);
+  for (const { name } of next.buckets) lastOperations.delete(name);
+  const removed = [...lastOperations.keys()];
+  if (changed.length + removed.length === 0 && next.writeCheckpoint === known.writeCheckpoint) return undefined;
+  return { checkpoint_diff: { ...head, updated_buckets: changed.map(describeBucket), removed_buckets: removed } };
 };
 
 /**
@@ -70,39 +54,39 @@ export async function* syncLines(
   request: StreamRequest,
   signal: AbortSignal,
 ): AsyncGenerator<object> {
-  const checkpoints = checkpointsOf(services.store);
-  const clientId = request.client_id ?? '';
-  const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  const alarm = makeAlarm(services, signal);
+  const { store, rows, accounts } = services;
+  const checkpoints = checkpointsOf(store);
+  const alarm = makeAlarm(store, signal);
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
   const mayGoOn = () =>
-    !signal.aborted && secondsLeft() > 0 && (token.isBanned || services.accounts.isSessionOpen(token.sessionId));
+    !signal.aborted &&
+    secondsLeft() > 0 &&
+    (token.isForBanned ? isBanned(rows, token.userId) : accounts.isSessionOpen(token.sessionId));
 
-  let known: Map<string, Bucket> | undefined;
-  let confirmed: number | undefined;
+  /** By bucket, the last operation that the device has. */
+  const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
+  /** Priorities of which something was sent that the device has not yet been told to show. */
+  const unshown = new Set<number>();
+  let known: Checkpoint | undefined;
+  let isComplete = false;
 
   try {
     while (mayGoOn()) {
       alarm.reset();
-      const { lastOperation, writeCheckpoint, buckets } = checkpoints.read(services.rows, token, clientId);
-      const last = { last_op_id: String(lastOperation) };
-      const head = { ...last, ...(writeCheckpoint ? { write_checkpoint: String(writeCheckpoint) } : {}) };
-      const changed = buckets.filter((bucket) => known?.get(bucket.name)?.lastOperation !== bucket.lastOperation);
-      const names = new Set(buckets.map((bucket) => bucket.name));
-      const removed = [...(known?.keys() ?? [])].filter((name) => !names.has(name));
-      const isNews = !known || changed.length > 0 || removed.length > 0 || writeCheckpoint !== confirmed;
-
-      if (isNews) {
-        yield known
-          ? { checkpoint_diff: { ...head, updated_buckets: changed.map(describeBucket), removed_buckets: removed } }
-          : { checkpoint: { ...head, buckets: buckets.map(describeBucket), streams: [] } };
-        for (const name of removed) positions.delete(name);
-        known = new Map(buckets.map((bucket) => [bucket.name, bucket]));
-        confirmed = writeCheckpoint;
-
-        const isComplete = yield* download(buckets, lastOperation);
+      const next = checkpoints.read(rows, token, request.client_id ?? '');
+      const news = describeNews(known, next);
+      if (news) {
+        yield news;
+        known = next;
+        isComplete = false;
+        // A device forgets the buckets that it may no longer have, and begins anew should they come back.
+        const names = new Set(next.buckets.map(({ name }) => name));
+        for (const name of positions.keys()) if (!names.has(name)) positions.delete(name);
+      }
+      if (known && !isComplete) {
+        isComplete = yield* download(known);
         if (!isComplete) continue;
-        yield { checkpoint_complete: last };
+        yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
         yield { token_expires_in: secondsLeft() };
@@ -112,16 +96,16 @@ export async function* syncLines(
     alarm.end();
   }
 
-  /** False when a newer state exists already: what is urgent in it overtakes the rest of a long download. */
-  async function* download(buckets: Bucket[], lastOperation: number): AsyncGenerator<object, boolean> {
+  /** False when it broke off to look for something more urgent; called again, it goes on where it was. */
+  async function* download({ buckets, lastOperation }: Checkpoint): AsyncGenerator<object, boolean> {
     const priorities = [...new Set(buckets.map((bucket) => bucket.priority))].sort();
+    let sent = 0;
     for (const priority of priorities) {
-      let isUnchanged = true;
       for (const bucket of buckets.filter((candidate) => candidate.priority === priority)) {
-        let after = positions.get(bucket.name) ?? 0;
-        for (let hasMore = bucket.lastOperation > after; hasMore; ) {
+        for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
           const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
-          const next = part.operations.at(-1)?.id ?? lastOperation;
+          if (!part) return false;
+          const next = part.hasMore ? (part.operations.at(-1)?.id ?? after) : lastOperation;
           yield {
             data: {
               bucket: bucket.name,
@@ -131,16 +115,16 @@ export async function* syncLines(
               data: part.operations.map(describeOperation),
             },
           };
-          isUnchanged = false;
           after = next;
-          hasMore = part.hasMore;
           positions.set(bucket.name, after);
+          unshown.add(priority);
+          sent += part.operations.length;
           // Other people's requests get their turn.
           await setImmediate();
-          if (signal.aborted || (hasMore && alarm.hasRung())) return false;
+          if (signal.aborted || (sent >= OVERTAKEN_AFTER_OPERATIONS && alarm.hasRung())) return false;
         }
       }
-      if (!isUnchanged && priority !== priorities.at(-1)) {
+      if (unshown.delete(priority) && priority !== priorities.at(-1)) {
         yield { partial_checkpoint_complete: { last_op_id: String(lastOperation), priority } };
       }
     }

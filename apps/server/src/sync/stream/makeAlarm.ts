@@ -1,0 +1,36 @@
+import type { Store } from '../../store/store.ts';
+
+/** Rings when something was committed, or when the device has gone. */
+export const makeAlarm = (store: Store, signal: AbortSignal) => {
+  let hasRung = false;
+  let wake = () => {};
+  const ring = () => {
+    hasRung = true;
+    wake();
+  };
+  const stopListening = store.afterCommit(ring);
+  signal.addEventListener('abort', ring);
+  return {
+    hasRung: () => hasRung,
+    reset: () => {
+      hasRung = false;
+    },
+    /** True when it rang, false when the time was up first. */
+    wait: async (milliseconds: number) => {
+      if (!hasRung) {
+        await new Promise<void>((resolve) => {
+          const timer = setTimeout(resolve, milliseconds);
+          wake = () => {
+            clearTimeout(timer);
+            resolve();
+          };
+        });
+      }
+      return hasRung;
+    },
+    end: () => {
+      stopListening();
+      signal.removeEventListener('abort', ring);
+    },
+  };
+};

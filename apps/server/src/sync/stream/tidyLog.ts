@@ -1,0 +1,64 @@
+import { setImmediate } from 'node:timers/promises';
+import { perStore } from '../../store/perStore.ts';
+import { CHECKSUM_RANGE, syncLogOf } from '../../store/syncLog.ts';
+
+/** Shorter logs, and those with no more dead operations than living ones, stay as they are. */
+const WORTHWHILE_OPERATIONS = 1000;
+/** What one step may touch: everybody else waits for it. */
+const STEP = { forgotten: 20_000, repeated: 2000 } as const;
+
+type Repeated = { id: number; bucketId: number; table: string; rowId: string; data: string };
+
+/**
+ * Tidies one log a little: its oldest operations, when all are dead, become a single one that tells devices to
+ * begin anew; otherwise the rows that are still living there are logged again, at the end. The sum that devices
+ * compare stays right for all of them. False when there is nothing to do.
+ */
+const tidierOf = perStore((store) => {
+  const { sqlite, transaction } = store;
+  const log = syncLogOf(store);
+  const selectBucket = sqlite
+    .prepare<[number], number>('select id from sync_buckets where operations > 2 * living + ? limit 1')
+    .pluck();
+  const selectDead = sqlite.prepare<{ id: number; limit: number }, { last: number; count: number; checksum: number }>(
+    `select max(id) as last, count(*) as count, sum(checksum) % ${CHECKSUM_RANGE} as checksum from (
+       select id, checksum from sync_operations where bucket_id = @id and id < coalesce(
+         (select id from sync_operations where bucket_id = @id and is_living = 1 order by id limit 1),
+         ${Number.MAX_SAFE_INTEGER}
+       ) order by id limit @limit
+     )`,
+  );
+  const removeDead = sqlite.prepare('delete from sync_operations where bucket_id = ? and id < ?');
+  const clear = sqlite.prepare(
+    "update sync_operations set kind = 'CLEAR', table_name = null, row_id = null, data = null, checksum = ? where id = ?",
+  );
+  const noteRemoval = sqlite.prepare(
+    'update sync_buckets set operations = operations - ?, tidied_at = last_operation where id = ?',
+  );
+  const selectOldest = sqlite.prepare<[number, number], Repeated>(
+    `select id, bucket_id as bucketId, table_name as "table", row_id as rowId, data from sync_operations
+     where bucket_id = ? and is_living = 1 order by id limit ?`,
+  );
+
+  return (): boolean => {
+    const id = selectBucket.get(WORTHWHILE_OPERATIONS);
+    if (id === undefined) return false;
+    transaction(() => {
+      const dead = selectDead.get({ id, limit: STEP.forgotten });
+      if (dead && dead.count > 1) {
+        removeDead.run(id, dead.last);
+        clear.run(dead.checksum, dead.last);
+        noteRemoval.run(dead.count - 1, id);
+      } else {
+        for (const operation of selectOldest.all(id, STEP.repeated)) log.repeat(operation);
+      }
+    });
+    return true;
+  };
+});
+
+/** Shortens the logs that have grown far beyond the rows in them, in steps; devices may be connected. */
+export const tidyLog = async (store: Parameters<typeof tidierOf>[0], signal?: AbortSignal): Promise<void> => {
+  const tidyALittle = tidierOf(store);
+  while (!signal?.aborted && tidyALittle()) await setImmediate();
+};

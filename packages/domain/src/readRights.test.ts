@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest';
+import { allPermissions } from './permissions.ts';
+import { audienceOf, mayRead } from './readRights.ts';
+import { describe, syncedTableNames, type TableName } from './tables.ts';
+
+type Row = Record<string, unknown>;
+
+const stored: { [T in TableName]?: Record<string, Row> } = {
+  treatments: { filling: { assigned_organization_member_id: 'lina' } },
+  lab_work_items: { crown: { treatment_id: 'filling' } },
+  patient_appointments: { visit: { assigned_organization_member_id: 'lina' } },
+  todos: { call: { assigned_organization_member_id: 'lina' } },
+  transactions: { payment: { kind: 'paid_by_patient_to_organization', treatment_id: 'filling' } },
+};
+const read = (table: TableName, id: string) => stored[table]?.[id];
+
+const permissions = allPermissions.map(({ on, action }) => `${on}.${action}`);
+
+/** Each right that alone is enough to read the row. */
+const sufficientFor = (memberId: string, table: TableName, row: Row) =>
+  permissions.filter((held) => mayRead(audienceOf(table, row, read), { memberId, may: (asked) => asked === held }));
+
+const [treatments, othersTreatments] = [['own_treatments.read'], ['non_own_treatments.read_basic']];
+const [appointments, othersAppointments] = [['own_appointments.read'], ['non_own_appointments.read_basic']];
+const [tasks, othersTasks] = [['own_tasks.read'], ['non_own_tasks.read']];
+const [payments, othersPayments] = [['own_transactions.read'], ['non_own_transactions.read']];
+const [expenses, othersExpenses] = [['own_org_expenses.read'], ['non_own_org_expenses.read']];
+const expense = { kind: 'paid_by_organization_as_expense', created_by_member_id: 'lina' };
+const capital = { kind: 'added_to_organization_capital', created_by_member_id: 'lina' };
+
+it.each<[TableName, Row, lina: string[], sami: string[]]>([
+  ['patient_profiles', {}, ['patients.view'], ['patients.view']],
+  ['treatments', { assigned_organization_member_id: 'lina' }, treatments, othersTreatments],
+  ['treatments', { assigned_organization_member_id: null }, othersTreatments, othersTreatments],
+  ['treatment_notes', { treatment_id: 'filling' }, treatments, othersTreatments],
+  ['lab_work_item_other_currency_amounts', { lab_work_item_id: 'crown' }, treatments, othersTreatments],
+  ['patient_appointment_status_events', { patient_appointment_id: 'visit' }, appointments, othersAppointments],
+  ['todo_reminders', { todo_id: 'call' }, tasks, othersTasks],
+  ['transactions', { treatment_id: 'filling', created_by_member_id: 'sami' }, payments, othersPayments],
+  ['transaction_other_currency_amounts', { transaction_id: 'payment' }, payments, othersPayments],
+  ['transactions', { kind: 'paid_by_patient_as_credit', created_by_member_id: 'lina' }, othersPayments, othersPayments],
+  ['transactions', expense, expenses, othersExpenses],
+  // Hidden from either side, the lab would be paid twice.
+  [
+    'transactions',
+    { ...expense, lab_work_item_id: 'crown' },
+    [...payments, ...expenses],
+    [...othersPayments, ...othersExpenses],
+  ],
+  ['transactions', capital, ['wallet_balancing.read'], ['wallet_balancing.read']],
+  ['transactions', { kind: 'transferred_into_wallet' }, ['wallet_transfers.read'], ['wallet_transfers.read']],
+])('a row of %s like %o is for those who hold the right to it', (table, row, lina, sami) => {
+  expect(sufficientFor('lina', table, row)).toEqual(lina);
+  expect(sufficientFor('sami', table, row)).toEqual(sami);
+});
+
+it('leaves no table that nobody could read', () => {
+  const inClinics = syncedTableNames.filter((table) => !['user', 'everyone'].includes(describe(table).read));
+  expect(inClinics.filter((table) => sufficientFor('lina', table, {}).length === 0)).toEqual([]);
+});
