@@ -1,8 +1,17 @@
 import { expect, it } from 'vitest';
-import { type CurrencyRateRow, convertAmount, pickClosestCurrencyRate, roundToCents } from './currencies.ts';
+import {
+  type CurrencyRateRow,
+  convertAmount,
+  isZeroAtDisplayPrecision,
+  pickClosestCurrencyRate,
+  roundAmount,
+  roundToCents,
+} from './currencies.ts';
 
 it('rounds to the nearest cent, halves away from zero', () => {
-  expect([1.005, 1.125, -1.125, 0.1 + 0.2, 1e-9].map(roundToCents)).toEqual([1, 1.13, -1.13, 0.3, 0]);
+  expect([1.005, 1.125, -1.125, 0.1 + 0.2, 1e-9, -0.001].map(roundToCents)).toEqual([1, 1.13, -1.13, 0.3, 0, 0]);
+  expect([2.5, -2.5, 1234.567].map((amount) => roundAmount(amount, 0))).toEqual([3, -3, 1235]);
+  expect([0.004, -0.004, 0.005, 0.01].map(isZeroAtDisplayPrecision)).toEqual([true, true, false, false]);
 });
 
 const paidAt = new Date('2026-03-01T09:00:00.000Z');

@@ -3,12 +3,38 @@ import type { StoredRow } from './tables.ts';
 
 type Currency = Enum<'Currency'>;
 
-/** To the nearest cent of the number as it is stored, halves away from zero: 1.005 lies just below and gives 1. */
-export const roundToCents = (amount: number): number => Math.sign(amount) * Number(Math.abs(amount).toFixed(2));
+/** Amounts are kept, compared and shown to the cent in every currency: no rest is hidden that is still owed. */
+const CENTS = 2;
 
+export const currencyFractionDigits = (_currency: string): number => CENTS;
+
+/**
+ * The one rounding of money: to the nearest value of the number as it is stored, halves away from zero.
+ *
+ *     roundAmount(2.5, 0) // 3
+ *     roundAmount(1.005, 2) // 1, for 1.005 is stored as a little less
+ */
+export const roundAmount = (amount: number, decimals: number): number => {
+  const size = Number(Math.abs(amount).toFixed(decimals));
+  // Never -0, which would be shown with its sign.
+  return amount < 0 && size !== 0 ? -size : size;
+};
+
+export const roundToCents = (amount: number): number => roundAmount(amount, CENTS);
+
+export const isZeroAtDisplayPrecision = (amount: number): boolean => roundToCents(amount) === 0;
+
+/** The Syrian pound before 2026, and the new one that replaced a hundred of it. */
 export const LEGACY_SYP = 'SYP' satisfies Currency;
 export const REDENOMINATED_SYP = 'SYP_adjusted2026' satisfies Currency;
 export const LEGACY_SYP_PER_REDENOMINATED_SYP = 100;
+/** From here on nothing new is recorded in old pounds: the first of January 2026 in Damascus. */
+export const SYP_DEPRECATION_CUTOFF = new Date('2025-12-31T21:00:00.000Z');
+
+export const isLegacySyrianPound = (currency: string): boolean => currency === LEGACY_SYP;
+export const isRedenominatedSyrianPound = (currency: string): boolean => currency === REDENOMINATED_SYP;
+export const isSyrianPound = (currency: string): boolean =>
+  isLegacySyrianPound(currency) || isRedenominatedSyrianPound(currency);
 
 /** The fixed ratio of the two Syrian pounds; null for any other pair. */
 export const convertBetweenSyrianPounds = (amount: number, from: string, to: string): number | null => {
@@ -34,7 +60,7 @@ export type CurrencyRateRow = Pick<
 
 /** A rate stated in either Syrian pound serves the other. */
 export const acceptedCurrencies = (currency: string): string[] =>
-  currency === LEGACY_SYP || currency === REDENOMINATED_SYP ? [LEGACY_SYP, REDENOMINATED_SYP] : [currency];
+  isSyrianPound(currency) ? [LEGACY_SYP, REDENOMINATED_SYP] : [currency];
 
 const states = (row: CurrencyRateRow, from: string, to: string) =>
   !!row.one_of_currency &&
@@ -48,6 +74,8 @@ const scaled = (rate: number | null, row: CurrencyRateRow, from: string, to: str
   const perTarget = convertBetweenSyrianPounds(1, row.equals_x_of_currency ?? '', to) ?? 1;
   return Number(rate) * perSource * perTarget;
 };
+
+const inverse = (rate: number): number => (Number.isFinite(1 / rate) ? 1 / rate : 0);
 
 const usable = (rate: CurrencyRate): CurrencyRate | null =>
   Number.isFinite(rate.buy_rate) && rate.buy_rate > 0 ? rate : null;
@@ -76,8 +104,8 @@ export const pickClosestCurrencyRate = (
   return (
     (reversed &&
       usable({
-        buy_rate: 1 / scaled(reversed.buy_rate, reversed, to, from),
-        sell_rate: 1 / scaled(reversed.sell_rate, reversed, to, from),
+        buy_rate: inverse(scaled(reversed.buy_rate, reversed, to, from)),
+        sell_rate: inverse(scaled(reversed.sell_rate, reversed, to, from)),
         timestamp: new Date(reversed.timestamp ?? ''),
       })) ??
     null

@@ -10,7 +10,7 @@ export const ALL_CURRENCIES: readonly Currency[] = Constants.public.Enums.Curren
 /** For a clinic that says nothing, in a country without a preset: none may be missing from its totals. */
 export const DEFAULT_ENABLED_CURRENCIES: readonly Currency[] = ALL_CURRENCIES;
 
-const isCurrency = (code: string): code is Currency => (ALL_CURRENCIES as readonly string[]).includes(code);
+export const isCurrency = (code: string): code is Currency => (ALL_CURRENCIES as readonly string[]).includes(code);
 
 /** A stored list of currencies, in any of its forms; the fallback when it names none. */
 export const parseEnabledCurrencies = (

@@ -1,10 +1,9 @@
+import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
-/** Which of the two Syrian pounds says which one it is. */
-export type SypDisambiguation = 'all' | 'old';
 
 export type LocaleSettings = {
   locale: string;
@@ -12,8 +11,6 @@ export type LocaleSettings = {
   currencyNotation?: CurrencyNotation;
   sypDisambiguation?: SypDisambiguation;
 };
-
-export const COMPACT_SIGNIFICANT_DIGITS = 3;
 
 const EN_DASH = '\u2013';
 
