@@ -1,12 +1,11 @@
 import { View } from 'react-native';
-import { useResolvedTheme } from '../library/theme/themeMode';
-import { getAccessibleLabelColors } from '../utils/labelColorUtils';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Text } from './Text';
+import { useGetAccessibleColors } from './useGetAccessibleColors';
 
 /** A word of the clinic's own, in the colour that was chosen for it. */
 export function LabelChip({ name, color, className }: { name: string; color?: string | null; className?: string }) {
-  const colors = getAccessibleLabelColors(color, useResolvedTheme());
+  const colors = useGetAccessibleColors()(color);
   return (
     <View
       className={mergeClasses('h-6 flex-row items-center rounded-full border px-2', className)}

@@ -184,6 +184,9 @@ function PillRow({
   );
 }
 
+/** The words and the icon of whatever else is to look like a pill. */
+export { ButtonIcon as QuickActionPillIcon, ButtonText as QuickActionPillText } from '../Button';
+
 /** Filters of which several can be in force. */
 export const QuickActionPills = (props: Omit<Props, 'selectionMode'>) => <PillRow {...props} selectionMode="multi" />;
 

@@ -16,9 +16,8 @@ import { HoverOnlyTooltip } from '../../components/layers/Tooltip';
 import type { PillValue } from '../../components/pills/pillValues';
 import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
 import { QuickActionPills, SingleQuickActionPills } from '../../components/pills/QuickActionPills';
+import { useGetAccessibleColors } from '../../components/useGetAccessibleColors';
 import { useLocale } from '../../library/locale/LocaleProvider';
-import { useResolvedTheme } from '../../library/theme/themeMode';
-import { getAccessibleLabelColors } from '../../utils/labelColorUtils';
 import { Sample } from './Sample';
 
 const doctors = [
@@ -33,7 +32,7 @@ export function ButtonsSection() {
   const [filters, setFilters] = useState<PillValue[]>(['balance']);
   const [sort, setSort] = useState<PillValue | undefined>('name');
   const [view, setView] = useState<'week' | 'day'>('week');
-  const theme = useResolvedTheme();
+  const getColors = useGetAccessibleColors();
   const { numberFormatter } = useLocale();
   const press = () => setPresses((count) => count + 1);
   return (
@@ -94,7 +93,7 @@ export function ButtonsSection() {
           selectedValues={filters}
           onSelectionChange={setFilters}
           getAccessibleColors={(color) => {
-            const { text, border, background } = getAccessibleLabelColors(color, theme);
+            const { text, border, background } = getColors(color);
             return { icon: text, text, border, background };
           }}
           pills={[
