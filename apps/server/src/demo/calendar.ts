@@ -1,24 +1,42 @@
+import type { Enum } from '@quorvelane/domain/enums';
+
 const DAY_MS = 86_400_000;
 /** Damascus keeps one time all year. */
 const OFFSET = '+03:00';
 const OFFSET_MS = 3 * 3_600_000;
 
-/** The clinic's days, counted from today: yesterday is -1. */
-export const makeCalendar = (now: Date) => {
-  const dateOf = (day: number) => new Date(now.getTime() + OFFSET_MS + day * DAY_MS).toISOString().slice(0, 10);
+const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+
+/** What is settled month by month is settled every so many days. */
+export const MONTH = 30;
+
+/** How far the clinic plans ahead. */
+export const LAST_DAY = 42;
+
+/** The clinic's days, counted from today: yesterday is -1. Times are minutes from midnight there. */
+export const makeCalendar = (today: Date) => {
+  const now = today.toISOString();
+  /** Nobody writes anything down in the future. */
+  const notLater = (instant: string) => (instant < now ? instant : now);
+  const dateOf = (day: number) => new Date(today.getTime() + OFFSET_MS + day * DAY_MS).toISOString().slice(0, 10);
+  const at = (day: number, minutes: number) =>
+    new Date(Date.parse(`${dateOf(day)}T00:00:00${OFFSET}`) + minutes * 60_000).toISOString();
   return {
-    now: now.toISOString(),
+    now,
     dateOf,
-    /** The instant of a wall-clock time there, minutes counted from midnight. */
-    at: (day: number, minutes: number) => {
-      const midnight = Date.parse(`${dateOf(day)}T00:00:00${OFFSET}`);
-      return new Date(midnight + minutes * 60_000).toISOString();
-    },
-    /** 0 is Sunday, 5 the weekly day of rest. */
-    weekday: (day: number) => new Date(`${dateOf(day)}T12:00:00Z`).getUTCDay(),
+    at,
+    /** The same, but never later than now. */
+    past: (day: number, minutes: number) => notLater(at(day, minutes)),
+    /** So many minutes after an instant, but never later than now. */
+    after: (instant: string, minutes: number) =>
+      notLater(new Date(Date.parse(instant) + minutes * 60_000).toISOString()),
+    /** The last instant of the day. */
+    endOf: (day: number) => new Date(Date.parse(at(day + 1, 0)) - 1).toISOString(),
+    weekday: (day: number): Enum<'day_of_week'> =>
+      WEEKDAYS[new Date(`${dateOf(day)}T12:00:00Z`).getUTCDay()] as Enum<'day_of_week'>,
+    /** The day of a date, such as 2026-01-01. */
+    dayOf: (date: string) => Math.round((Date.parse(date) - Date.parse(dateOf(0))) / DAY_MS),
   };
 };
 
 export type Calendar = ReturnType<typeof makeCalendar>;
-
-export const FRIDAY = 5;

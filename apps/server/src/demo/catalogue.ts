@@ -1,52 +1,46 @@
-import {
-  CHAIRS,
-  EXPENSES,
-  LAB_EXPENSES,
-  LABS,
-  PATIENT_LABELS,
-  SERVICES,
-  type Service,
-  TREATMENT_LABELS,
-} from './content/catalogue.ts';
+import { CHAIR_COLORS, EXPENSES, LAB_EXPENSES, LABS, PATIENT_LABELS, TREATMENT_LABELS } from './content/clinic.ts';
+import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
+import { sharedServiceId } from './sharedRows.ts';
 
-export type Catalogue = {
-  services: (Service & { typeId: string; stepIds: string[]; labServiceId?: string; labId?: string })[];
-  chairs: string[];
-  patientLabels: string[];
-  treatmentLabels: string[];
-  expenseCategories: Record<string, string>;
+export type OfferedService = Service & {
+  typeId: string;
+  stepIds: readonly string[];
+  labWork?: { labId: string; labServiceId: string };
 };
 
-/** What a clinic offers and works with. */
-export const addCatalogue = ({ add, clinicId }: Draft, { chairs = CHAIRS.length as number } = {}): Catalogue => {
-  const clinic = { organization_id: clinicId };
+export type Catalogue = {
+  services: readonly OfferedService[];
+  labIds: readonly string[];
+  patientLabels: readonly string[];
+  treatmentLabels: readonly string[];
+  /** By name. */
+  expenseCategories: Readonly<Record<string, string>>;
+};
 
-  const labIds = LABS.map(({ name, address, phone }) =>
-    add('labs', { ...clinic, name, address, phone_numbers: JSON.stringify([phone]) }),
+const addLabs = ({ add, clinicId: organization_id }: Draft) =>
+  LABS.map(({ name, address, phones }) =>
+    add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones) }),
   );
-  const labCategoryId = add('lab_service_categories', { ...clinic, name: 'تعويضات ثابتة ومتحركة' });
-  const categories = new Map<string, string>();
-  const categoryOf = (name: string) => {
-    const known = categories.get(name) ?? add('treatment_type_categories', { ...clinic, name });
-    categories.set(name, known);
-    return known;
-  };
 
-  const services = SERVICES.map((service, index) => {
-    const { name, category, price, perTooth, minutes, steps = [], lab, restrictions } = service;
+const addServices = ({ add, clinicId: organization_id }: Draft, labIds: readonly string[]): OfferedService[] => {
+  const labCategoryId = add('lab_service_categories', { organization_id, name: 'تعويضات ثابتة ومتحركة' });
+  const categories = new Map<string, string>();
+  for (const { category } of SERVICES) {
+    if (!categories.has(category)) {
+      categories.set(category, add('treatment_type_categories', { organization_id, name: category }));
+    }
+  }
+  return SERVICES.map((service, index) => {
+    const { base, name, category, price, perTooth, minutes, steps = [], lab } = service;
     const unit = perTooth ? 'tooth' : null;
-    const typeId = add('treatment_types', {
-      ...clinic,
-      name,
-      restrictions: restrictions ? JSON.stringify(restrictions) : null,
-    });
-    add('treatment_types_translations', { ...clinic, treatment_type_id: typeId, locale: 'ar_SY', name });
+    const typeId = base ? sharedServiceId(base) : add('treatment_types', { organization_id, name });
     const customizationId = add('treatment_type_organization_customizations', {
-      ...clinic,
+      organization_id,
       treatment_type_id: typeId,
-      name,
-      category_id: categoryOf(category),
+      // A shared service keeps its own name.
+      name: base ? null : name,
+      category_id: categories.get(category),
       amount: price,
       currency: 'USD',
       unit,
@@ -61,36 +55,49 @@ export const addCatalogue = ({ add, clinicId }: Draft, { chairs = CHAIRS.length 
         sort_order: order,
       }),
     );
-    const labId = lab && labIds[index % labIds.length];
-    const labServiceId =
-      lab &&
-      add('lab_services', {
-        ...clinic,
-        lab_id: labId,
-        category_id: labCategoryId,
-        name: lab.service,
-        unit,
-        default_amount: lab.price,
-        default_currency: 'USD',
-      });
-    return { ...service, typeId, stepIds, labServiceId, labId };
+    const labId = labIds[index % labIds.length];
+    if (!lab || !labId) return { ...service, typeId, stepIds };
+    const labServiceId = add('lab_services', {
+      organization_id,
+      lab_id: labId,
+      category_id: labCategoryId,
+      name: lab.service,
+      unit,
+      default_amount: lab.price,
+      default_currency: 'USD',
+    });
+    return { ...service, typeId, stepIds, labWork: { labId, labServiceId } };
   });
+};
 
-  const named = [...EXPENSES.map(({ name, color }) => [name, color] as const), LAB_EXPENSES];
+/** What a clinic offers, and the names that it sorts its work and its money by. */
+export const addCatalogue = (draft: Draft): Catalogue => {
+  const { add, clinicId: organization_id } = draft;
+  const labIds = addLabs(draft);
   return {
-    services,
-    chairs: Array.from({ length: chairs }, (_, index) => {
-      const [name, hex_color] = CHAIRS[index] ?? [`الكرسي ${index + 1}`, CHAIRS[index % CHAIRS.length]?.[1]];
-      return add('chairs', { ...clinic, name, hex_color });
-    }),
+    labIds,
+    services: addServices(draft, labIds),
     patientLabels: PATIENT_LABELS.map(([label, hex_color]) =>
-      add('patient_profile_labels', { ...clinic, label, hex_color }),
+      add('patient_profile_labels', { organization_id, label, hex_color }),
     ),
     treatmentLabels: TREATMENT_LABELS.map(([label, hex_color]) =>
-      add('treatment_labels', { ...clinic, label, hex_color }),
+      add('treatment_labels', { organization_id, label, hex_color }),
     ),
     expenseCategories: Object.fromEntries(
-      named.map(([name, hex_color]) => [name, add('expense_categories', { ...clinic, name, hex_color })]),
+      [...EXPENSES, LAB_EXPENSES].map(({ name, color }) => [
+        name,
+        add('expense_categories', { organization_id, name, hex_color: color }),
+      ]),
     ),
   };
 };
+
+/** A chair for each doctor. */
+export const addChairs = ({ add, clinicId: organization_id }: Draft, count: number): string[] =>
+  Array.from({ length: count }, (_, index) =>
+    add('chairs', {
+      organization_id,
+      name: `الكرسي ${(index + 1).toLocaleString('ar-SY')}`,
+      hex_color: CHAIR_COLORS[index % CHAIR_COLORS.length],
+    }),
+  );

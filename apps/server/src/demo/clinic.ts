@@ -1,36 +1,40 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import type { Draft } from './draft.ts';
 
-type NewClinic = { name: string; city: string; currencies?: readonly Enum<'Currency'>[] };
+export type ClinicCard = { name: string; city: string; latitude: number; longitude: number; phones: readonly string[] };
 
-export const addClinic = (draft: Draft, { name, city, currencies }: NewClinic) => {
-  const { add, clinicId } = draft;
+export const addClinic = (draft: Draft, { phones, ...card }: ClinicCard): void => {
+  const { add, calendar, firstDay, currencies, clinicId } = draft;
   add('organizations', {
+    ...card,
     id: clinicId,
-    name,
-    city,
     country: 'SY',
+    location_source: 'map',
     timezone: 'Asia/Damascus',
     locale: 'ar_SY',
-    show_public_treatment_types: 0,
+    show_public_treatment_types: 1,
     simulation: 'demo',
   });
+  const verified_at = calendar.at(firstDay, 10 * 60);
+  const [phoneId] = phones.map((value, index) =>
+    add('org_phone_numbers', { organization_id: clinicId, value, verified_at: index === 0 ? verified_at : null }),
+  );
   add('organization_preferences', {
     organization_id: clinicId,
     hour_cycle: 'h12',
     numbering_system: 'follow_locale',
     currency_display_preference: 'standard',
-    enabled_currencies: JSON.stringify(currencies ?? ['USD', 'SYP_adjusted2026', 'EUR']),
+    enabled_currencies: JSON.stringify(currencies),
     tooth_numbering_system: 'iso_3950',
-    wallet_include_credits: 0,
+    // The wallets show what lies in them, patients' credit included.
+    wallet_include_credits: 1,
     reminders_enabled: 1,
     reminders_lead_hours: 24,
+    preferred_reminders_message_phone_number_id: phoneId,
   });
-  const phone = '+963112345678';
-  add('org_phone_numbers', { organization_id: clinicId, value: phone, verified_at: draft.calendar.at(-700, 600) });
 };
 
-export type Member = { id: string; userId: string };
+export type Member = { id: string; userId: string; roles: readonly string[] };
 
 export const addMember = ({ add, clinicId }: Draft, userId: string, roles: readonly string[]): Member => ({
   id: add('user_organization_associations', {
@@ -39,4 +43,47 @@ export const addMember = ({ add, clinicId }: Draft, userId: string, roles: reado
     roles: JSON.stringify(roles),
   }),
   userId,
+  roles,
 });
+
+/** Who was asked to join: one may still, the others no longer. */
+export const addInvites = ({ add, calendar, clinicId }: Draft, inviter: Member): void => {
+  const invite = (name: string, roles: Enum<'user_organization_roles'>[], day: number, status: string) =>
+    add('user_organization_invites', {
+      organization_id: clinicId,
+      inviter_user_id: inviter.userId,
+      invited_email: `${roles[0]}${-day}@demo.quorvelane.test`,
+      invited_name: name,
+      invited_title: roles[0] === 'doctor' ? 'dr' : 'miss',
+      invited_gender: 'f',
+      roles: JSON.stringify(roles),
+      status,
+      status_updated_at: calendar.past(day + 2, 10 * 60),
+      expires_at: calendar.at(day + 30, 10 * 60),
+      created_at: calendar.at(day, 10 * 60),
+    });
+  invite('لمى قبّاني', ['doctor'], -3, 'pending');
+  invite('سلمى درويش', ['assistant'], -80, 'pending');
+  invite('ريم حدّاد', ['assistant'], -200, 'rejected');
+};
+
+/** The copies that were made of the clinic's data. */
+export const addBackups = ({ add, calendar, clinicId }: Draft): void => {
+  for (const [index, day] of [-1, -8, -15, -22, -29].entries()) {
+    add('backup_records', {
+      organization_id: clinicId,
+      status: index === 2 ? 'failed' : 'succeeded',
+      destination_type: 'supabase_storage',
+      trigger_type: index === 0 ? 'manual' : 'automatic',
+      download_available: index === 0 ? 1 : 0,
+      table_count: index === 2 ? 0 : 48,
+      total_rows: index === 2 ? 0 : 24_000 - index * 310,
+      created_at: calendar.at(day, 3 * 60),
+    });
+  }
+};
+
+/** One thing more than the roles allow. */
+export const widenRights = ({ add, clinicId }: Draft, { userId }: Member, on: string, action: string): void => {
+  add('permission_overrides', { organization_id: clinicId, user_id: userId, on, action, effect: 'allow' });
+};

@@ -1,74 +1,113 @@
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
+import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
-import { addCatalogue } from './catalogue.ts';
-import { addClinic, addMember, type Member } from './clinic.ts';
-import { type Draft, makeDraft } from './draft.ts';
-import { addForms } from './forms.ts';
-import { addExpenses, addLabPayments, addPatientPayments, addPayout, addWalletMovements, addWallets } from './money.ts';
-import { addPatients } from './patients.ts';
-import { addSchedules, addTasks } from './planning.ts';
-import { makeRandom } from './random.ts';
-import { writeSharedRows } from './sharedRows.ts';
-import { introduce, openAccounts, TEAM } from './team.ts';
-import { addVisits } from './visits.ts';
+import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
+import { FIRST_PATIENTS } from './content/people.ts';
+import { type ClinicFrame, type Currency, makeDraft } from './draft.ts';
+import { draftClinic, type Plan } from './draftClinic.ts';
+import { sharedRows } from './sharedRows.ts';
+import { introduce, makeTeam, openAccounts } from './team.ts';
 
 export const DEMO_CLINIC = stableId('demo-clinic', 'jasmine');
-const SECOND_CLINIC = stableId('demo-clinic', 'light');
+export const SECOND_CLINIC = stableId('demo-clinic', 'light');
 
-const SIZE = { patients: 180, secondPatients: 12 };
+const YEAR = 365;
 
-/** A clinic that has worked for two years, up to this day and six weeks ahead. */
-const draftClinic = (draft: Draft, members: readonly Member[]) => {
-  const [owner, doctor, assistant, second] = members.map(({ id }) => id) as [string, string, string, string];
-  const catalogue = addCatalogue(draft);
-  addSchedules(draft, [owner, doctor, second]);
-  const patients = addPatients(draft, catalogue, SIZE.patients);
-  const treatments = addVisits(draft, catalogue, patients, [
-    { memberId: owner, profitShare: 1, expenseShare: 0 },
-    { memberId: doctor, profitShare: 0.4, expenseShare: 0.4 },
-    { memberId: second, profitShare: 0.5, expenseShare: 0.5 },
-  ]);
-  const wallets = addWallets(draft, owner);
-  addPatientPayments(draft, treatments, owner);
-  addExpenses(draft, catalogue, owner);
-  addLabPayments(draft, catalogue, treatments, owner);
-  addPayout(draft, treatments, doctor, owner);
-  addWalletMovements(draft, wallets, owner);
-  addTasks(draft, [owner, doctor, assistant]);
-  addForms(draft, patients);
+type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow'> & {
+  years: number;
+  doctors: number;
+  currencies: readonly Currency[];
 };
 
-/** The owner's other, small clinic. */
-const draftSecondClinic = (draft: Draft, owner: Member) => {
-  const catalogue = addCatalogue(draft);
-  addSchedules(draft, [owner.id]);
-  const patients = addPatients(draft, catalogue, SIZE.secondPatients);
-  const doctor = { memberId: owner.id, profitShare: 1, expenseShare: 0 };
-  addPatientPayments(draft, addVisits(draft, catalogue, patients, [doctor], { firstDay: -30 }), owner.id);
+const SIZES = {
+  small: {
+    years: 2,
+    doctors: 3,
+    patients: 180,
+    visitsThen: 0.3,
+    visitsNow: 2.6,
+    currencies: ['USD', 'SYP_adjusted2026', 'EUR'],
+  },
+  large: {
+    years: 5,
+    doctors: 13,
+    patients: 30_000,
+    visitsThen: 8,
+    visitsNow: 12,
+    currencies: ['USD', 'SYP_adjusted2026'],
+  },
+} as const satisfies Record<string, Size>;
+
+const JASMINE = {
+  card: {
+    name: 'عيادة الياسمين',
+    city: 'دمشق',
+    latitude: 33.5138,
+    longitude: 36.2765,
+    phones: ['+963112345678', '+963933345678'],
+  },
+  firstPatients: FIRST_PATIENTS,
+  tasks: TASKS,
+} satisfies Partial<Plan>;
+
+const LIGHT = {
+  card: { name: 'عيادة النور', city: 'حلب', latitude: 36.2021, longitude: 37.1343, phones: ['+963212345678'] },
+  firstPatients: [],
+  tasks: TASKS_OF_SECOND_CLINIC,
+  patients: 14,
+  visitsThen: 0.3,
+  visitsNow: 2,
+} satisfies Plan;
+
+type Options = {
+  /** Without one nobody can sign in until a later call brings it. */
+  password?: string;
+  size?: keyof typeof SIZES;
+  now?: Date;
 };
 
-/** Fills an empty database with the demonstration clinic; its members sign in with the given password. */
-export const seedDemoClinic = async (services: Services, { password }: { password: string }): Promise<void> => {
+/**
+ * Fills a database that has no demonstration clinic with one, and with a second, small one of the same owner. What
+ * is there already stays; only the password of the members is kept up to date.
+ */
+export const seedDemoClinic = async (
+  services: Services,
+  { password, size = 'small', now = new Date() }: Options,
+): Promise<void> => {
   const { store, rows } = services;
-  const users = await openAccounts(services, TEAM, password);
+  const { years, doctors, currencies, ...load } = SIZES[size];
+  const team = makeTeam(doctors);
+  const users = await openAccounts(services, team, password);
   if (rows.read('organizations', DEMO_CLINIC)) return;
 
-  const calendar = makeCalendar(new Date());
-  const clinic = makeDraft(DEMO_CLINIC, makeRandom(20_261_222), calendar);
-  addClinic(clinic, { name: 'عيادة الياسمين', city: 'دمشق' });
-  draftClinic(
-    clinic,
-    TEAM.map(({ roles }, index) => addMember(clinic, users[index] as string, roles)),
-  );
-  const second = makeDraft(SECOND_CLINIC, makeRandom(7), calendar);
-  addClinic(second, { name: 'عيادة النور', city: 'حلب' });
-  draftSecondClinic(second, addMember(second, users[0] as string, ['owner', 'doctor']));
-
+  const calendar = makeCalendar(now);
+  const firstDay = -years * YEAR;
   store.transaction(() => {
-    writeSharedRows(services);
-    introduce(services, TEAM, users);
-    applyChanges(services, null, [...clinic.rows, ...second.rows]);
+    applyChanges(services, null, sharedRows(calendar, firstDay));
+    introduce(services, team, users);
+
+    const convertFor = makeConverter(rows);
+    const frame = (clinicId: string, opened: number): ClinicFrame => ({
+      clinicId,
+      currencies,
+      calendar,
+      firstDay: opened,
+      convert: (amount, from, to, at) => {
+        const converted = from === to ? amount : convertFor(clinicId, amount, from, to, at);
+        if (converted === null) throw new Error(`No rate from ${from} to ${to} at ${at}`);
+        return converted;
+      },
+    });
+    const write = (changes: Parameters<typeof applyChanges>[2]) => applyChanges(services, null, changes);
+
+    const members = team.map(({ roles }, index) => ({ userId: users[index] as string, roles }));
+    const clinic = makeDraft(frame(DEMO_CLINIC, firstDay), 20_261_222, write);
+    draftClinic(clinic.draft, { ...JASMINE, ...load }, members);
+    clinic.flush();
+    const second = makeDraft(frame(SECOND_CLINIC, -60), 7, write);
+    draftClinic(second.draft, LIGHT, members.slice(0, 1));
+    second.flush();
   });
 };

@@ -1,41 +1,58 @@
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Enum } from '@quorvelane/domain/enums';
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { stableId } from '../store/stableId.ts';
 import type { RowChange } from '../sync/applyChange.ts';
 import type { Calendar } from './calendar.ts';
-import type { Random } from './random.ts';
+import { makeRandom, type Random } from './random.ts';
 
-/** The rows of a clinic while it is being made up. */
-export type Draft = {
+export type Currency = Enum<'Currency'>;
+
+export type ClinicFrame = {
   clinicId: string;
-  random: Random;
-  calendar: Calendar;
-  /** The day on which the clinic opened, counted from today. */
+  /** The clinic's first day, as a negative number. */
   firstDay: number;
-  /** Adds a row, made at `created_at`, and gives its id. */
-  add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
-  rows: RowChange[];
+  calendar: Calendar;
+  /** Those that the clinic works with, its own first. */
+  currencies: readonly Currency[];
+  /** An amount in another currency, at the rate of that moment. */
+  convert(amount: number, from: Currency, to: Currency, at: string): number;
 };
 
-export const makeDraft = (clinicId: string, random: Random, calendar: Calendar, firstDay = -730): Draft => {
-  const rows: RowChange[] = [];
+/** A clinic while it is being made up. */
+export type Draft = ClinicFrame & {
+  random: Random;
+  /** Adds a row, made at `created_at`, and gives its id. What it names must have been added before. */
+  add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
+  /** Says that what comes belongs to no payment or record that was begun: all rows so far may be written. */
+  endOfStory(): void;
+};
+
+const ROWS_AT_ONCE = 5000;
+
+/** `write` gets all rows in their order, some thousand at once. */
+export const makeDraft = (frame: ClinicFrame, seed: number, write: (rows: RowChange[]) => void) => {
+  const { clinicId, firstDay, calendar } = frame;
   const counts = new Map<TableName, number>();
-  return {
-    clinicId,
-    random,
-    calendar,
-    firstDay,
-    rows,
+  let rows: RowChange[] = [];
+  const flush = () => {
+    write(rows);
+    rows = [];
+  };
+  const draft: Draft = {
+    ...frame,
+    random: makeRandom(seed),
     add: (table, row) => {
       const count = (counts.get(table) ?? 0) + 1;
       counts.set(table, count);
       const id = row.id ?? stableId('demo', clinicId, table, String(count));
       const created_at = (row as { created_at?: string }).created_at ?? calendar.at(firstDay, 9 * 60);
-      rows.push({
-        table,
-        id,
-        row: { created_at, updated_at: created_at, ...row, id } as Partial<StoredRow<TableName>>,
-      });
+      const times = 'updated_at' in describe(table).columns ? { created_at, updated_at: created_at } : { created_at };
+      rows.push({ table, id, row: { ...times, ...row, id } as Partial<StoredRow<TableName>> });
       return id;
     },
+    endOfStory: () => {
+      if (rows.length >= ROWS_AT_ONCE) flush();
+    },
   };
+  return { draft, flush };
 };

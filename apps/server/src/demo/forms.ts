@@ -1,67 +1,72 @@
+import type { QuestionnaireItem } from './content/forms.ts';
+import { COMPLAINTS, DIAGNOSIS_FORM, HEALTH_FORM, MEDICINES, type Questionnaire } from './content/forms.ts';
 import type { Draft } from './draft.ts';
 import type { Patient } from './patients.ts';
+import type { Treatment } from './treatments.ts';
 
-const choice = (code: string, display: string) => ({ valueCoding: { code, display } });
-
-const QUESTIONNAIRE = {
-  resourceType: 'Questionnaire',
-  status: 'active',
-  title: 'الاستمارة الصحّية',
-  item: [
-    { linkId: 'allergy', text: 'هل لديك حسّاسية من دواء؟', type: 'boolean', required: true },
-    {
-      linkId: 'allergy-name',
-      text: 'من أيّ دواء؟',
-      type: 'string',
-      enableWhen: [{ question: 'allergy', operator: '=', answerBoolean: true }],
-    },
-    {
-      linkId: 'smoking',
-      text: 'التدخين',
-      type: 'choice',
-      answerOption: [choice('never', 'لا أدخّن'), choice('sometimes', 'أحيانًا'), choice('daily', 'يوميًا')],
-    },
-    { linkId: 'last-visit', text: 'آخر زيارة لطبيب أسنان', type: 'date' },
-  ],
+const makeUpAnswer = ({ random, calendar }: Draft, { linkId, type, answerOption = [] }: QuestionnaireItem) => {
+  switch (type) {
+    case 'boolean':
+      return { valueBoolean: random.chance(0.25) };
+    case 'integer':
+      return { valueInteger: random.whole(0, 4) };
+    case 'date':
+      return { valueDate: calendar.dateOf(-random.whole(60, 900)) };
+    case 'choice':
+      return random.pick(answerOption);
+    default:
+      return { valueString: random.pick(linkId === 'q-complaint' ? COMPLAINTS : MEDICINES) };
+  }
 };
 
-/** The clinic's health form, and what some patients wrote into it. */
-export const addForms = ({ add, clinicId, calendar, random }: Draft, patients: readonly Patient[]) => {
-  const form_template_id = add('form_templates', {
-    organization_id: clinicId,
-    name: QUESTIONNAIRE.title,
-    type: 'patient',
-  });
-  const form_template_version_id = add('form_template_versions', {
-    form_template_id,
-    questionnaire_json: JSON.stringify(QUESTIONNAIRE),
-  });
-  for (const patient of random.some(patients, 24)) {
-    const isAllergic = random.chance(0.2);
-    const answers = [
-      { valueBoolean: isAllergic },
-      ...(isAllergic ? [{ valueString: 'بنسلين' }] : [undefined]),
-      random.pick([choice('never', 'لا أدخّن'), choice('daily', 'يوميًا')]),
-      { valueDate: calendar.dateOf(-random.whole(60, 900)) },
-    ];
-    const response = {
-      resourceType: 'QuestionnaireResponse',
-      status: 'completed',
-      item: QUESTIONNAIRE.item.map(({ linkId, text }, index) => ({
-        linkId,
-        text,
-        ...(answers[index] ? { answer: [answers[index]] } : {}),
-      })),
-    };
-    const created_at = calendar.at(-random.whole(1, 300), 10 * 60);
+/** The answers in the order of the questions; those about the patient come from the patient's own record. */
+const makeUpResponse = (draft: Draft, { item }: Questionnaire) => {
+  const isAnswered = new Map<string, boolean | undefined>();
+  const answerItem = (question: QuestionnaireItem): object => {
+    const { linkId, text, item: children, readOnly, enableWhen = [] } = question;
+    if (children) return { linkId, text, item: children.map(answerItem) };
+    const isAsked = enableWhen.every((condition) => isAnswered.get(condition.question) === condition.answerBoolean);
+    if (readOnly || !isAsked) return { linkId, text };
+    const answer = makeUpAnswer(draft, question);
+    if ('valueBoolean' in answer) isAnswered.set(linkId, answer.valueBoolean);
+    return { linkId, text, answer: [answer] };
+  };
+  return { resourceType: 'QuestionnaireResponse', status: 'completed', item: item.map(answerItem) };
+};
+
+const addTemplate = ({ add, clinicId }: Draft, type: 'patient' | 'treatment', questionnaire: Questionnaire) => {
+  const form_template_id = add('form_templates', { organization_id: clinicId, name: questionnaire.title, type });
+  return add('form_template_versions', { form_template_id, questionnaire_json: JSON.stringify(questionnaire) });
+};
+
+/** The clinic's forms, and what was written into them on a first visit. */
+export const addForms = (draft: Draft, patients: readonly Patient[]): void => {
+  const { add, random, calendar, clinicId } = draft;
+  const healthForm = addTemplate(draft, 'patient', HEALTH_FORM);
+  const diagnosisForm = addTemplate(draft, 'treatment', DIAGNOSIS_FORM);
+
+  const fill = (
+    questionnaire: Questionnaire,
+    version: string,
+    { patient, visits: [at = ''], ...treatment }: Treatment,
+  ) => {
+    const created_at = calendar.after(at, -20);
+    const isFinal = random.chance(0.5);
     add('filled_forms', {
       organization_id: clinicId,
       patient_profile_id: patient.id,
-      form_template_version_id,
+      treatment_id: questionnaire === DIAGNOSIS_FORM ? treatment.id : null,
+      form_template_version_id: version,
       status: 'completed',
-      response_json: JSON.stringify(response),
-      finalized_at: created_at,
+      response_json: JSON.stringify(makeUpResponse(draft, questionnaire)),
+      finalized_at: isFinal ? at : null,
       created_at,
+      updated_at: at,
     });
-  }
+  };
+  const treated = patients.flatMap(({ treatments }) =>
+    treatments.filter(({ visits }) => visits.length > 0).slice(0, 1),
+  );
+  for (const treatment of random.some(treated, 30)) fill(HEALTH_FORM, healthForm, treatment);
+  for (const treatment of random.some(treated, 12)) fill(DIAGNOSIS_FORM, diagnosisForm, treatment);
 };

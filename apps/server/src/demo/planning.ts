@@ -1,54 +1,81 @@
-import { TASKS } from './content/catalogue.ts';
+import { BLOCKED_TIMES, OPENING_HOURS, type Task, type Week } from './content/clinic.ts';
+import type { Absence } from './diary.ts';
 import type { Draft } from './draft.ts';
+import { orderKey } from './orderKey.ts';
 
-const WORKING_DAYS = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday'] as const;
+const timeOf = (minutes: number) =>
+  `${String(Math.floor(minutes / 60)).padStart(2, '0')}:${String(minutes % 60).padStart(2, '0')}:00`;
 
-/** When the clinic is open and its members are there. */
-export const addSchedules = ({ add, clinicId, calendar }: Draft, memberIds: readonly string[]) => {
-  for (const day_of_week of WORKING_DAYS) {
-    const hours = { day_of_week, starts_at: '10:00:00', ends_at: day_of_week === 'thursday' ? '16:00:00' : '20:00:00' };
-    add('organization_work_schedules', { organization_id: clinicId, ...hours });
-    for (const organization_association_id of memberIds)
-      add('member_work_schedules', { organization_association_id, ...hours });
+const periodsOf = (week: Week) =>
+  Object.entries(week).flatMap(([day_of_week, periods]) =>
+    periods.map(([from, to]) => ({ day_of_week, starts_at: timeOf(from), ends_at: timeOf(to) })),
+  );
+
+export const addOpeningHours = ({ add, clinicId }: Draft): void => {
+  for (const period of periodsOf(OPENING_HOURS)) {
+    add('organization_work_schedules', { organization_id: clinicId, ...period });
   }
-  const member_id = memberIds[1];
-  add('member_blocked_times', {
-    organization_id: clinicId,
-    member_id,
-    starts_at: calendar.at(3, 14 * 60),
-    ends_at: calendar.at(3, 16 * 60),
-    reason: 'مؤتمر نقابة أطباء الأسنان',
-    created_at: calendar.at(-4, 9 * 60),
-  });
-  add('member_blocked_times', {
-    organization_id: clinicId,
-    start_date: calendar.dateOf(24),
-    end_date: calendar.dateOf(25),
-    starts_at: calendar.at(24, 0),
-    ends_at: calendar.at(26, 0),
-    reason: 'عطلة رسمية',
-    created_at: calendar.at(-4, 9 * 60),
-  });
-  add('member_scheduling_preferences', { organization_id: clinicId, member_id, preferred_day_period: 'afternoon' });
 };
 
-/** The to-do list: some done, one late, one for a whole day. */
-export const addTasks = ({ add, clinicId, calendar }: Draft, memberIds: readonly string[]) => {
-  for (const [index, description] of TASKS.entries()) {
-    const day = [-2, 0, 0, 1, 2, 4, 9, null][index] ?? null;
-    const isAllDay = index % 3 === 1;
+export const addOwnHours = ({ add }: Draft, organization_association_id: string, week: Week): void => {
+  for (const period of periodsOf(week)) add('member_work_schedules', { organization_association_id, ...period });
+};
+
+/** Holidays and the doctors' own absences; gives for each doctor when nobody can be booked. */
+export const addBlockedTimes = (draft: Draft, doctorIds: readonly string[]): Absence[][] => {
+  const { add, calendar, firstDay, clinicId } = draft;
+  const blockedTimes = BLOCKED_TIMES.filter(
+    ({ day, doctor }) => day > firstDay && (doctor === undefined || doctor < doctorIds.length),
+  );
+  for (const { day, doctor, hours, reason } of blockedTimes) {
+    const times = hours
+      ? { starts_at: calendar.at(day, hours[0]), ends_at: calendar.at(day, hours[1]) }
+      : {
+          starts_at: calendar.at(day, 0),
+          ends_at: calendar.endOf(day),
+          start_date: calendar.dateOf(day),
+          end_date: calendar.dateOf(day + 1),
+        };
+    add('member_blocked_times', {
+      organization_id: clinicId,
+      member_id: doctor === undefined ? null : doctorIds[doctor],
+      ...times,
+      reason,
+      created_at: calendar.past(day - 7, 9 * 60),
+    });
+  }
+  return doctorIds.map((_, index) =>
+    blockedTimes
+      .filter(({ doctor = index }) => doctor === index)
+      .map(({ day, hours: [from, to] = [0, 24 * 60] }) => ({ day, from, to })),
+  );
+};
+
+/** The to-do list: some done, some late, some for a whole day. */
+export const addTasks = (
+  { add, calendar, clinicId }: Draft,
+  tasks: readonly Task[],
+  memberIds: readonly string[],
+): void => {
+  const [owner] = memberIds;
+  for (const [index, task] of tasks.entries()) {
+    const { description, notes, day, minutes, reminderMinutes, isDone } = task;
+    const created_at = calendar.past(Math.min(day ?? -6, 0) - 4, 9 * 60 + index);
+    const isAllDay = day !== undefined && minutes === undefined;
     const id = add('todos', {
       organization_id: clinicId,
       description,
+      notes: notes ?? null,
       assigned_organization_member_id: index % 4 === 3 ? null : memberIds[index % memberIds.length],
-      created_by_organization_member_id: memberIds[0],
-      due_at: day === null ? null : calendar.at(day, isAllDay ? 0 : 12 * 60 + index * 30),
-      due_date: day !== null && isAllDay ? calendar.dateOf(day) : null,
+      created_by_organization_member_id: owner,
+      due_at: day === undefined ? null : calendar.at(day, minutes ?? 0),
+      due_date: isAllDay ? calendar.dateOf(day) : null,
       due_is_all_day: isAllDay ? 1 : 0,
-      completed_at: index === 1 || index === 4 ? calendar.at(0, 9 * 60) : null,
-      order_key: `a${index}`,
-      created_at: calendar.at(-5, 9 * 60 + index),
+      completed_at: isDone && day !== undefined ? calendar.past(day, 19 * 60) : null,
+      order_key: orderKey(index),
+      created_at,
     });
-    if (index === 2) add('todo_reminders', { todo_id: id, remind_at: calendar.at(0, 11 * 60), is_all_day: 0 });
+    if (day === undefined || reminderMinutes === undefined) continue;
+    add('todo_reminders', { todo_id: id, remind_at: calendar.at(day, reminderMinutes), is_all_day: 0, created_at });
   }
 };

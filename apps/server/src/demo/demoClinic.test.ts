@@ -1,0 +1,176 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
+import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import { type StoredValue, toStored } from '@quorvelane/domain/upload';
+import { neededPermissions } from '@quorvelane/domain/writeRights';
+import { afterAll, describe, expect, it } from 'vitest';
+import { resolveRights } from '../rights/resolveRights.ts';
+import { makeServices, type Services } from '../services.ts';
+import type { AnyRow } from '../store/anyRow.ts';
+import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { DEMO_CLINIC, SECOND_CLINIC, seedDemoClinic } from './demoClinic.ts';
+import { demoEmails } from './team.ts';
+
+const opened: (() => void)[] = [];
+const openServices = (): Services => {
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-demo-'));
+  const services = makeServices(folder, () => 'http://localhost');
+  opened.push(() => {
+    services.store.close();
+    rmSync(folder, { recursive: true });
+  });
+  return services;
+};
+afterAll(() => {
+  for (const close of opened) close();
+});
+
+/** What nobody has to see in a demonstration, or what a screen writes before anything can read it. */
+const EMPTY_TABLES: readonly TableName[] = [
+  'ai_suggestion_runs',
+  'alert_translations',
+  'resolved_platform_permissions',
+  'system_alerts',
+  'treatment_discounts',
+  'user_bans',
+];
+
+// Noon on a working day, and early on the weekly day of rest.
+describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
+  'the demonstration clinic at %s',
+  async (now) => {
+    const services = openServices();
+    const { store, rows, accounts } = services;
+    const options = { password: 'first-password', now: new Date(now) };
+    await seedDemoClinic(services, options);
+
+    const query = (sql: string, ...values: string[]) =>
+      store.sqlite.prepare(sql).all(...values) as Record<string, string & number>[];
+    const allRows = syncedTableNames.flatMap((table) =>
+      (rows.find(table, {}) as unknown as AnyRow[]).map((row) => ({ table, row })),
+    );
+
+    it('has something to show in every table that a screen reads', () => {
+      const filled = new Set(allRows.map(({ table }) => table));
+      expect(syncedTableNames.filter((table) => !filled.has(table)).sort()).toEqual(EMPTY_TABLES);
+    });
+
+    it('holds only values that a column takes, and names only rows of the same clinic', () => {
+      const faults = allRows.flatMap(({ table, row }) => {
+        const clinic = clinicOf(rows.read as ReadRow, table, row);
+        return Object.entries(describeTable(table).columns).flatMap(([name, column]) => {
+          const value = row[name] as StoredValue;
+          if (toStored(column, value) !== value) return [`${table}.${name} can't be ${value}`];
+          if (!column.to || value === null) return [];
+          const named = rows.read(column.to as TableName, String(value)) as AnyRow | undefined;
+          if (!named) return [`${table}.${name} names nothing`];
+          const other = clinicOf(rows.read as ReadRow, column.to as TableName, named);
+          return clinic && other && other !== clinic ? [`${table}.${name} names a row of another clinic`] : [];
+        });
+      });
+      expect(faults).toEqual([]);
+    });
+
+    it('could have been written by the owner on a device', () => {
+      const owner = accounts.findAccount({ email: demoEmails[0] ?? '' })?.id ?? '';
+      const fresh = openServices();
+      const memberOf = (clinic: string | null) =>
+        rows.find('user_organization_associations', { user_id: owner, organization_id: clinic })[0]?.id ?? '';
+      const isWrittenByServer = ({ table, row }: { table: TableName; row: AnyRow }) => {
+        const viewer = { userId: owner, memberId: memberOf(clinicOf(rows.read as ReadRow, table, row)) };
+        const context = { viewer, read: rows.read, isNew: () => true };
+        const isShared = 'organization_id' in row && row.organization_id === null && table !== 'files';
+        return isShared || !neededPermissions({ table, after: row as StoredRow<TableName> }, context);
+      };
+      const own = allRows.filter(({ table, row }) => !isConvertedAmount(table, row));
+      fresh.store.transaction(() => {
+        for (const { table, row } of own.filter(isWrittenByServer)) fresh.rows.write(table, row as never);
+        for (const clinic of [DEMO_CLINIC, SECOND_CLINIC]) resolveRights(fresh.rows, owner, clinic);
+      });
+
+      const writes = own
+        .filter((it) => !isWrittenByServer(it))
+        .map(({ table, row: { id, ...values } }): Write => ['insert', table, id, values]);
+      expect(
+        makeDevice(() => fresh, owner)
+          .send(...writes)
+          .slice(0, 3),
+      ).toEqual([]);
+    });
+
+    it('tells nothing of the future, and books nobody twice', () => {
+      const written = ['created_at', 'updated_at', 'paid_at', 'completed_at', 'canceled_at', 'finalized_at'];
+      const early = allRows.filter(({ row }) => written.some((column) => String(row[column] ?? '') > now));
+      expect(early).toEqual([]);
+      for (const column of ['assigned_organization_member_id', 'assigned_chair_id', 'patient_profile_id']) {
+        const clashes = query(`
+        select a.id from patient_appointments a join patient_appointments b on a.${column} = b.${column}
+        where a.id < b.id and a.starts_at < b.ends_at and b.starts_at < a.ends_at`);
+        expect([column, clashes]).toEqual([column, []]);
+      }
+    });
+
+    /** What a payment counts in a currency: its own amount, or the one written beside it. */
+    const amountIn = (currency: string) => `case when t.currency = ${currency} then t.amount else
+    (select amount from transaction_other_currency_amounts where transaction_id = t.id and currency = ${currency}) end`;
+    const NEGATIVE = `('paid_by_organization_as_expense', 'paid_by_organization_to_organization_member',
+    'deducted_from_organization_capital', 'transferred_out_of_wallet')`;
+    const paidIn = 'coalesce(t.preferred_display_currency, t.currency)';
+
+    it('never takes more out of a wallet, or of a patient’s credit, than there is', () => {
+      const overdrawn = query(`
+      select * from (
+        select paid_at, wallet_id, ${paidIn} as currency, sum(${amountIn(paidIn)} * iif(kind in ${NEGATIVE}, -1, 1))
+          over (partition by organization_id, wallet_id, ${paidIn} order by substr(paid_at, 1, 10)) as balance
+        from transactions t where paid_at is not null and kind <> 'patient_credit_applied_to_treatment'
+      ) where balance < -0.01`);
+      expect(overdrawn).toEqual([]);
+      const spent = query(`
+      select patient_profile_id, ${paidIn} as currency, sum(iif(kind = 'paid_by_patient_as_credit', 1, -1) *
+        ${amountIn(paidIn)}) as credit from transactions t
+      where kind in ('paid_by_patient_as_credit', 'patient_credit_applied_to_treatment') group by 1, 2`);
+      expect(spent.filter(({ credit = 0 }) => credit < -0.01)).toEqual([]);
+      expect(spent.filter(({ credit = 0 }) => credit > 0).length).toBeGreaterThan(3);
+    });
+
+    it('has patients who paid, who owe and who paid too much, and money in every form', () => {
+      const count = (sql: string) => query(`select count(*) as n from ${sql}`)[0]?.n ?? 0;
+      const paid = `(select sum(${amountIn('x.currency')}) from transactions t where treatment_id = x.id
+      and paid_at is not null and kind in ('paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'))`;
+      const treatments = `(select x.amount - coalesce(${paid}, 0) as rest, x.amount from treatments x where ends_at is not null)`;
+      expect(count(`${treatments} where abs(rest) < 0.01`)).toBeGreaterThan(400);
+      expect(count(`${treatments} where rest > 0.01 and rest < amount`)).toBeGreaterThan(5);
+      expect(count(`${treatments} where rest = amount`)).toBeGreaterThan(5);
+      expect(count(`${treatments} where rest < -0.01`)).toBeGreaterThan(0);
+
+      const overpaidWork = `lab_work_items i where amount < (select sum(amount) from transactions where lab_work_item_id = i.id)`;
+      expect(count(overpaidWork)).toBeGreaterThan(0);
+      expect(query('select distinct status from lab_work_items')).toHaveLength(5);
+      expect(count('transactions where paid_at is null and due_at is not null')).toBeGreaterThan(5);
+      expect(query('select distinct kind from transactions')).toHaveLength(9);
+      expect(query('select distinct kind from payment_groups')).toHaveLength(6);
+      expect(query('select distinct currency from transactions').map(({ currency }) => currency)).toEqual(
+        expect.arrayContaining(['USD', 'SYP', 'SYP_adjusted2026']),
+      );
+      const [payout] = query(`select payment_group_id, count(*) as n from transactions
+      where kind = 'paid_by_organization_to_organization_member' group by 1 order by n desc`);
+      expect(payout?.n).toBeGreaterThan(70);
+      const mixed = query(`select payment_group_id from transactions t join payment_groups g on g.id = payment_group_id
+      where g.kind in ('patient_payment', 'lab_payment', 'member_payout') group by 1 having count(distinct ${paidIn}) > 1`);
+      expect(mixed).toEqual([]);
+    });
+
+    it('stays as it is when it is there, but takes a new password', async () => {
+      const changes = () => query('select max(id) as last from sync_operations');
+      const before = changes();
+      await seedDemoClinic(services, { ...options, password: 'second-password' });
+      expect(changes()).toEqual(before);
+      for (const email of demoEmails) {
+        expect(await accounts.hasPassword(accounts.findAccount({ email }), 'second-password')).toBe(true);
+      }
+    });
+  },
+);

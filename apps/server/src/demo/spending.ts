@@ -1,0 +1,129 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import { MONTH } from './calendar.ts';
+import type { CashBook, MoneyRow } from './cashBook.ts';
+import type { Catalogue } from './catalogue.ts';
+import { EXPENSES, LAB_EXPENSES } from './content/clinic.ts';
+import { makeRound, poundOn } from './content/currencies.ts';
+import type { Draft } from './draft.ts';
+import type { Doctor, Sum, Treatment } from './treatments.ts';
+
+const sumUntil = (sums: readonly Sum[], at: string) =>
+  sums.reduce((total, sum) => (sum.at <= at ? total + sum.amount : total), 0);
+
+/** Rent, wages, power and material month by month, and what single treatments used up. */
+export const addExpenses = (
+  draft: Draft,
+  cashBook: CashBook,
+  { expenseCategories }: Catalogue,
+  treatments: readonly Treatment[],
+  recordedBy: string,
+): void => {
+  const { calendar, convert, random, firstDay } = draft;
+  const months = Math.max(1, Math.floor(-firstDay / MONTH));
+  for (let month = 0; month < months; month++) {
+    for (const { name, price, perMonth, paidIn, notes } of EXPENSES) {
+      for (let time = 0; time < perMonth; time++) {
+        const at = calendar.at(-month * MONTH - random.whole(1, 25), 13 * 60);
+        const currency = paidIn === 'SYP' ? poundOn(at) : paidIn;
+        const amount = makeRound(convert((price * random.whole(85, 115)) / 100, 'USD', currency, at), currency);
+        const category = { expense_category_id: expenseCategories[name] };
+        const row = { kind: 'paid_by_organization_as_expense', amount, currency, ...category } as const;
+        cashBook.record(row, { at, paidIn: currency, recordedBy, notes });
+      }
+    }
+  }
+  const rent = { kind: 'paid_by_organization_as_expense', amount: EXPENSES[0].price, currency: 'USD' } as const;
+  const category = { expense_category_id: expenseCategories[EXPENSES[0].name], notes: 'إيجار الشهر القادم' };
+  const dueAt = calendar.at(8, 12 * 60);
+  cashBook.expect({ ...rent, ...category }, { dueAt, at: calendar.past(-2, 12 * 60), recordedBy });
+
+  for (const treatment of treatments) {
+    const { id, currency, service, visits, units } = treatment;
+    const [at] = visits;
+    if (!service.material || !at) continue;
+    const amount = convert(service.material.price * units, 'USD', currency, at);
+    treatment.spent.push({ at, amount });
+    const links = { treatment_id: id, expense_category_id: expenseCategories['مواد طبية'] };
+    const row = { kind: 'paid_by_organization_as_expense', amount, currency, ...links } as const;
+    cashBook.record(row, { at, paidIn: currency, recordedBy, notes: service.material.name });
+  }
+  draft.endOfStory();
+};
+
+/** Each month the labs get what they finished in the one before; a few works were forgotten. */
+export const addLabPayments = (
+  draft: Draft,
+  cashBook: CashBook,
+  { labIds, expenseCategories }: Catalogue,
+  treatments: readonly Treatment[],
+  recordedBy: string,
+): void => {
+  const { calendar, convert, random, firstDay } = draft;
+  const finished = treatments.filter(({ lab }) => lab?.completedAt);
+  for (let day = firstDay + MONTH; day <= -8; day += MONTH) {
+    const at = calendar.at(day, 18 * 60);
+    for (const labId of labIds) {
+      const due = finished.filter(
+        ({ lab }) => lab?.labId === labId && !lab.paidAt && (lab.completedAt ?? '') < at && random.chance(0.95),
+      );
+      const rows = due.flatMap((treatment): MoneyRow[] => {
+        const { id, lab, currency, patient } = treatment;
+        if (!lab) return [];
+        lab.paidAt = at;
+        treatment.spent.push({ at, amount: convert(lab.quoted, 'USD', currency, at) });
+        return [
+          {
+            kind: 'paid_by_organization_as_expense',
+            amount: lab.quoted,
+            currency: 'USD',
+            expense_category_id: expenseCategories[LAB_EXPENSES.name],
+            lab_work_item_id: lab.itemId,
+            treatment_id: id,
+            patient_profile_id: patient.id,
+          },
+        ];
+      });
+      const paidIn = random.chance(0.3) ? poundOn(at) : 'USD';
+      if (rows.length > 0) cashBook.pay('lab_payment', rows, { at, paidIn, recordedBy, notes: 'تسوية الشهر' });
+      draft.endOfStory();
+    }
+  }
+};
+
+/** A doctor's part of what patients paid, less their part of what the treatment cost the clinic. */
+const shareOf = ({ doctor, paid, spent }: Treatment, at: string) =>
+  Math.max(0, (sumUntil(paid, at) - sumUntil(spent, at)) * doctor.share);
+
+/** Doctors get their part of the treatments that are finished and whose lab is paid, every so many days. */
+export const addPayouts = (
+  draft: Draft,
+  cashBook: CashBook,
+  treatments: readonly Treatment[],
+  { memberId, paidEveryDays: everyDays }: Doctor,
+  recordedBy: string,
+): void => {
+  const { calendar, firstDay } = draft;
+  const open = new Set(treatments.filter(({ doctor, isDone }) => isDone && doctor.memberId === memberId));
+  const lastPayout = -12;
+  for (let day = lastPayout - Math.floor((lastPayout - firstDay) / everyDays) * everyDays; day <= 0; day += everyDays) {
+    const at = calendar.at(day, 19 * 60);
+    const rows = [...open].flatMap((treatment): MoneyRow[] => {
+      const amount = roundToCents(shareOf(treatment, at));
+      const isSettled = !treatment.lab || (treatment.lab.paidAt ?? calendar.now) < at;
+      if ((treatment.visits.at(-1) ?? '') > at || amount <= 0 || !isSettled) return [];
+      open.delete(treatment);
+      return [
+        {
+          kind: 'paid_by_organization_to_organization_member',
+          amount,
+          currency: treatment.currency,
+          treatment_id: treatment.id,
+          payee_organization_association_id: memberId,
+        },
+      ];
+    });
+    const notes = everyDays > MONTH ? 'مستحقّات الموسم' : 'مستحقّات الشهر';
+    if (rows.length > 0) cashBook.pay('member_payout', rows, { at, paidIn: 'USD', recordedBy, notes });
+    draft.endOfStory();
+  }
+};
