@@ -15,7 +15,8 @@ export const resolveRights = (rows: Rows, userId: string, organizationId: string
   }));
   const { byOrg } = resolvePermissions({
     memberships,
-    overrides: rows.find('permission_overrides', own),
+    // Nobody can change an owner's overrides: those from before would lock them out for good.
+    overrides: memberships.some(({ roles }) => roles.includes('owner')) ? [] : rows.find('permission_overrides', own),
     mfaState: { enabled: false, aal: 'aal2' },
   });
 
