@@ -3,20 +3,26 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, SyncStreamConnectionMethod, Table } from '@powersync/node';
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { makeAccessTokens } from '../auth/accessTokens.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { startTestServer, type TestMember, type TestServer } from '../test/startTestServer.ts';
+import { tidyLog } from './stream/tidyLog.ts';
 
 const schema = new Schema({
+  external_calendar_events: new Table({ starts_at: column.text }),
+  user_bans: new Table({ user_id: column.text }),
   patient_profiles: new Table({ organization_id: column.text, first_name: column.text }),
   treatments: new Table({ patient_profile_id: column.text, assigned_organization_member_id: column.text }),
   transactions: new Table({ organization_id: column.text, kind: column.text, amount: column.real }),
-  organizations: new Table({ name: column.text }),
+  organizations: new Table({ name: column.text, banned_at: column.text }),
 });
 
 let server: TestServer;
 let folder: string;
 const devices = new Set<PowerSyncDatabase>();
+/** A device whose sums differ from the server's loads everything again, so that its rows alone show nothing. */
+const mismatches: string[] = [];
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -28,27 +34,44 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-const openDevice = async (
-  { api }: Pick<TestMember, 'api'>,
-  connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET,
-) => {
+afterEach(() => expect(mismatches).toEqual([]));
+
+const openDevice = async (member: TestMember, connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET) => {
   const device = new PowerSyncDatabase({
     schema,
     // Refused tokens and lost lines are what is tried here.
-    logger: { log: () => {} },
+    logger: { log: ({ message }) => void (message.startsWith('Could not apply') && mismatches.push(message)) },
     database: { dbFilename: `${randomUUID()}.db`, dbLocation: folder },
   });
   devices.add(device);
-  void device.connect(
+  void connect(device, member, server.url, connectionMethod);
+  await device.waitForFirstSync();
+  return device;
+};
+
+const connect = (
+  device: PowerSyncDatabase,
+  { api: { powersync } }: TestMember,
+  endpoint: string,
+  connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET,
+) =>
+  device.connect(
     {
-      fetchCredentials: async () => ({ endpoint: server.url, ...(await api.powersync.credentials.mutate()) }),
+      fetchCredentials: async () => ({
+        endpoint,
+        ...(await powersync.credentials.mutate().catch((error) =>
+          powersync.bannedCredentials.mutate().catch(() => {
+            throw error;
+          }),
+        )),
+      }),
       uploadData: async (database) => (await database.getNextCrudTransaction())?.complete(),
     },
     { connectionMethod, retryDelayMs: 100, crudUploadThrottleMs: 10 },
   );
-  await device.waitForFirstSync();
-  return device;
-};
+
+/** The devices of a test share the machine with whatever else runs. */
+const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 5000 });
 
 const names = async (device: PowerSyncDatabase, table = 'patient_profiles', shown = 'first_name') =>
   (await device.getAll<Record<string, string>>(`select ${shown} from ${table} order by 1`)).map((row) => row[shown]);
@@ -73,20 +96,20 @@ describe.each([
     expect(await names(device)).toEqual(['ليان']);
 
     addPatient(clinic.organizationId, 'محمّد');
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان', 'محمّد']));
+    await eventually(async () => expect(await names(device)).toEqual(['ليان', 'محمّد']));
 
     const { store, rows } = server.services;
     store.transaction(() => rows.remove('patient_profiles', id));
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['محمّد']));
+    await eventually(async () => expect(await names(device)).toEqual(['محمّد']));
   });
 
   it('drops a local row that the server did not take, once the upload is confirmed', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     const device = await openDevice(members.rana, method);
     await device.execute('insert into patient_profiles (id, first_name) values (uuid(), ?)', ['مرفوض']);
-    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
+    await eventually(async () => expect(await names(device)).toEqual([]));
     addPatient(organizationId, 'مقبول');
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['مقبول']));
+    await eventually(async () => expect(await names(device)).toEqual(['مقبول']));
   });
 });
 
@@ -120,15 +143,15 @@ describe('a member', () => {
         assigned_organization_member_id: members.omar.memberId,
       }),
     );
-    await vi.waitFor(async () => expect(await names(omar, 'transactions', 'amount')).toEqual([50]));
-    await vi.waitFor(async () => expect(await names(lina, 'transactions', 'amount')).toEqual([]));
+    await eventually(async () => expect(await names(omar, 'transactions', 'amount')).toEqual([50]));
+    await eventually(async () => expect(await names(lina, 'transactions', 'amount')).toEqual([]));
 
     store.transaction(() => {
       const deny = { user_id: members.omar.userId, organization_id: organizationId, effect: 'deny' };
       rows.write('permission_overrides', { id: randomUUID(), ...deny, on: 'patients', action: 'view' });
       resolveRights(rows, members.omar.userId, organizationId);
     });
-    await vi.waitFor(async () => expect(await names(omar)).toEqual([]));
+    await eventually(async () => expect(await names(omar)).toEqual([]));
     expect(await names(lina)).toEqual(['كريم']);
   });
 
@@ -147,43 +170,143 @@ describe('a member', () => {
       });
 
     join({});
-    await vi.waitFor(async () => expect(await names(device)).toEqual(['نور']));
+    await eventually(async () => expect(await names(device)).toEqual(['نور']));
     expect(await names(device, 'organizations', 'id')).toHaveLength(2);
     join({ disabled_at: new Date().toISOString() });
-    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
+    await eventually(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'id')).toEqual([first.organizationId]);
+  });
+
+  it('sees when colleagues are busy, unless they keep their calendar to themselves', async () => {
+    const { members } = await server.makeClinic({ lina: ['doctor'], omar: ['doctor'] });
+    const { store, rows } = server.services;
+    const own = { user_id: members.lina.userId };
+    const calendar = randomUUID();
+    const share = (visibility: string) =>
+      store.transaction(() => rows.write('user_external_calendars', { id: calendar, ...own, visibility }));
+    const event = { id: randomUUID(), ...own, user_external_calendar_id: calendar, starts_at: '2026-05-01T10:00:00Z' };
+    store.transaction(() => rows.write('external_calendar_events', event));
+    share('team');
+
+    const [lina, omar] = [await openDevice(members.lina), await openDevice(members.omar)];
+    const times = (device: PowerSyncDatabase) => names(device, 'external_calendar_events', 'starts_at');
+    expect(await times(omar)).toEqual([event.starts_at]);
+    share('private');
+    await eventually(async () => expect(await times(omar)).toEqual([]));
+    expect(await times(lina)).toEqual([event.starts_at]);
   });
 
   it('whose session was ended gets nothing more', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     const device = await openDevice(members.rana);
     server.services.accounts.endSessions(members.rana.userId);
-    await vi.waitFor(() => expect(device.currentStatus.connected).toBe(false));
+    await eventually(() => expect(device.currentStatus.connected).toBe(false));
     addPatient(organizationId, 'بعد الخروج');
     await expect(names(device)).resolves.toEqual([]);
   });
+
+  it('who is banned learns of it, though the sessions are ended, and keeps nothing else', async () => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+    addPatient(organizationId, 'سلمى');
+    const device = await openDevice(members.rana);
+    const { store, rows, accounts } = server.services;
+    store.transaction(() => {
+      rows.write('user_bans', { id: randomUUID(), user_id: members.rana.userId });
+      accounts.endSessions(members.rana.userId);
+    });
+    await eventually(async () => expect(await names(device, 'user_bans', 'user_id')).toEqual([members.rana.userId]));
+    expect(await names(device)).toEqual([]);
+    expect(await names(device, 'organizations', 'id')).toEqual([]);
+  });
+
+  it('of a banned clinic still sees the clinic and why it is closed', async () => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+    addPatient(organizationId, 'سلمى');
+    const device = await openDevice(members.rana);
+    const { store, rows } = server.services;
+    const banned_at = new Date().toISOString();
+    store.transaction(() => rows.write('organizations', { id: organizationId, name: 'عيادة الاختبار', banned_at }));
+    await eventually(async () => expect(await names(device)).toEqual([]));
+    expect(await names(device, 'organizations', 'banned_at')).toEqual([banned_at]);
+  });
 });
 
-it('goes on where it was after the server was away, also when its log was tidied meanwhile', async () => {
+it('goes on where it was after the server was away, and takes over what a new server has', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  addPatient(organizationId, 'قبل');
+  const device = await openDevice(members.rana);
+  await server.restart();
+  addPatient(organizationId, 'بعد');
+  await eventually(async () => expect(await names(device)).toEqual(['بعد', 'قبل']));
+
+  const newServer = await startTestServer();
+  try {
+    const clinic = await newServer.makeClinic({ rana: ['owner'] });
+    await device.disconnect();
+    await connect(device, clinic.members.rana, newServer.url);
+    await eventually(async () => expect(await names(device, 'organizations', 'id')).toEqual([clinic.organizationId]));
+    expect(await names(device)).toEqual([]);
+  } finally {
+    await device.disconnect();
+    await newServer.stop();
+  }
+});
+
+it('keeps its rows while the log behind them is tidied', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const { store, rows } = server.services;
+  addPatient(organizationId, 'بلا تغيير');
   const id = addPatient(organizationId, '0');
-  const device = await openDevice(members.rana);
+  const [connected, away] = [await openDevice(members.rana), await openDevice(members.rana)];
+  await away.disconnect();
   store.transaction(() => {
     for (let count = 1; count <= 1500; count++) {
-      rows.write('patient_profiles', { id, organization_id: organizationId, first_name: String(count) });
+      rows.write('patient_profiles', { id, organization_id: organizationId, first_name: `${count}` });
     }
   });
-  await vi.waitFor(async () => expect(await names(device)).toEqual(['1500']));
+  await eventually(async () => expect(await names(connected)).toEqual(['1500', 'بلا تغيير']));
 
-  const operations = () =>
-    server.services.store.sqlite.prepare('select count(*) from sync_operations where data is not null').pluck().get();
-  const before = Number(operations());
-  await server.restart();
-  expect(before - Number(operations())).toBeGreaterThanOrEqual(1500);
-
+  const operations = () => Number(store.sqlite.prepare('select count(*) from sync_operations').pluck().get());
+  const before = operations();
+  await tidyLog(store);
+  expect(before - operations()).toBeGreaterThan(1400);
   addPatient(organizationId, 'جديد');
-  const newcomer = await openDevice(members.rana);
-  expect(await names(newcomer)).toEqual(['1500', 'جديد']);
-  await vi.waitFor(async () => expect(await names(device)).toEqual(['1500', 'جديد']), { timeout: 5000 });
+  void connect(away, members.rana, server.url);
+  for (const device of [connected, away, await openDevice(members.rana)]) {
+    await eventually(async () => expect(await names(device)).toEqual(['1500', 'بلا تغيير', 'جديد']));
+  }
+});
+
+describe('the stream', () => {
+  const statusWith = async (token: string) =>
+    (await fetch(`${server.url}/write-checkpoint2.json`, { headers: { authorization: `Token ${token}` } })).status;
+
+  it("opens with its own tokens only, and not before the session's second factor", async () => {
+    const { members } = await server.makeClinic({ rana: ['owner'] });
+    const { api, userId, accessToken } = members.rana;
+    expect(await statusWith((await api.powersync.credentials.mutate()).token)).toBe(200);
+    expect(await statusWith(await accessToken())).toBe(401);
+    await expect(api.powersync.bannedCredentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
+
+    const { accounts, store } = server.services;
+    const session = await accounts.verifyAccessToken(await accessToken());
+    const owesCode = await makeAccessTokens(store).sign(
+      {
+        sub: userId,
+        session_id: session?.sessionId ?? '',
+        aal: 'aal1',
+        amr: [],
+        mfa_enabled: true,
+        exp: Date.now() / 1000 + 60,
+      },
+      server.url,
+    );
+    for (const procedure of ['credentials', 'bannedCredentials']) {
+      const answer = await fetch(`${server.url}/trpc/powersync.${procedure}`, {
+        method: 'POST',
+        headers: { authorization: `Bearer ${owesCode}`, 'content-type': 'application/json' },
+      });
+      expect(answer.status).toBe(403);
+    }
+  });
 });

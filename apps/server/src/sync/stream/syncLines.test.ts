@@ -1,0 +1,142 @@
+import { randomUUID } from 'node:crypto';
+import type { TableName } from '@quorvelane/domain/tables';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { CHECKSUM_RANGE } from '../../store/syncLog.ts';
+import { startTestServer, type TestMember, type TestServer } from '../../test/startTestServer.ts';
+import { syncLines } from './syncLines.ts';
+import { tidyLog } from './tidyLog.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+type Head = { last_op_id: string };
+type Described = { bucket: string; checksum: number; priority: number };
+type Line = {
+  checkpoint?: Head & { buckets: Described[] };
+  checkpoint_diff?: Head & { updated_buckets: Described[]; removed_buckets: string[] };
+  data?: { bucket: string; data: { op: string; object_id: string; checksum: number; data?: string }[] };
+  checkpoint_complete?: Head;
+};
+
+/** A device that does with the lines what the stock client does, and can stop between any two of them. */
+const makeDevice = async (member: TestMember) => {
+  const session = await server.services.accounts.verifyAccessToken(await member.accessToken());
+  if (!session) throw new Error('No session');
+  const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
+  const wanted = new Map<string, Described>();
+  const held = new Map<string, { sum: number; rows: Map<string, string> }>();
+  const received: string[] = [];
+  let lastCheckpoint = '0';
+
+  const take = ({ checkpoint, checkpoint_diff, data }: Line) => {
+    if (checkpoint) wanted.clear();
+    for (const bucket of checkpoint?.buckets ?? checkpoint_diff?.updated_buckets ?? []) {
+      wanted.set(bucket.bucket, bucket);
+    }
+    for (const name of checkpoint_diff?.removed_buckets ?? []) wanted.delete(name);
+    for (const name of held.keys()) if (!wanted.has(name)) held.delete(name);
+    if (!data) return;
+    const bucket = held.get(data.bucket) ?? { sum: 0, rows: new Map<string, string>() };
+    held.set(data.bucket, bucket);
+    for (const { op, object_id: id, checksum, data: row = '' } of data.data) {
+      if (op === 'CLEAR') Object.assign(bucket, { sum: 0, rows: new Map() });
+      else if (op === 'PUT') bucket.rows.set(id, row);
+      else bucket.rows.delete(id);
+      bucket.sum = (bucket.sum + checksum) % CHECKSUM_RANGE;
+      received.push(id);
+    }
+  };
+
+  return {
+    received,
+    priorities: () => [...wanted.values()].map(({ priority }) => priority),
+    rows: () => new Map([...held.values()].flatMap(({ rows }) => [...rows])),
+    /** Follows the stream up to the next complete checkpoint. */
+    sync: async (meanwhile: (line: Line) => unknown = () => {}) => {
+      received.length = 0;
+      const buckets = [...held.keys()].map((name) => ({ name, after: lastCheckpoint }));
+      for await (const line of syncLines(server.services, token, { buckets }, new AbortController().signal)) {
+        take(line as Line);
+        await meanwhile(line as Line);
+        const complete = (line as Line).checkpoint_complete;
+        if (!complete) continue;
+        lastCheckpoint = complete.last_op_id;
+        for (const { bucket, checksum } of wanted.values()) expect(held.get(bucket)?.sum ?? 0).toBe(checksum);
+        return;
+      }
+    },
+  };
+};
+
+const write = (table: TableName, ...rows: object[]) =>
+  server.services.store.transaction(() => {
+    for (const row of rows) server.services.rows.write(table, { id: randomUUID(), ...row });
+  });
+const many = (count: number, row: object) => Array.from({ length: count }, () => row);
+
+it('finishes a long download while others save, and lets what is urgent overtake it', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  write('chairs', ...many(6000, own));
+  write('member_blocked_times', ...many(6000, own));
+  write('form_templates', { id: 'late', ...own });
+
+  const device = await makeDevice(members.rana);
+  let lines = 0;
+  await device.sync(({ data }) => {
+    if (!data || data.data.length < 6000) return;
+    if (++lines === 1) write('patient_profiles', { id: 'urgent', ...own });
+    write('organizations', { name: 'عيادة أخرى' });
+  });
+  expect(device.rows().size).toBeGreaterThan(12_000);
+  expect(device.received.indexOf('urgent')).toBeLessThan(6500);
+  expect(device.received.at(-1)).toBe('late');
+});
+
+it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  write('form_templates', { id: 'untouched', ...own }, { id: 'deleted', ...own });
+  const change = (name: string) => write('form_templates', { id: 'changed', name, ...own });
+  const wasAway = await makeDevice(members.rana);
+  await wasAway.sync();
+
+  for (let count = 0; count < 2500; count++) change(`${count}`);
+  const isDownloading = await makeDevice(members.rana);
+  await isDownloading.sync(async ({ checkpoint }) => {
+    if (!checkpoint) return;
+    server.services.store.transaction(() => server.services.rows.remove('form_templates', 'deleted'));
+    change('last');
+    await tidyLog(server.services.store);
+  });
+  await wasAway.sync();
+
+  for (const { rows } of [isDownloading, wasAway]) {
+    expect(JSON.parse(rows().get('changed') ?? '')).toMatchObject({ name: 'last' });
+    expect(rows()).toHaveProperty('size', wasAway.rows().size);
+    expect([...rows().keys()]).not.toContain('deleted');
+    expect([...rows().keys()]).toContain('untouched');
+  }
+  expect(isDownloading.received.length).toBeLessThan(500);
+});
+
+it("makes last year's appointments wait at New Year, without sending them again", async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  write('patient_profiles', { id: 'patient', organization_id: organizationId });
+  write('patient_appointments', { id: 'visit', patient_profile_id: 'patient', starts_at: '2030-12-31T08:00:00.000Z' });
+  const device = await makeDevice(members.rana);
+  try {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-12-31T12:00:00Z') });
+    await device.sync();
+    expect(device.priorities()).not.toContain(3);
+    vi.setSystemTime(new Date('2031-01-01T12:00:00Z'));
+    await device.sync();
+    expect(device.received).toEqual([]);
+    expect(device.priorities()).toContain(3);
+  } finally {
+    vi.useRealTimers();
+  }
+});
