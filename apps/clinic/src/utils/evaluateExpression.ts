@@ -1,0 +1,69 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+
+const TOKENS = /\s*(\d+\.?\d*|\.\d+|[-+*/()])/y;
+
+/** Digits of any script, and the signs of an Arabic keyboard. */
+const plain = (text: string) =>
+  toWesternDigits(text)
+    .replaceAll('٬', '')
+    .replaceAll('٫', '.')
+    .replaceAll('×', '*')
+    .replaceAll('÷', '/')
+    .replaceAll('−', '-');
+
+const tokenize = (text: string): string[] | undefined => {
+  const tokens: string[] = [];
+  TOKENS.lastIndex = 0;
+  while (TOKENS.lastIndex < text.length) {
+    const match = TOKENS.exec(text);
+    if (!match?.[1]) return undefined;
+    tokens.push(match[1]);
+  }
+  return tokens;
+};
+
+/**
+ * What written arithmetic comes to; undefined when it is no arithmetic, or comes to nothing that can be paid.
+ *
+ *     evaluateExpression('١٥٠٠+250*2') // 2000
+ */
+export const evaluateExpression = (text: string): number | undefined => {
+  const tokens = tokenize(plain(text).trim());
+  if (!tokens?.length) return undefined;
+  let position = 0;
+  const take = (...wanted: string[]) => (wanted.includes(tokens[position] ?? '') ? tokens[position++] : undefined);
+
+  const factor = (): number => {
+    if (take('+')) return factor();
+    if (take('-')) return -factor();
+    if (take('(')) {
+      const inner = sum();
+      return take(')') ? inner : Number.NaN;
+    }
+    return Number(tokens[position++] ?? Number.NaN);
+  };
+  const product = (): number => {
+    let result = factor();
+    for (let sign = take('*', '/'); sign; sign = take('*', '/'))
+      result = sign === '*' ? result * factor() : result / factor();
+    return result;
+  };
+  const sum = (): number => {
+    let result = product();
+    for (let sign = take('+', '-'); sign; sign = take('+', '-'))
+      result = sign === '+' ? result + product() : result - product();
+    return result;
+  };
+
+  const result = sum();
+  return position === tokens.length && Number.isFinite(result) ? result : undefined;
+};
+
+/** What an amount field holds: a number, nothing, or a text that is no arithmetic yet. */
+export type AmountValue = number | string | null | undefined;
+
+/** The one way to read an amount field: a number, or null when there is none. */
+export const readAmount = (value: AmountValue): number | null => {
+  if (typeof value === 'number') return Number.isFinite(value) ? value : null;
+  return value ? (evaluateExpression(value) ?? null) : null;
+};
