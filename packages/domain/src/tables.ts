@@ -20,6 +20,8 @@ export type Column = {
   readonly values?: EnumName;
   /** Never put into the change history, which more people may read. */
   readonly secret?: true;
+  /** Stays on the server: on the devices it is always null. */
+  readonly withheld?: true;
 };
 
 /**
@@ -185,7 +187,8 @@ export const tables = {
       roles: manyOf('user_organization_roles'),
       status: oneOf('user_organization_invite_status'),
       status_updated_at: instant,
-      code: secret,
+      // Whoever reads an admin's code from a device's storage could join as an admin.
+      code: { ...secret, withheld: true },
       code_expires_at: instant,
       expires_at: instant,
       metadata: record,

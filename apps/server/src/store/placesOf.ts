@@ -7,17 +7,31 @@ import type { AnyRow } from './anyRow.ts';
  * Where a row lies for the devices: in a clinic for one audience, with one user, or with everybody. Its year
  * keeps the past apart, so that it can come last.
  */
-export type Place = { scope: string; audience: Audience; priority: number; year: number | null };
+export type Place = {
+  scope: string;
+  audience: Audience;
+  priority: number;
+  year: number | null;
+  /** A column that is not for these readers. */
+  without?: string;
+};
 
 export const EVERYBODY = 'everybody';
 /** The audience of a user's ban, the one thing that a banned user still gets. */
 export const BAN = 'ban';
 export const userScope = (userId: string) => `user:${userId}`;
 
+const OUTSIDERS = 'outsiders@';
+/** The clinic whose own members are left out of an audience; undefined for any other audience. */
+export const closedToMembersOf = (audience: Audience): string | undefined =>
+  audience.startsWith(OUTSIDERS) ? audience.slice(OUTSIDERS.length) : undefined;
+
 /** What the placement needs to know of people: the clinics in which a user is an active member, and back. */
 export type People = {
   clinicsOf(userId: string): string[];
   usersOf(organizationId: string): string[];
+  /** Whether colleagues in other clinics may know when the user works. */
+  sharesHours(userId: string): boolean;
 };
 
 const yearOf = (table: TableName, row: AnyRow, read: ReadRow): number | null => {
@@ -35,6 +49,19 @@ const isSharedWithColleagues = (table: TableName, row: AnyRow, read: ReadRow) =>
   if (table !== 'external_calendar_events') return true;
   const calendar = row.user_external_calendar_id;
   return typeof calendar === 'string' && read('user_external_calendars', calendar)?.visibility === 'team';
+};
+
+/**
+ * Colleagues in a member's other clinics see when the member is at work here, unless that is not shared. Who
+ * belongs to both has the hours themselves; told twice, they would count as work elsewhere.
+ */
+const hoursElsewhere = (inClinic: Place, row: AnyRow, read: ReadRow, people: People): Place[] => {
+  const membership = read('user_organization_associations', String(row.organization_association_id));
+  const userId = membership?.user_id;
+  if (typeof userId !== 'string' || membership?.disabled_at || !people.sharesHours(userId)) return [];
+  const elsewhere = people.clinicsOf(userId).filter((clinic) => clinic !== inClinic.scope);
+  const audience = `${OUTSIDERS}${inClinic.scope}`;
+  return elsewhere.map((scope) => ({ ...inClinic, scope, audience, without: 'organization_association_id' }));
 };
 
 export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: People): Place[] => {
@@ -55,6 +82,7 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
   const clinic = clinicOf(read, table, row);
   if (clinic) {
     const inClinic = place(clinic, audienceOf(table, row, read));
+    if (table === 'member_work_schedules') return [inClinic, ...hoursElsewhere(inClinic, row, read, people)];
     // A clinic and one's place in it stay known to those who may see nothing else of it any more.
     if (table === 'organizations') return [inClinic, ...people.usersOf(clinic).map((id) => place(userScope(id)))];
     return table === 'user_organization_associations' ? [inClinic, ...own] : [inClinic];

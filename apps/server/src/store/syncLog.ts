@@ -68,10 +68,11 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     isPlaced: (table: TableName, rowId: string): boolean => findLiving.get(table, rowId) !== undefined,
 
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */
-    put: (table: TableName, rowId: string, data: string, places: readonly Place[]): boolean => {
+    put: (table: TableName, rowId: string, places: readonly (Place & { data: string })[]): boolean => {
       const left = new Map(findLiving.all(table, rowId).map((living) => [living.bucketId, living]));
       let hasMoved = false;
-      for (const bucketId of new Set(places.map(bucketIdOf))) {
+      const entered = new Map(places.map((place) => [bucketIdOf(place), place.data]));
+      for (const [bucketId, data] of entered) {
         const before = left.get(bucketId);
         left.delete(bucketId);
         if (before?.data === data) continue;

@@ -10,6 +10,8 @@ import { startTestServer, type TestMember, type TestServer } from '../test/start
 import { tidyLog } from './stream/tidyLog.ts';
 
 const schema = new Schema({
+  member_work_schedules: new Table({ organization_association_id: column.text, user_id: column.text }),
+  user_organization_invites: new Table({ invited_name: column.text, code: column.text }),
   external_calendar_events: new Table({ starts_at: column.text }),
   user_bans: new Table({ user_id: column.text }),
   patient_profiles: new Table({ organization_id: column.text, first_name: column.text }),
@@ -194,6 +196,41 @@ describe('a member', () => {
     share('private');
     await eventually(async () => expect(await times(omar)).toEqual([]));
     expect(await times(lina)).toEqual([event.starts_at]);
+  });
+
+  it('sees when colleagues work in other clinics, unless they keep it to themselves', async () => {
+    const { members, organizationId } = await server.makeClinic({ lina: ['doctor'], omar: ['doctor'] });
+    const other = await server.makeClinic({ rana: ['owner'] });
+    const { store, rows } = server.services;
+    const own = { user_id: members.lina.userId };
+    const elsewhere = randomUUID();
+    const share = (enabled: number) =>
+      store.transaction(() => rows.write('member_availability_sharing', { id: organizationId, ...own, enabled }));
+    store.transaction(() => {
+      rows.write('user_organization_associations', { id: elsewhere, ...own, organization_id: other.organizationId });
+      rows.write('member_work_schedules', { id: randomUUID(), ...own, organization_association_id: elsewhere });
+    });
+
+    const [lina, omar] = [await openDevice(members.lina), await openDevice(members.omar)];
+    const hours = (device: PowerSyncDatabase) => names(device, 'member_work_schedules', 'organization_association_id');
+    expect(await hours(omar)).toEqual([null]);
+    expect(await hours(lina)).toEqual([elsewhere]);
+    share(0);
+    await eventually(async () => expect(await hours(omar)).toEqual([]));
+    share(1);
+    await eventually(async () => expect(await hours(omar)).toEqual([null]));
+    expect(await hours(lina)).toEqual([elsewhere]);
+  });
+
+  it('never gets the code of an invitation', async () => {
+    const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+    const { store, rows } = server.services;
+    const invite = { id: randomUUID(), organization_id: organizationId, invited_name: 'هالة', code: '123456' };
+    store.transaction(() => rows.write('user_organization_invites', invite));
+    const device = await openDevice(members.rana);
+    expect(await device.getAll('select invited_name, code from user_organization_invites')).toEqual([
+      { invited_name: 'هالة', code: null },
+    ]);
   });
 
   it('whose session was ended gets nothing more', async () => {

@@ -1,7 +1,7 @@
 import { mayRead } from '@quorvelane/domain/readRights';
 import { rightsOf } from '../../rights/rightsOf.ts';
 import { perStore } from '../../store/perStore.ts';
-import { BAN, EVERYBODY, userScope } from '../../store/placesOf.ts';
+import { BAN, closedToMembersOf, EVERYBODY, userScope } from '../../store/placesOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { isBanned } from './isBanned.ts';
 import type { StreamToken } from './streamTokens.ts';
@@ -64,14 +64,18 @@ export const checkpointsOf = perStore((store) => {
   const bucketsOf = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
     const own = selectBuckets.all(userScope(userId));
     if (isForBanned || isBanned(rows, userId)) return own.filter((bucket) => bucket.audience === BAN);
-    const clinics = rows.find('user_organization_associations', { user_id: userId, disabled_at: null });
+    const memberships = rows.find('user_organization_associations', { user_id: userId, disabled_at: null });
     return [
       ...selectBuckets.all(EVERYBODY),
       ...own,
-      ...clinics.flatMap(({ organization_id }) => {
+      ...memberships.flatMap(({ organization_id }) => {
         if (!organization_id || rows.read('organizations', organization_id)?.banned_at) return [];
         const viewer = rightsOf(rows, userId, organization_id);
-        return viewer ? selectBuckets.all(organization_id).filter(({ audience }) => mayRead(audience, viewer)) : [];
+        if (!viewer) return [];
+        return selectBuckets.all(organization_id).filter(({ audience }) => {
+          const closedTo = closedToMembersOf(audience);
+          return closedTo ? memberships.every(({ organization_id: id }) => id !== closedTo) : mayRead(audience, viewer);
+        });
       }),
     ];
   };

@@ -1,0 +1,86 @@
+import type { ReadRow } from '@quorvelane/domain/clinicOf';
+import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import type { AnyRow } from './anyRow.ts';
+import { followersOf } from './clinicTables.ts';
+import { type People, placesOf } from './placesOf.ts';
+import type { Rows } from './rows.ts';
+import type { Store } from './store.ts';
+import { syncLogOf } from './syncLog.ts';
+
+type Where = Record<string, string | null>;
+
+/** Tables whose rows lie in all clinics of a user, and how the user's are found. */
+const personalTables = syncedTableNames.flatMap((table): { table: TableName; ownedBy(userId: string): Where }[] => {
+  const { read } = describe(table);
+  if (read === 'files') return [{ table, ownedBy: (userId) => ({ owner_user_id: userId, organization_id: null }) }];
+  const isPersonal = read === 'colleagues' || table === 'member_work_schedules';
+  return isPersonal ? [{ table, ownedBy: (userId) => ({ user_id: userId }) }] : [];
+});
+
+const withheldColumns = new Map(
+  syncedTableNames.map((table) => [
+    table,
+    Object.entries(describe(table).columns).flatMap(([column, { withheld }]) => (withheld ? [column] : [])),
+  ]),
+);
+
+/** What devices store of a row. Empty columns are half of it, and read as null there all the same. */
+const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without?: string) =>
+  JSON.stringify(columns, (name, value) =>
+    value === null || name === without || withheldColumns.get(table)?.includes(name) ? undefined : value,
+  );
+
+/** Puts written rows where those who may have them find them, and moves the rows that lie where these do. */
+export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'find'>) => {
+  const log = syncLogOf(store);
+
+  const people: People = {
+    clinicsOf: (userId) =>
+      find('user_organization_associations', { user_id: userId, disabled_at: null }).flatMap(
+        (membership) => membership.organization_id ?? [],
+      ),
+    usersOf: (organizationId) =>
+      find('user_organization_associations', { organization_id: organizationId, disabled_at: null }).flatMap(
+        (membership) => membership.user_id ?? [],
+      ),
+    sharesHours: (userId) => find('member_availability_sharing', { user_id: userId })[0]?.enabled !== 0,
+  };
+
+  const place = (table: TableName, row: AnyRow) => {
+    const places = placesOf(table, row, read as ReadRow, people);
+    // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
+    if (places.length === 0 && log.isPlaced(table, row.id)) return;
+    const hasMoved = log.put(
+      table,
+      row.id,
+      places.map((entered) => ({ ...entered, data: dataOf(table, row, entered.without) })),
+    );
+    // A calendar always lies with its owner, but whether it is shared decides where its events lie.
+    if (!hasMoved && table !== 'user_external_calendars') return;
+    for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: row.id });
+  };
+  const placeAll = (table: TableName, where: Where) => {
+    for (const row of find(table, where as never)) place(table, row as unknown as AnyRow);
+  };
+
+  /** Brings along the rows that lie where they do because of a person's row, without naming it. */
+  const placeAround = (table: TableName, row: AnyRow) => {
+    const userId = row.user_id;
+    if (typeof userId !== 'string') return;
+    if (table === 'member_availability_sharing') placeAll('member_work_schedules', { user_id: userId });
+    if (table !== 'user_organization_associations') return;
+    placeAll('organizations', { id: String(row.organization_id) });
+    for (const personal of personalTables) placeAll(personal.table, personal.ownedBy(userId));
+  };
+
+  return {
+    put: (table: TableName, row: AnyRow) => {
+      place(table, row);
+      placeAround(table, row);
+    },
+    remove: (table: TableName, row: AnyRow) => {
+      log.remove(table, row.id);
+      placeAround(table, row);
+    },
+  };
+};
