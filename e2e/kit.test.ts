@@ -65,8 +65,9 @@ it('chooses from a long menu and answers a question, by finger and by keyboard',
   for (const device of [phone, desktop]) {
     const page = await openGallery(device);
     await page.getByTestId('service-select').click();
-    await page.getByText('معالجة لبّية 60').click();
-    await page.getByTestId('service-select').getByText('معالجة لبّية 60').waitFor();
+    await page.getByRole('combobox', { name: 'بحث' }).fill('لبّية 4998');
+    await page.getByText('معالجة لبّية 4998').click();
+    await page.getByTestId('service-select').getByText('معالجة لبّية 4998').waitFor();
 
     await page.getByRole('button', { name: 'حذف', exact: true }).click();
     // Enter must not delete.

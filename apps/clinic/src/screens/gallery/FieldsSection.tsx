@@ -4,21 +4,24 @@ import { Checkbox } from '../../components/Checkbox';
 import { CheckboxTile } from '../../components/CheckboxTile';
 import { Field } from '../../components/Field';
 import { NumberInput } from '../../components/NumberInput';
+import type { ComboboxItem } from '../../components/pickers/comboboxItem';
+import { MultiSelect, Select } from '../../components/pickers/Select';
 import { RadioGroup } from '../../components/RadioGroup';
-import { Select } from '../../components/Select';
 import { Slider } from '../../components/Slider';
 import { Switch } from '../../components/Switch';
 import { TextField } from '../../components/TextField';
 import { Sample } from './Sample';
 
 const services = ['حشوة', 'قلع', 'تاج زيركون', 'تقويم', 'تبييض', 'معالجة لبّية'];
-const manyServices = Array.from({ length: 60 }, (_, index) => `${services[index % services.length]} ${index + 1}`).map(
-  (name) => ({ value: name, label: name }),
-);
+const manyServices = Array.from(
+  { length: 5000 },
+  (_, index) => `${services[index % services.length]} ${index + 1}`,
+).map((name): ComboboxItem => ({ key: name, textValue: name }));
 
 export function FieldsSection() {
   const [name, setName] = useState('تاج زيركون');
-  const [service, setService] = useState<string>();
+  const [service, setService] = useState<ComboboxItem | null>(null);
+  const [labels, setLabels] = useState<ComboboxItem[]>([]);
   const [minutes, setMinutes] = useState<number | null>(45);
   const [isDone, setIsDone] = useState(true);
   const [isOn, setIsOn] = useState(true);
@@ -33,14 +36,29 @@ export function FieldsSection() {
         <TextField label="ملاحظة" multiline placeholder="مثال: يفضّل المواعيد الصباحية" />
       </View>
       <View className="min-w-72 flex-1">
-        <Select
-          label="الخدمة"
-          placeholder="اختر خدمة"
-          value={service}
-          onChange={setService}
-          options={manyServices}
-          testID="service-select"
-        />
+        <Field label="الخدمة">
+          {() => (
+            <Select
+              label="الخدمة"
+              placeholder="اختر خدمة"
+              items={manyServices}
+              selectedKey={service}
+              onSelectionChange={setService}
+              testID="service-select"
+            />
+          )}
+        </Field>
+        <Field label="الوسوم">
+          {() => (
+            <MultiSelect
+              label="الوسوم"
+              items={manyServices.slice(0, 6)}
+              selectedKeys={labels}
+              onSelectionChange={setLabels}
+              testID="labels-select"
+            />
+          )}
+        </Field>
         <Field label="المدّة">
           {() => (
             <NumberInput

@@ -1,0 +1,237 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import X from 'lucide-react-native/icons/x';
+import { type ComponentType, type ReactNode, type Ref, useRef, useState } from 'react';
+import { Pressable, type TextProps, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '../Icon';
+import { inputLook } from '../inputLook';
+import { Modal } from '../layers/Modal';
+import { popups } from '../layers/popups';
+import type { Anchor } from '../layers/popups.types';
+import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
+import { type ComboboxItem, type ComboboxNewItem, isNewComboboxItem, newItemSymbol } from './comboboxItem';
+import { OptionList } from './OptionList';
+import type { RenderItem } from './OptionRow';
+
+/** What every picker takes, besides its own way of choosing. */
+export type PickerProps = {
+  /** Names the picker; drawn by the field around it. */
+  label: string;
+  placeholder?: string;
+  searchPlaceholder?: string;
+  newItem?: ComboboxNewItem;
+  isItemDisabled?: (item: ComboboxItem) => boolean;
+  textComponent?: ComponentType<TextProps>;
+  /** Draws one row of the list. */
+  children?: RenderItem;
+  renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
+  clearable?: boolean;
+  disabled?: boolean;
+  isInvalid?: boolean;
+  loadingState?: 'filtering' | 'idle';
+  className?: string;
+  testID?: string;
+};
+
+export type PickerTriggerProps = {
+  ref: Ref<never>;
+  onPress: () => void;
+  disabled: boolean;
+  'aria-expanded': boolean;
+  'aria-haspopup': 'listbox';
+};
+
+type Props = PickerProps & {
+  items: readonly ComboboxItem[];
+  selected: readonly ComboboxItem[];
+  isMulti: boolean;
+  onChoose: (item: ComboboxItem) => void;
+  onCreated: (item: ComboboxItem) => void;
+  onClear: () => void;
+  onRemove: (item: ComboboxItem) => void;
+  search?: { text: string; onChange: (text: string) => void };
+  /** What was typed is handed to whoever creates a new item. */
+  isTextHandedOver: boolean;
+  onClosed?: () => void;
+};
+
+/** The frame of every picker: what opens it, the list, and the entry that creates a new item. */
+export function BasePicker({
+  label,
+  placeholder = 'اختر',
+  searchPlaceholder,
+  newItem,
+  isItemDisabled,
+  textComponent: ChosenText = Text,
+  children: renderItem,
+  renderTrigger,
+  clearable = true,
+  disabled = false,
+  isInvalid = false,
+  loadingState,
+  className,
+  testID,
+  items,
+  selected,
+  isMulti,
+  onChoose,
+  onCreated,
+  onClear,
+  onRemove,
+  search,
+  isTextHandedOver,
+  onClosed,
+}: Props) {
+  const [isOpen, setIsOpen] = useState(false);
+  const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  const focusRef = useRef<{ focus: () => void }>(null);
+  const isPopup = !useIsTouch() && popups !== undefined;
+  const { bottom } = useSafeAreaInsets();
+
+  const close = () => {
+    setIsOpen(false);
+    onClosed?.();
+  };
+  const inputValue = isTextHandedOver ? (search?.text ?? '') : '';
+  const isNewOffered = newItem?.onPress !== undefined && !newItem.isHidden;
+  const choose = (item: ComboboxItem) => {
+    if (!isMulti || isNewComboboxItem(item)) close();
+    if (isNewComboboxItem(item)) newItem?.onPress?.({ inputValue, selectItem: onCreated });
+    else onChoose(item);
+  };
+
+  const trigger = {
+    ref: triggerRef as Ref<never>,
+    onPress: () => setIsOpen(true),
+    disabled,
+    'aria-expanded': isOpen,
+    'aria-haspopup': 'listbox',
+  } as const;
+  const chosenText = selected.map((item) => item.textValue ?? item.key).join('، ');
+
+  const list = (
+    <OptionList
+      items={isNewOffered ? [newItemSymbol, ...items] : items}
+      selected={selected}
+      isItemDisabled={(item) =>
+        isNewComboboxItem(item) ? Boolean(newItem?.isDisabled) : (isItemDisabled?.(item) ?? false)
+      }
+      onChoose={choose}
+      onRemoveLast={
+        isMulti
+          ? () => {
+              const last = selected.at(-1);
+              if (last) onRemove(last);
+            }
+          : undefined
+      }
+      search={search && { ...search, placeholder: searchPlaceholder }}
+      label={label}
+      isLoading={loadingState === 'filtering'}
+      newItemText={newItem?.textValue({ inputValue: search?.text ?? '' }) ?? ''}
+      textComponent={ChosenText}
+      renderItem={renderItem}
+      focusRef={focusRef as Ref<never>}
+      testID={testID}
+    />
+  );
+  const layer = { isOpen, onClose: close, title: label, initialFocusRef: focusRef, finalFocusRef: triggerRef };
+
+  return (
+    <>
+      {renderTrigger ? (
+        renderTrigger(trigger, { isOpen })
+      ) : (
+        <View
+          className={mergeClasses(
+            inputLook({ isInvalid, isDisabled: disabled, isFocused: isOpen }),
+            'h-auto min-h-11 flex-row items-center gap-2 p-0',
+            className,
+          )}
+        >
+          {isMulti && selected.length > 0 && (
+            <View className="max-w-[80%] shrink flex-row flex-wrap gap-1 py-1.5 ps-2">
+              {selected.map((item) => (
+                <Chip
+                  key={item.key}
+                  item={item}
+                  text={ChosenText}
+                  isDisabled={disabled}
+                  onRemove={() => onRemove(item)}
+                />
+              ))}
+            </View>
+          )}
+          <Pressable
+            {...trigger}
+            role={'combobox' as never}
+            aria-label={chosenText ? `${label}: ${chosenText}` : label}
+            testID={testID}
+            className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 rounded-md px-3"
+          >
+            {isMulti && selected.length > 0 ? (
+              <View className="flex-1" />
+            ) : (
+              <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
+                {chosenText || placeholder}
+              </ChosenText>
+            )}
+            <Icon as={ChevronDown} className="size-5 text-typography-600" />
+          </Pressable>
+          {clearable && !disabled && selected.length > 0 && (
+            <Pressable
+              role="button"
+              aria-label={`تفريغ ${label}`}
+              testID={testID && `${testID}-clear`}
+              onPress={onClear}
+              className="size-11 items-center justify-center"
+            >
+              <Icon as={X} className="size-4 text-typography-600" />
+            </Pressable>
+          )}
+        </View>
+      )}
+      {isPopup && popups ? (
+        <popups.Panel
+          {...layer}
+          anchorRef={triggerRef}
+          placement="bottom right"
+          className="w-72 min-w-[var(--radix-popover-trigger-width)]"
+        >
+          {isOpen && list}
+        </popups.Panel>
+      ) : (
+        <Modal {...layer} placement="bottom">
+          <View className="mt-2 h-1 w-10 self-center rounded-full bg-outline-300" />
+          <Text role="heading" className="px-4 pt-3 pb-1 font-semibold text-lg">
+            {label}
+          </Text>
+          {isOpen && list}
+          <View style={{ height: bottom + 8 }} />
+        </Modal>
+      )}
+    </>
+  );
+}
+
+type ChipProps = { item: ComboboxItem; text: ComponentType<TextProps>; isDisabled: boolean; onRemove: () => void };
+
+const Chip = ({ item, text: ChipText, isDisabled, onRemove }: ChipProps) => (
+  <View className="h-8 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1">
+    <ChipText numberOfLines={1} className="max-w-40 text-sm">
+      {item.textValue || '...'}
+    </ChipText>
+    <Pressable
+      role="button"
+      aria-label={`إزالة ${item.textValue ?? ''}`}
+      disabled={isDisabled}
+      hitSlop={8}
+      onPress={onRemove}
+      className="size-6 items-center justify-center rounded-full web:hover:bg-background-300"
+    >
+      <Icon as={X} className="size-3.5 text-typography-600" />
+    </Pressable>
+  </View>
+);

@@ -1,0 +1,148 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import Search from 'lucide-react-native/icons/search';
+import { type ComponentType, type Ref, useEffect, useId, useRef, useState } from 'react';
+import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
+import { Icon } from '../Icon';
+import { Text } from '../Text';
+import { type ComboboxItem, isGroupHeader, nextSelectable } from './comboboxItem';
+import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
+
+const MOST_ROWS = 8;
+
+export type OptionListProps = {
+  items: readonly ComboboxItem[];
+  selected: readonly ComboboxItem[];
+  isItemDisabled: (item: ComboboxItem) => boolean;
+  onChoose: (item: ComboboxItem) => void;
+  /** Takes away the last chosen item, as Backspace does in an empty field. */
+  onRemoveLast?: () => void;
+  /** Absent where nothing can be searched. */
+  search?: { text: string; onChange: (text: string) => void; placeholder?: string };
+  label: string;
+  isLoading?: boolean;
+  newItemText: string;
+  textComponent?: ComponentType<TextProps>;
+  renderItem?: RenderItem;
+  /** Takes the focus when the list opens. */
+  focusRef: Ref<never>;
+  testID?: string;
+};
+
+type Key = { key: string; preventDefault: () => void };
+
+/** A list to choose from, however long, with a search above it; the keyboard moves a mark through it. */
+export function OptionList({
+  items,
+  selected,
+  isItemDisabled,
+  onChoose,
+  onRemoveLast,
+  search,
+  label,
+  isLoading = false,
+  newItemText,
+  textComponent = Text,
+  renderItem,
+  focusRef,
+  testID,
+}: OptionListProps) {
+  const id = useId();
+  const list = useRef<LegendListRef>(null);
+  const { height } = useWindowDimensions();
+  const isDisabled = (item: ComboboxItem) => isGroupHeader(item) || isItemDisabled(item);
+  const isSelected = (item: ComboboxItem) => selected.some(({ key }) => key === item.key);
+
+  const start = () => {
+    const chosen = items.findIndex((item) => isSelected(item) && !isDisabled(item));
+    return chosen >= 0 ? chosen : nextSelectable(items, isDisabled, -1, 1);
+  };
+  const [marked, setMarked] = useState(start);
+  // Another list of results begins anew at its top.
+  const shown = items.map(({ key }) => key).join();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another content moves the mark
+  useEffect(() => setMarked(start()), [shown]);
+
+  const mark = (index: number) => {
+    setMarked(index);
+    void list.current?.scrollIndexIntoView({ index, animated: false });
+  };
+  const keyboard = {
+    onKeyDown: (event: Key) => {
+      const item = items[marked];
+      if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, marked, 1));
+      else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));
+      else if (event.key === 'Enter' && item && !isDisabled(item)) onChoose(item);
+      else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) onRemoveLast();
+      else return;
+      event.preventDefault();
+    },
+  };
+  const activeDescendant = marked >= 0 ? { 'aria-activedescendant': `${id}-${marked}` } : {};
+  const rows = Math.min(items.length, MOST_ROWS);
+
+  return (
+    <View className="min-h-0 shrink" {...keyboard}>
+      {search && (
+        <View className="m-2 h-11 shrink-0 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
+          <Icon as={Search} className="size-5 text-typography-500" />
+          <TextInput
+            ref={focusRef}
+            role={'combobox' as never}
+            aria-label={search.placeholder ?? 'بحث'}
+            aria-expanded
+            {...{ 'aria-controls': id, 'aria-autocomplete': 'list', ...activeDescendant }}
+            testID={testID && `${testID}-search`}
+            placeholder={search.placeholder ?? 'بحث'}
+            placeholderTextColorClassName="accent-typography-500"
+            value={search.text}
+            onChangeText={search.onChange}
+            submitBehavior="submit"
+            className="h-11 min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0"
+          />
+        </View>
+      )}
+      <View
+        ref={search ? undefined : focusRef}
+        nativeID={id}
+        role={'listbox' as never}
+        aria-label={label}
+        tabIndex={search ? -1 : 0}
+        {...(search ? {} : activeDescendant)}
+        className="outline-0"
+        style={{ height: Math.min(rows * ROW_HEIGHT, height / 2) }}
+      >
+        <LegendList
+          ref={list}
+          data={items as ComboboxItem[]}
+          extraData={[marked, selected]}
+          keyExtractor={(item, index) => `${index}:${item.key}`}
+          estimatedItemSize={ROW_HEIGHT}
+          initialScrollIndex={Math.max(0, marked)}
+          keyboardShouldPersistTaps="handled"
+          renderItem={({ item, index }) => (
+            <OptionRow
+              id={`${id}-${index}`}
+              item={item}
+              index={index}
+              isSelected={isSelected(item)}
+              isFocused={index === marked}
+              isDisabled={isDisabled(item)}
+              inputValue={search?.text ?? ''}
+              newItemText={newItemText}
+              textComponent={textComponent}
+              renderItem={renderItem}
+              testID={testID && `${testID}-option-${item.key}`}
+              onChoose={() => onChoose(item)}
+              onHover={() => setMarked(index)}
+            />
+          )}
+        />
+      </View>
+      {items.length === 0 && (
+        <Text role="status" className="p-4 text-center text-sm text-typography-500">
+          {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
+        </Text>
+      )}
+    </View>
+  );
+}

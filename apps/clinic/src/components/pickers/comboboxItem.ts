@@ -1,0 +1,56 @@
+/** An item of every list that something is chosen from. Further fields are carried along. */
+export type ComboboxItem = {
+  /** Null for an entry that means no choice. */
+  key: string | null;
+  textValue?: string;
+  type?: string;
+  [field: string]: unknown;
+};
+
+/** Offers to create what the list lacks. */
+export type ComboboxNewItem = {
+  textValue: (state: { inputValue: string }) => string;
+  /** Creates the item and hands it to `selectItem`. */
+  onPress?: (state: { inputValue: string; selectItem: (item: ComboboxItem) => void }) => void;
+  isDisabled?: boolean;
+  isHidden?: boolean;
+};
+
+/** Stands in a list for the entry that creates a new item. */
+export const newItemSymbol: ComboboxItem = { key: '__new_item__', type: 'new' };
+export const isNewComboboxItem = (item: ComboboxItem | null | undefined) => item === newItemSymbol;
+export const isGroupHeader = (item: ComboboxItem | null | undefined) => item?.type === 'group_header';
+
+export type Searchable = 'auto' | 'always' | 'never';
+const MIN_SEARCHABLE_COUNT = 10;
+
+export const isSearchOffered = (searchable: Searchable, count: number, minimum = MIN_SEARCHABLE_COUNT) =>
+  searchable === 'always' || (searchable === 'auto' && count >= minimum);
+
+/** The items whose text holds what was typed; the entry that creates one always stays. */
+export const filterItems = (items: readonly ComboboxItem[], typed: string) => {
+  const query = typed.trim().toLowerCase();
+  if (!query) return items;
+  return items.filter((item) => isNewComboboxItem(item) || item.textValue?.toLowerCase().includes(query));
+};
+
+/** The next item that can be chosen, from a place on; the place itself when there is none. */
+export const nextSelectable = (
+  items: readonly ComboboxItem[],
+  isDisabled: (item: ComboboxItem) => boolean,
+  from: number,
+  direction: 1 | -1,
+) => {
+  for (let index = from + direction; index >= 0 && index < items.length; index += direction) {
+    const item = items[index];
+    if (item && !isDisabled(item)) return index;
+  }
+  return from;
+};
+
+/** The selection with an item of this key added at its end, or without it; each key once. */
+export const toggleItem = (selected: readonly ComboboxItem[], item: ComboboxItem) =>
+  selected.some(({ key }) => key === item.key) ? selected.filter(({ key }) => key !== item.key) : [...selected, item];
+
+export const withoutDuplicates = (items: readonly ComboboxItem[]) =>
+  items.filter((item, index) => items.findIndex(({ key }) => key === item.key) === index);

@@ -1,0 +1,33 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useId, useMemo, useRef } from 'react';
+import { queryClient } from '../../library/signedIn/queryClient';
+import type { ComboboxItem } from './comboboxItem';
+
+type Looked = { textValue?: string; [field: string]: unknown };
+export type LookUpText = (item: ComboboxItem) => Looked | Promise<Looked>;
+
+/** Fills in the texts of chosen items that only say their key, as one that the list has not delivered yet. */
+export const useItemTexts = (selected: readonly ComboboxItem[], lookUp: LookUpText | undefined) => {
+  const id = useId();
+  const unnamed = selected.filter((item) => item.textValue === undefined);
+  const { data } = useQuery(
+    {
+      queryKey: ['picker', 'itemName', id, ...unnamed.map(({ key }) => key)],
+      queryFn: async () =>
+        new Map(await Promise.all(unnamed.map(async (item) => [item.key, (await lookUp?.(item)) ?? {}] as const))),
+      enabled: Boolean(lookUp) && unnamed.length > 0,
+      placeholderData: keepPreviousData,
+      staleTime: Number.POSITIVE_INFINITY,
+      networkMode: 'always',
+    },
+    queryClient,
+  );
+  const known = useRef(new Map<string | null, Looked>());
+  return useMemo(() => {
+    for (const [key, text] of data ?? []) known.current.set(key, text);
+    return (item: ComboboxItem): ComboboxItem => {
+      const found = known.current.get(item.key);
+      return found ? { ...item, ...found, textValue: item.textValue ?? found.textValue } : item;
+    };
+  }, [data]);
+};
