@@ -8,6 +8,9 @@ export const EnabledCurrenciesProvider = EnabledCurrenciesContext.Provider;
 /** The currencies that the clinic works with, its own first. */
 export const useEnabledCurrencies = () => useContext(EnabledCurrenciesContext);
 
+/** The clinic's own currency. */
+export const useDefaultCurrency = () => useEnabledCurrencies()[0] ?? 'USD';
+
 const HomeCountryContext = createContext<string | null>(null);
 export const HomeCountryProvider = HomeCountryContext.Provider;
 

@@ -1,7 +1,7 @@
 import ContactRound from 'lucide-react-native/icons/contact-round';
 import { View } from 'react-native';
+import { SearchHighlightedText } from '../../components/HighlightedText';
 import { Icon } from '../../components/Icon';
-import { SearchHighlightedText } from '../../components/SearchHighlightedText';
 import { Text } from '../../components/Text';
 import { getFullName } from '../../utils/getFullName';
 

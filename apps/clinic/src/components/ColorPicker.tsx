@@ -1,0 +1,119 @@
+import { useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
+import { hexToRgb, hslToRgb, rgbToHex, rgbToHsl } from '../utils/colorMaths';
+import { getColorName, PRESET_COLORS } from '../utils/colorNames';
+import { mergeClasses } from '../utils/mergeClasses';
+import { Text } from './Text';
+
+const HUES = ['#ff0000', '#ffff00', '#00ff00', '#00ffff', '#0000ff', '#ff00ff', '#ff0000'];
+
+/** Every hue from left to right, from white through the pure colour down to black. */
+export const GradientBackground = () => (
+  <Svg width="100%" height="100%">
+    <Defs>
+      <LinearGradient id="hues" x1="0" y1="0" x2="1" y2="0">
+        {HUES.map((color, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: red stands at both ends
+          <Stop key={index} offset={index / (HUES.length - 1)} stopColor={color} />
+        ))}
+      </LinearGradient>
+      <LinearGradient id="light" x1="0" y1="0" x2="0" y2="1">
+        <Stop offset={0} stopColor="#ffffff" stopOpacity={1} />
+        <Stop offset={0.5} stopColor="#ffffff" stopOpacity={0} />
+        <Stop offset={0.5} stopColor="#000000" stopOpacity={0} />
+        <Stop offset={1} stopColor="#000000" stopOpacity={1} />
+      </LinearGradient>
+    </Defs>
+    <Rect width="100%" height="100%" fill="url(#hues)" />
+    <Rect width="100%" height="100%" fill="url(#light)" />
+  </Svg>
+);
+
+const THUMB = 24;
+const clamp = (value: number) => Math.min(1, Math.max(0, value));
+
+type Props = {
+  value: string | null | undefined;
+  onChange: (color: string) => void;
+  disabled?: boolean;
+  testID?: string;
+};
+
+/** A colour: one of the usual ones, or any other from the field of all of them. */
+export function ColorPicker({ value, onChange, disabled = false, testID }: Props) {
+  const area = useRef<View>(null);
+  const place = useRef({ left: 0, top: 0, width: 1, height: 1 });
+  const rgb = value ? hexToRgb(value) : null;
+  const hsl = rgb && rgbToHsl(rgb);
+
+  const follow = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
+    const { left, top, width, height } = place.current;
+    const hue = clamp((pageX - left) / width) * 360;
+    const lightness = (1 - clamp((pageY - top) / height)) * 100;
+    onChange(rgbToHex(hslToRgb({ hue, saturation: 100, lightness })));
+  };
+
+  return (
+    <View testID={testID} className={mergeClasses('gap-3', disabled && 'opacity-40')}>
+      <View className="flex-row items-center gap-3">
+        <View
+          className="size-8 rounded-full border border-outline-300"
+          style={{ backgroundColor: value ?? undefined }}
+        />
+        <Text role="status" className="text-sm">
+          {getColorName(value)}
+        </Text>
+      </View>
+      <View role="radiogroup" aria-label="الألوان" className="flex-row flex-wrap gap-2">
+        {PRESET_COLORS.map((color) => (
+          <Pressable
+            key={color}
+            role="radio"
+            aria-checked={color === value}
+            aria-label={getColorName(color)}
+            disabled={disabled}
+            hitSlop={4}
+            onPress={() => onChange(color)}
+            className={mergeClasses(
+              'size-9 rounded-full border-2',
+              color === value ? 'border-typography-900' : 'border-transparent',
+            )}
+            style={{ backgroundColor: color }}
+          />
+        ))}
+      </View>
+      <View
+        ref={area}
+        aria-hidden
+        className="h-32 w-full touch-none overflow-hidden rounded-md"
+        onStartShouldSetResponder={() => !disabled}
+        onMoveShouldSetResponder={() => !disabled}
+        onResponderTerminationRequest={() => false}
+        onResponderGrant={({ nativeEvent: { pageX, pageY } }) =>
+          area.current?.measureInWindow((left, top, width, height) => {
+            place.current = { left, top, width, height };
+            follow({ pageX, pageY });
+          })
+        }
+        onResponderMove={({ nativeEvent }) => follow(nativeEvent)}
+      >
+        <GradientBackground />
+        {hsl && (
+          <View
+            pointerEvents="none"
+            className="absolute rounded-full border-2 border-white shadow-md"
+            style={[
+              { width: THUMB, height: THUMB, marginTop: -THUMB / 2, marginLeft: -THUMB / 2 },
+              {
+                left: `${(hsl.hue / 360) * 100}%`,
+                top: `${100 - hsl.lightness}%`,
+                backgroundColor: value ?? undefined,
+              },
+            ]}
+          />
+        )}
+      </View>
+    </View>
+  );
+}

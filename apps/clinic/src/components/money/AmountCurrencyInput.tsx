@@ -1,0 +1,231 @@
+import Coins from 'lucide-react-native/icons/coins';
+import Wallet from 'lucide-react-native/icons/wallet';
+import { type Ref, useState } from 'react';
+import { type TextInput, View } from 'react-native';
+import type { AmountValue } from '../../utils/evaluateExpression';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { IconButton } from '../IconButton';
+import { Select } from '../pickers/Select';
+import { useIsTouch } from '../viewport';
+import { CalculatorIcon, CalculatorLayer } from './CalculatorLayer';
+import {
+  buildCurrencySelectItems,
+  type CurrencyOption,
+  currencyForSelectedKey,
+  ensureSelectedCurrencyOption,
+  useAllCurrencyOptions,
+  useDefaultCurrencyOptions,
+} from './currencyOptions';
+import { MathNumberInput } from './MathNumberInput';
+import { PickerTrigger } from './PickerTrigger';
+import { buildWalletSelectItems, isWalletChoice, selectedWalletItem, type WalletContext } from './walletSelectItems';
+
+export type WalletMode = WalletContext & { onWalletChange: (walletKey: string | null, currency: string) => void };
+export type UnitPicker = {
+  value: string;
+  options: readonly { key: string; label: string }[];
+  onChange: (key: string) => void;
+  label: string;
+  isDisabled?: boolean;
+};
+
+type Props = {
+  ref?: Ref<TextInput>;
+  label?: string;
+  amount: AmountValue;
+  onAmountChange: (amount: number | string) => void;
+  onAmountBlur?: () => void;
+  currency: string;
+  onCurrencyChange: (currency: string) => void;
+  isInvalid?: boolean;
+  placeholder?: string;
+  autoFocus?: boolean;
+  currencyOptions?: readonly CurrencyOption[];
+  isCurrencyReadOnly?: boolean;
+  isDisabled?: boolean;
+  /** No currency may be chosen. */
+  isCurrencyClearable?: boolean;
+  /** Chooses a wallet, and with it the currency. */
+  walletMode?: WalletMode;
+  unitPicker?: UnitPicker;
+  testID?: string;
+};
+
+/** An amount and what it is in: a currency or a wallet, and for a price its unit. */
+export function AmountCurrencyInput({
+  ref,
+  label = 'المبلغ',
+  amount,
+  onAmountChange,
+  onAmountBlur,
+  currency,
+  onCurrencyChange,
+  isInvalid = false,
+  placeholder,
+  autoFocus,
+  currencyOptions,
+  isCurrencyReadOnly = false,
+  isDisabled = false,
+  isCurrencyClearable = false,
+  walletMode,
+  unitPicker,
+  testID,
+}: Props) {
+  const [isCalculating, setIsCalculating] = useState(false);
+  const isTouch = useIsTouch();
+  const enabled = useDefaultCurrencyOptions();
+  const all = useAllCurrencyOptions();
+  const options = ensureSelectedCurrencyOption(currencyOptions ?? enabled, currency, all);
+  const shared = { options, currency, isInvalid, isDisabled, isCurrencyReadOnly, isCurrencyClearable };
+
+  return (
+    <View className="flex-row flex-wrap items-center gap-2">
+      <View className="min-w-32 flex-1 flex-row items-center">
+        <MathNumberInput
+          ref={ref}
+          aria-label={label}
+          value={amount}
+          onChange={onAmountChange}
+          onBlur={onAmountBlur}
+          isInvalid={isInvalid}
+          isDisabled={isDisabled}
+          placeholder={placeholder}
+          autoFocus={autoFocus}
+          testID={testID}
+          className="min-w-0 flex-1"
+        />
+        {/* A keyboard has its own signs; a phone's keyboard for numbers has none. */}
+        {isTouch && !isDisabled && (
+          <IconButton icon={CalculatorIcon} label="الآلة الحاسبة" onPress={() => setIsCalculating(true)} />
+        )}
+      </View>
+      {walletMode ? (
+        <WalletPickerSlot {...shared} walletMode={walletMode} testID={testID && `${testID}-wallet`} />
+      ) : (
+        <CurrencyPickerSlot {...shared} onCurrencyChange={onCurrencyChange} testID={testID && `${testID}-currency`} />
+      )}
+      {unitPicker && <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} />}
+      <CalculatorLayer
+        value={amount == null ? '' : String(amount)}
+        onChange={(text) => onAmountChange(Number.isFinite(Number(text)) ? Number(text) : text)}
+        isOpen={isCalculating}
+        onClose={() => setIsCalculating(false)}
+      />
+    </View>
+  );
+}
+
+type SlotProps = {
+  options: readonly CurrencyOption[];
+  currency: string;
+  isInvalid: boolean;
+  isDisabled: boolean;
+  isCurrencyReadOnly: boolean;
+  isCurrencyClearable: boolean;
+  testID?: string;
+};
+
+function CurrencyPickerSlot({
+  options,
+  currency,
+  isInvalid,
+  isDisabled,
+  isCurrencyReadOnly,
+  isCurrencyClearable,
+  onCurrencyChange,
+  testID,
+}: SlotProps & { onCurrencyChange: (currency: string) => void }) {
+  const items = buildCurrencySelectItems(options, isCurrencyClearable);
+  const selected = items.find(({ key }) => key === currency);
+  const isFixed = isCurrencyReadOnly || (options.length === 1 && !isCurrencyClearable && selected !== undefined);
+  return (
+    <Select
+      label="اختر العملة"
+      items={items}
+      selectedKey={selected}
+      searchable="never"
+      disabled={isDisabled}
+      testID={testID}
+      onSelectionChange={(item) => item?.key && onCurrencyChange(currencyForSelectedKey(item.key))}
+      renderTrigger={(trigger, { isOpen }) => (
+        <PickerTrigger
+          {...trigger}
+          isOpen={isOpen}
+          isInvalid={isInvalid}
+          isReadOnly={isFixed}
+          icon={Coins}
+          label={selected?.narrowLabel as string | undefined}
+          placeholder="العملة"
+          accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
+          testID={testID}
+        />
+      )}
+    />
+  );
+}
+
+function WalletPickerSlot({
+  options,
+  currency,
+  isInvalid,
+  isDisabled,
+  isCurrencyReadOnly,
+  isCurrencyClearable,
+  walletMode,
+  testID,
+}: SlotProps & { walletMode: WalletMode }) {
+  const offered = isCurrencyReadOnly && currency ? options.filter(({ value }) => value === currency) : options;
+  const items = buildWalletSelectItems(offered, walletMode, isCurrencyClearable && !isCurrencyReadOnly);
+  const selected = selectedWalletItem(items, walletMode.walletKey, currency);
+  return (
+    <Select
+      label="اختر المحفظة"
+      items={items}
+      selectedKey={selected}
+      searchable="never"
+      disabled={isDisabled || items.filter(isWalletChoice).length <= 1}
+      testID={testID}
+      onSelectionChange={(item) => {
+        if (!isWalletChoice(item)) return;
+        walletMode.onWalletChange(item.currency ? item.key : null, item.currency);
+      }}
+      renderTrigger={(trigger, { isOpen }) => (
+        <PickerTrigger
+          {...trigger}
+          isOpen={isOpen}
+          isInvalid={isInvalid}
+          icon={selected && !selected.isDefault ? Wallet : Coins}
+          label={selected?.narrowLabel}
+          placeholder="العملة"
+          accessibilityLabel="اختر المحفظة"
+          testID={testID}
+        />
+      )}
+    />
+  );
+}
+
+function UnitPickerSlot({ value, options, onChange, label, isDisabled }: UnitPicker) {
+  const items = options.map((option) => ({ key: option.key, textValue: option.label }));
+  const selected = items.find(({ key }) => key === value);
+  return (
+    <Select
+      label={label}
+      items={items}
+      selectedKey={selected}
+      searchable="never"
+      disabled={isDisabled}
+      onSelectionChange={(item) => item?.key && onChange(item.key)}
+      renderTrigger={(trigger, { isOpen }) => (
+        <PickerTrigger
+          {...trigger}
+          isOpen={isOpen}
+          label={selected?.textValue}
+          placeholder={label}
+          accessibilityLabel={label}
+          className={mergeClasses(isDisabled && 'opacity-40')}
+        />
+      )}
+    />
+  );
+}

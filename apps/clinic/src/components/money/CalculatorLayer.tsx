@@ -1,0 +1,127 @@
+import Delete from 'lucide-react-native/icons/delete';
+import { useRef, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { evaluateExpression } from '../../utils/evaluateExpression';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, ButtonText } from '../Button';
+import { IconButton } from '../IconButton';
+import { ResponsiveLayer } from '../layers/ResponsiveLayer';
+import { Text } from '../Text';
+
+export { default as CalculatorIcon } from 'lucide-react-native/icons/calculator';
+
+type Key = { label: string; value: string; look?: 'clear' | 'operator' | 'equals' };
+const digit = (value: string): Key => ({ label: value, value });
+const operator = (label: string, value = label): Key => ({ label, value, look: 'operator' });
+
+const ROWS: readonly Key[][] = [
+  [{ label: 'C', value: 'clear', look: 'clear' }, operator('('), operator(')'), operator('÷', '/')],
+  [digit('7'), digit('8'), digit('9'), operator('×', '*')],
+  [digit('4'), digit('5'), digit('6'), operator('−', '-')],
+  [digit('1'), digit('2'), digit('3'), operator('+')],
+  [digit('0'), digit('.'), { label: '=', value: 'equals', look: 'equals' }],
+];
+
+const looks = {
+  clear: { box: 'bg-error-100', text: 'text-error-700' },
+  operator: { box: 'bg-background-200', text: 'text-primary-700' },
+  equals: { box: 'bg-primary-600', text: 'text-background-0' },
+};
+
+/** What an expression comes to, as text; one that comes to nothing stays as it is. */
+export const evaluate = (expression: string) => {
+  const result = evaluateExpression(expression);
+  return result === undefined ? expression.trim() : String(result);
+};
+
+type Props = {
+  value: string;
+  onChange: (text: string) => void;
+  isOpen: boolean;
+  onClose: () => void;
+  onOpen?: () => void;
+};
+
+/** A pocket calculator for an amount: what it shows when it is left becomes the amount. */
+export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
+  return (
+    <ResponsiveLayer
+      title="الآلة الحاسبة"
+      size="xs"
+      isOpen={isOpen}
+      onOpen={onOpen}
+      onClose={onClose}
+      testID="calculator"
+      useScrollView={false}
+    >
+      {isOpen && <Keypad initial={value} onChange={onChange} onClose={onClose} />}
+    </ResponsiveLayer>
+  );
+}
+
+type KeypadProps = { initial: string; onChange: (text: string) => void; onClose: () => void };
+
+function Keypad({ initial, onChange, onClose }: KeypadProps) {
+  const [expression, setExpression] = useState(initial);
+  const latest = useRef(expression);
+  latest.current = expression;
+
+  const finish = () => {
+    const result = evaluate(latest.current);
+    if (result) onChange(result);
+    onClose();
+  };
+  const press = (value: string) =>
+    setExpression((before) => {
+      if (value === 'clear') return '';
+      return value === 'equals' ? evaluate(before) : before + value;
+    });
+  const erase = () => setExpression((before) => before.slice(0, -1));
+  const keyboard = {
+    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
+      if (event.key === 'Enter' || event.key === '=') press('equals');
+      else if (event.key === 'Backspace' || event.key === 'Delete') erase();
+      else if (event.key.toLowerCase() === 'c') press('clear');
+      else if (/^[\d.+\-*/()]$/.test(event.key)) press(event.key);
+      else return;
+      event.preventDefault();
+    },
+  };
+
+  return (
+    <View className="gap-3 px-4 pb-4" {...keyboard} {...{ dir: 'ltr' }}>
+      <View className="flex-row items-center gap-2">
+        <Text
+          numberOfLines={1}
+          testID="calculator-display"
+          role="status"
+          className="min-h-[48px] flex-1 rounded-md bg-background-100 px-3 py-2 text-right font-num text-2xl"
+        >
+          {expression.replaceAll('/', '÷').replaceAll('*', '×') || '0'}
+        </Text>
+        <IconButton icon={Delete} label="مسح آخر رقم" onPress={erase} />
+      </View>
+      {ROWS.map((row) => (
+        <View key={row[0]?.label} className="flex-row gap-2">
+          {row.map(({ label, value, look }) => (
+            <Pressable
+              key={label}
+              role="button"
+              onPress={() => press(value)}
+              className={mergeClasses(
+                'h-12 items-center justify-center rounded-md active:opacity-70',
+                label === '0' ? 'flex-[2]' : 'flex-1',
+                look ? looks[look].box : 'bg-background-100',
+              )}
+            >
+              <Text className={mergeClasses('font-num-bold text-xl', look && looks[look].text)}>{label}</Text>
+            </Pressable>
+          ))}
+        </View>
+      ))}
+      <Button size="lg" onPress={finish}>
+        <ButtonText>تمّ</ButtonText>
+      </Button>
+    </View>
+  );
+}

@@ -1,0 +1,72 @@
+import { type Ref, useState } from 'react';
+import { TextInput, type TextInputProps } from 'react-native';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { type AmountValue, evaluateExpression } from '../../utils/evaluateExpression';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { inputLook } from '../inputLook';
+
+/** What a typed text is worth to a form: a number, nothing, or the text itself while it is no arithmetic. */
+const worthOf = (text: string): number | string => (text.trim() === '' ? '' : (evaluateExpression(text) ?? text));
+
+/**
+ * Binds a text field to an amount. What was typed stays in sight until the field is left; the form has its result
+ * at once.
+ */
+export const useCalculableInputValue = ({
+  value,
+  onChange,
+}: {
+  value: AmountValue;
+  onChange: (value: number | string) => void;
+}) => {
+  const { numberFormatter } = useLocale();
+  const [draft, setDraft] = useState<string>();
+  const shown = typeof value === 'number' ? numberFormatter.format(value) : (value ?? '');
+  return {
+    value: draft ?? shown,
+    onChangeText: (text: string) => {
+      setDraft(text);
+      onChange(worthOf(text));
+    },
+    onBlur: () => setDraft(undefined),
+  };
+};
+
+type Props = Omit<TextInputProps, 'value' | 'onChange' | 'onChangeText'> & {
+  ref?: Ref<TextInput>;
+  value: AmountValue;
+  onChange: (value: number | string) => void;
+  isInvalid?: boolean;
+  isDisabled?: boolean;
+  isReadOnly?: boolean;
+};
+
+/** A number that may be written as arithmetic: 1500+250*2. */
+export function MathNumberInput({
+  value,
+  onChange,
+  isInvalid,
+  isDisabled,
+  isReadOnly,
+  onBlur,
+  className,
+  ...props
+}: Props) {
+  const bound = useCalculableInputValue({ value, onChange });
+  return (
+    <TextInput
+      inputMode="text"
+      editable={!isDisabled && !isReadOnly}
+      aria-invalid={isInvalid}
+      placeholderTextColorClassName="accent-typography-500"
+      {...{ dir: 'ltr' }}
+      className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'text-right font-num', className)}
+      {...props}
+      {...bound}
+      onBlur={(event) => {
+        bound.onBlur();
+        onBlur?.(event);
+      }}
+    />
+  );
+}

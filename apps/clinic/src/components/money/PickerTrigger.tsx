@@ -1,0 +1,56 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import { Pressable } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon, type IconComponent } from '../Icon';
+import type { PickerTriggerProps } from '../pickers/BasePicker';
+import { Text } from '../Text';
+
+type Props = Partial<PickerTriggerProps> & {
+  isOpen: boolean;
+  isInvalid?: boolean;
+  /** Fixed: it shows its value and opens nothing. */
+  isReadOnly?: boolean;
+  label?: string;
+  /** Shown while nothing is chosen. */
+  placeholder: string;
+  accessibilityLabel: string;
+  icon?: IconComponent;
+  className?: string;
+  testID?: string;
+};
+
+/** The small box beside an amount that says, and changes, what the amount is in. */
+export const PickerTrigger = ({
+  isOpen,
+  isInvalid = false,
+  isReadOnly = false,
+  label,
+  placeholder,
+  accessibilityLabel,
+  icon,
+  className,
+  disabled,
+  ...trigger
+}: Props) => (
+  <Pressable
+    role={isReadOnly ? undefined : 'button'}
+    aria-label={`${accessibilityLabel}${label ? `: ${label}` : ''}`}
+    tabIndex={isReadOnly ? -1 : 0}
+    disabled={disabled || isReadOnly}
+    className={mergeClasses(
+      'h-11 shrink-0 flex-row items-center gap-1.5 rounded-md border border-outline-400 bg-background-0 px-3',
+      isOpen && 'border-primary-600',
+      isInvalid && 'border-error-600',
+      disabled && 'opacity-40',
+      className,
+    )}
+    {...trigger}
+  >
+    {icon && <Icon as={icon} className="size-4 text-typography-600" />}
+    <Text numberOfLines={1} className={mergeClasses('max-w-40 text-sm', !label && 'text-typography-500')}>
+      {label || placeholder}
+    </Text>
+    {!isReadOnly && <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />}
+  </Pressable>
+);

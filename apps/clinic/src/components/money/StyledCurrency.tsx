@@ -1,0 +1,141 @@
+import { currencyFractionDigits, roundAmount } from '@quorvelane/domain/currencies';
+import {
+  intlCurrencyCodeFor,
+  type SypDisambiguation,
+  sypSymbolSuffix,
+  toCompactDisplayValue,
+} from '@quorvelane/domain/currencyNames';
+import type { ComponentType } from 'react';
+import type { TextProps } from 'react-native';
+import { useDefaultCurrency } from '../../library/locale/clinicCurrencies';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { SensitiveText } from '../sensitive/SensitiveText';
+import { Text } from '../Text';
+
+export type CurrencyTone = 'neutral' | 'positive' | 'negative' | 'credit' | 'warning';
+
+const tones = {
+  neutral: { digits: '', symbol: 'text-typography-500', decimals: 'text-typography-500' },
+  positive: {
+    digits: 'text-green-700 dark:text-green-300',
+    symbol: 'text-green-700/75 dark:text-green-300/75',
+    decimals: 'text-green-700/75 dark:text-green-300/75',
+  },
+  negative: {
+    digits: 'text-red-700 dark:text-red-300',
+    symbol: 'text-red-700/75 dark:text-red-300/75',
+    decimals: 'text-red-700/75 dark:text-red-300/75',
+  },
+  credit: {
+    digits: 'text-blue-700 dark:text-blue-300',
+    symbol: 'text-blue-700/75 dark:text-blue-300/75',
+    decimals: 'text-blue-700/75 dark:text-blue-300/75',
+  },
+  warning: { digits: 'text-warning-700', symbol: 'text-warning-700/75', decimals: 'text-warning-700/75' },
+};
+
+/** The symbol stands one size below its digits. */
+const sizes = {
+  '2xs': { digits: 'text-2xs', symbol: 'text-2xs' },
+  xs: { digits: 'text-xs', symbol: 'text-2xs' },
+  sm: { digits: 'text-sm', symbol: 'text-xs' },
+  md: { digits: 'text-base', symbol: 'text-sm' },
+  lg: { digits: 'text-lg', symbol: 'text-base' },
+  xl: { digits: 'text-xl', symbol: 'text-lg' },
+  '2xl': { digits: 'text-2xl', symbol: 'text-xl' },
+};
+
+// A symbol of Latin letters must not move to the other side of its digits.
+const ISOLATE = '\u2068';
+const END_ISOLATE = '\u2069';
+
+type Props = Omit<TextProps, 'children'> & {
+  amount: number | null | undefined;
+  currency?: string | null;
+  size?: keyof typeof sizes;
+  variant?: CurrencyTone;
+  signDisplay?: Intl.NumberFormatOptions['signDisplay'];
+  compact?: boolean;
+  /** Personal, unless it is only a price. */
+  sensitive?: boolean;
+  textComponent?: ComponentType<TextProps>;
+  bold?: boolean;
+  /** Takes the colour of the text around it. */
+  inheritColor?: boolean;
+  currencySymbolClassName?: string;
+  shouldDisambiguateSyp?: SypDisambiguation;
+  sypSuffixClassName?: string;
+  /** Fewer decimals than the currency has. */
+  maximumSignificantDigits?: number;
+};
+
+/** An amount of money: its digits, and beside them, quieter, its currency and its decimals. */
+export function StyledCurrency({
+  amount,
+  currency: given,
+  size = 'md',
+  variant = 'neutral',
+  signDisplay = 'auto',
+  compact,
+  sensitive = true,
+  textComponent: Part = sensitive ? SensitiveText : Text,
+  bold = false,
+  inheritColor = false,
+  className,
+  currencySymbolClassName,
+  shouldDisambiguateSyp,
+  sypSuffixClassName,
+  maximumSignificantDigits = Number.POSITIVE_INFINITY,
+  ...props
+}: Props) {
+  const ownCurrency = useDefaultCurrency();
+  const { currencyFormatterOf, currencyNotation, sypDisambiguation } = useLocale();
+  const currency = given || ownCurrency;
+  const isCompact = compact ?? currencyNotation === 'compact';
+  const decimals = Math.min(maximumSignificantDigits, currencyFractionDigits(currency));
+  const known = Number(amount) || 0;
+  const value = isCompact ? toCompactDisplayValue(known) : roundAmount(known, decimals);
+  const parts = currencyFormatterOf(
+    intlCurrencyCodeFor(currency, ownCurrency),
+    signDisplay,
+    isCompact ? 'compact' : 'standard',
+  ).formatToParts(value || 0);
+  const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
+  const tone = tones[variant];
+  const quiet = inheritColor ? 'opacity-70' : undefined;
+
+  return (
+    <Part className={mergeClasses(sizes[size].digits, className)} {...props}>
+      {parts.map(({ type, value: text }, index) => {
+        const key = `${type}${index}`;
+        if (type === 'currency') {
+          return (
+            <Text
+              key={key}
+              className={mergeClasses(sizes[size].symbol, quiet ?? tone.symbol, className, currencySymbolClassName)}
+            >
+              {ISOLATE + text + END_ISOLATE}
+              {suffix && sypSuffixClassName ? <Text className={sypSuffixClassName}>{suffix}</Text> : suffix}
+            </Text>
+          );
+        }
+        const isDecimal = type === 'decimal' || type === 'fraction';
+        return (
+          <Text
+            key={key}
+            className={mergeClasses(
+              bold ? 'font-num-bold' : 'font-num',
+              sizes[size].digits,
+              inheritColor ? undefined : tone.digits,
+              className,
+              isDecimal && (quiet ?? tone.decimals),
+            )}
+          >
+            {text}
+          </Text>
+        );
+      })}
+    </Part>
+  );
+}

@@ -1,0 +1,124 @@
+import { type Country, listCountries } from '@quorvelane/phone/countryList';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import { type Ref, useMemo, useState } from 'react';
+import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '../Icon';
+import { inputLook } from '../inputLook';
+import { ComboBox } from '../pickers/ComboBox';
+import type { ComboboxItem } from '../pickers/comboboxItem';
+import { Text } from '../Text';
+
+type PickerProps = {
+  country: string | null | undefined;
+  onChangeCountry: (country: string) => void;
+  isDisabled?: boolean;
+  isInvalid?: boolean;
+  countries?: readonly string[];
+  testID?: string;
+};
+
+const WHITE_FLAG = '\u{1F3F3}\uFE0F';
+const toItem = (country: Country): ComboboxItem => ({
+  key: country.code,
+  textValue: `${country.flag} ${country.name} (\u2066+${country.callingCode}\u2069)`,
+});
+
+/** The country whose calling code stands before a number that has none. */
+export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInvalid, countries, testID }: PickerProps) {
+  const [searched, setSearched] = useState('');
+  const offered = useMemo(
+    () => listCountries().filter(({ code }) => countries === undefined || countries.includes(code) || code === country),
+    [countries, country],
+  );
+  const query = searched.trim().toLowerCase();
+  const found = query ? offered.filter(({ searchText }) => searchText.includes(query)) : offered;
+  const selected = offered.find(({ code }) => code === country);
+  return (
+    <ComboBox
+      label="الدولة"
+      placeholder="ابحث عن دولة"
+      searchPlaceholder="ابحث عن دولة"
+      items={found.map(toItem)}
+      inputValue={searched}
+      onInputChange={setSearched}
+      selectedKey={selected && toItem(selected)}
+      onSelectionChange={(item) => item?.key && onChangeCountry(item.key)}
+      clearable={false}
+      disabled={isDisabled}
+      testID={testID}
+      renderTrigger={(trigger, { isOpen }) => (
+        <Pressable
+          {...trigger}
+          role="button"
+          aria-label="اختر الدولة"
+          testID={testID}
+          className={mergeClasses(
+            'h-11 shrink-0 flex-row items-center justify-center gap-1 rounded-md rounded-s-none border border-outline-400 border-s-0 bg-background-0 px-2',
+            isOpen && 'border-primary-600',
+            isInvalid && 'border-error-600',
+            isDisabled && 'opacity-40',
+          )}
+        >
+          <Text>{selected?.flag ?? WHITE_FLAG}</Text>
+          {selected && <Text className="text-sm text-typography-700">{`\u2066+${selected.callingCode}\u2069`}</Text>}
+          <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />
+        </Pressable>
+      )}
+    />
+  );
+}
+
+type Props = Pick<TextInputProps, 'onBlur' | 'placeholder' | 'autoFocus' | 'testID'> & {
+  ref?: Ref<TextInput>;
+  label?: string;
+  value: string;
+  onChangeText: (text: string) => void;
+  isInvalid?: boolean;
+  isDisabled?: boolean;
+  showCountryPicker?: boolean;
+  countries?: readonly string[];
+  country?: string | null;
+  onChangeCountry?: (country: string) => void;
+  inputProps?: TextInputProps;
+};
+
+/** Where a phone number or an e-mail address is written; whoever uses it knows which it is. */
+export function PhoneOrEmailInput({
+  label,
+  isInvalid = false,
+  isDisabled = false,
+  showCountryPicker = false,
+  countries,
+  country,
+  onChangeCountry,
+  inputProps,
+  testID,
+  ...field
+}: Props) {
+  return (
+    <View className="flex flex-row">
+      <TextInput
+        aria-label={label}
+        aria-invalid={isInvalid}
+        editable={!isDisabled}
+        testID={testID}
+        placeholderTextColorClassName="accent-typography-500"
+        className={mergeClasses(
+          inputLook({ isInvalid, isDisabled }),
+          'min-w-0 shrink grow',
+          showCountryPicker && 'rounded-e-none',
+        )}
+        {...field}
+        {...inputProps}
+      />
+      {showCountryPicker && onChangeCountry && (
+        <CountryPickerSlot
+          {...{ country, onChangeCountry, isDisabled, isInvalid, countries }}
+          testID={testID ? `${testID}-country-picker` : 'country-picker'}
+        />
+      )}
+    </View>
+  );
+}
