@@ -1,6 +1,7 @@
 import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
 import { withLazyProperties } from '../../utils/withLazyProperties';
+import { createDatePickerFormatters } from './datePickerFormatters';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
@@ -122,6 +123,7 @@ const makeLazy = ({ locale, hourCycle }: LocaleSettings) => {
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
     ordinal: (): OrdinalFormatter => createOrdinalFormatter(locale),
+    datePickerFormatters: () => createDatePickerFormatters(locale, { hourCycle }),
   };
 };
 

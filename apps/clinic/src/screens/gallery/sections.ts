@@ -5,6 +5,7 @@ import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
 import { NotesSection } from './NotesSection';
+import { PickersSection } from './PickersSection';
 import { StatesSection } from './StatesSection';
 import { TypeSection } from './TypeSection';
 
@@ -12,6 +13,7 @@ import { TypeSection } from './TypeSection';
 export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
+  { id: 'pickers', title: 'التواريخ والمبالغ والهواتف', Section: PickersSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },

@@ -1,0 +1,87 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import X from 'lucide-react-native/icons/x';
+import { useState } from 'react';
+import { TextInput, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import type { IconComponent } from '../Icon';
+import { IconButton } from '../IconButton';
+import { inputLook } from '../inputLook';
+import type { TriggerProps } from '../layers/ResponsiveLayer';
+
+export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
+  label?: string;
+  /** What is chosen, as it is written here. */
+  text: string;
+  placeholder: string;
+  icon?: IconComponent;
+  isOpen: boolean;
+  isInvalid?: boolean;
+  isClearable?: boolean;
+  isDisabled?: boolean;
+  isReadOnly?: boolean;
+  /** Takes what was typed; answers whether it could be read. */
+  onType: (text: string) => boolean;
+  onClear: () => void;
+  className?: string;
+  testID?: string;
+};
+
+/** A date or a time: typed in any digits, or chosen from what the button opens. */
+export function DateTrigger({
+  ref,
+  onPress,
+  label,
+  text,
+  placeholder,
+  icon = CalendarDays,
+  isOpen,
+  isInvalid,
+  isClearable,
+  isDisabled = false,
+  isReadOnly = false,
+  onType,
+  onClear,
+  className,
+  testID,
+}: DateTriggerProps) {
+  const [draft, setDraft] = useState<string>();
+  const isFixed = isDisabled || isReadOnly;
+  return (
+    <View
+      ref={ref}
+      className={mergeClasses(
+        inputLook({ isInvalid, isDisabled, isFocused: isOpen }),
+        'flex-row items-center px-0 focus-within:border-primary-600',
+        className,
+      )}
+    >
+      <TextInput
+        aria-label={label ?? placeholder}
+        aria-invalid={isInvalid}
+        editable={!isFixed}
+        testID={testID}
+        placeholder={placeholder}
+        placeholderTextColorClassName="accent-typography-500"
+        value={draft ?? text}
+        onChangeText={(typed) => setDraft(typed)}
+        onBlur={() => {
+          if (draft?.trim()) onType(draft);
+          else if (draft !== undefined && isClearable) onClear();
+          setDraft(undefined);
+        }}
+        onSubmitEditing={() => {
+          if (draft && onType(draft)) setDraft(undefined);
+        }}
+        className="h-full min-w-0 flex-1 px-3 text-start font-sans text-base text-typography-900 outline-0"
+      />
+      {isClearable && !isFixed && text !== '' && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
+      <IconButton
+        icon={icon}
+        label={placeholder}
+        disabled={isFixed}
+        onPress={onPress}
+        testID={testID && `${testID}-open`}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,139 @@
+import { useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
+import { Text } from '../Text';
+import { type RangeDraft, rangeDayPosition } from './dateRange';
+import { getMonthWeeks, getWeekdayNames, type Weekday } from './monthGrid';
+
+const HEADER = 40;
+const NARROW_BELOW = 350;
+const MOVES: Record<string, number> = { ArrowLeft: 1, ArrowRight: -1, ArrowDown: 7, ArrowUp: -7 };
+
+type Props = {
+  value: PlainDate | null;
+  year: number;
+  month: number;
+  onChange: (date: PlainDate) => void;
+  width: number;
+  height: number;
+  onComplete?: () => void;
+  isDateUnavailable?: (date: PlainDate) => boolean;
+  /** Present while a range is chosen. */
+  rangeDraft?: RangeDraft;
+  hoverDate?: PlainDate | null;
+  onHoverDate?: (date: PlainDate) => void;
+  weekStartsOn?: Weekday;
+};
+
+/** The days of a month. */
+export function DaySelectView({
+  value,
+  year,
+  month,
+  onChange,
+  width,
+  height,
+  onComplete,
+  isDateUnavailable,
+  rangeDraft,
+  hoverDate = null,
+  onHoverDate,
+  weekStartsOn = 0,
+}: Props) {
+  const { locale, datePickerFormatters, fullDateFormatter } = useLocale();
+  const today = Temporal.Now.plainDateISO();
+  const weeks = getMonthWeeks(year, month, weekStartsOn);
+  // Two days may begin with the same letter: they are told apart by their column.
+  const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', weekStartsOn).map(
+    (name, column) => ({ name, column }),
+  );
+  const cellWidth = Math.floor(width / 7);
+  const cellHeight = Math.min(cellWidth, Math.floor((height - HEADER) / weeks.length));
+  const days = useRef(new Map<number, View | null>());
+
+  const moveFrom = (date: PlainDate) => ({
+    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
+      const move = MOVES[event.key];
+      if (move === undefined) return;
+      event.preventDefault();
+      days.current.get(date.day + move)?.focus();
+    },
+  });
+
+  return (
+    <View style={{ width: cellWidth * 7 }}>
+      <View className="flex-row items-center border-outline-200 border-b" style={{ height: HEADER }}>
+        {weekdays.map(({ name, column }) => (
+          <Text
+            key={column}
+            aria-hidden
+            className="text-center text-typography-500 text-xs"
+            style={{ width: cellWidth }}
+          >
+            {name}
+          </Text>
+        ))}
+      </View>
+      {weeks.map((week) => (
+        <View key={week.find(Boolean)?.toString()} className="flex-row">
+          <View style={{ width: cellWidth * week.findIndex((date) => date !== null) }} />
+          {week.flatMap((date) => {
+            if (!date) return [];
+            const position = rangeDraft ? rangeDayPosition(date, rangeDraft, hoverDate) : 'none';
+            const isChosen = rangeDraft
+              ? position !== 'none' && position !== 'inside'
+              : value !== null && date.equals(value);
+            const isUnavailable = isDateUnavailable?.(date) ?? false;
+            return (
+              <View
+                key={date.day}
+                className={mergeClasses(
+                  'items-center justify-center',
+                  position !== 'none' && 'bg-primary-50',
+                  position === 'inside' && 'bg-primary-100',
+                )}
+                style={{ width: cellWidth, height: cellHeight }}
+              >
+                <Pressable
+                  ref={(element) => {
+                    days.current.set(date.day, element);
+                  }}
+                  role="button"
+                  aria-label={fullDateFormatter.format(noonOf(date))}
+                  aria-pressed={isChosen}
+                  testID={`day-${date.toString()}`}
+                  disabled={isUnavailable}
+                  onPointerEnter={onHoverDate && (() => onHoverDate(date))}
+                  onPress={() => {
+                    onChange(date);
+                    if (!rangeDraft) onComplete?.();
+                  }}
+                  className={mergeClasses(
+                    'items-center justify-center rounded-full active:bg-background-200 web:hover:bg-background-100',
+                    date.equals(today) && 'bg-background-200',
+                    isChosen && 'bg-primary-600 web:hover:bg-primary-700',
+                    isUnavailable && 'opacity-40',
+                  )}
+                  style={{ width: cellHeight, height: cellHeight }}
+                  {...moveFrom(date)}
+                >
+                  <Text
+                    className={mergeClasses(
+                      'font-num text-sm',
+                      isChosen && 'font-num-bold text-background-0',
+                      isUnavailable && 'text-typography-500',
+                    )}
+                  >
+                    {datePickerFormatters.dayFormatter.format(noonOf(date))}
+                  </Text>
+                </Pressable>
+              </View>
+            );
+          })}
+        </View>
+      ))}
+    </View>
+  );
+}

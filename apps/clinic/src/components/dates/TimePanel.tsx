@@ -1,0 +1,119 @@
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { type PlainTime, Temporal } from '../../utils/plainDates';
+import { Button, ButtonText } from '../Button';
+import { Text } from '../Text';
+import { usePickerWidth } from './CalendarPanel';
+import { CircularPickerV2 } from './CircularPickerV2';
+import { chooseHour, hourOnDial } from './dial';
+
+type HourProps = { value: number; onChange: (hour: number) => void; onComplete?: () => void; size: number };
+
+/** The hours of a day: on two rings, or on one with its halves apart. */
+export function CircularHourPicker({ value, onChange, ...dial }: HourProps) {
+  const { datePickerFormatters, numberFormatter } = useLocale();
+  const is24Hour = datePickerFormatters.is24HourFormat;
+  const { position, isInner } = hourOnDial(value, is24Hour);
+  return (
+    <CircularPickerV2
+      label="الساعة"
+      value={position}
+      isInnerValue={isInner}
+      segments={12}
+      interval={1}
+      innerSegments={is24Hour ? 12 : 0}
+      formatLabel={(at) => numberFormatter.format(!is24Hour && at === 0 ? 12 : at)}
+      formatInnerLabel={(at) => numberFormatter.format(at + 12)}
+      onChange={(at, isOnInner) => onChange(chooseHour({ position: at, isInner: isOnInner, is24Hour, hour: value }))}
+      {...dial}
+    />
+  );
+}
+
+export function MinutePicker(props: HourProps) {
+  const { numberFormatter } = useLocale();
+  return (
+    <CircularPickerV2 label="الدقيقة" segments={60} interval={5} formatLabel={numberFormatter.format} {...props} />
+  );
+}
+
+/** Before noon or after it. */
+export function AMPMPicker({ hour, onChange }: { hour: number; onChange: (hour: number) => void }) {
+  const { getPeriodText } = useLocale().datePickerFormatters;
+  const half = (of: number, className: string) => (
+    <Button
+      size="sm"
+      variant="outline"
+      action="secondary"
+      aria-pressed={hour === of}
+      className={mergeClasses(className, hour === of && 'bg-primary-100')}
+      onPress={() => onChange(of)}
+    >
+      <ButtonText>{getPeriodText(of)}</ButtonText>
+    </Button>
+  );
+  return (
+    <View className="flex-row">
+      {half(hour % 12, 'rounded-e-none')}
+      {half((hour % 12) + 12, 'rounded-s-none border-s-0')}
+    </View>
+  );
+}
+
+type Props = { value: PlainTime | null; onChange: (time: PlainTime) => void; onComplete?: () => void };
+
+/** A time of day: first its hour, then its minute. */
+export function TimePanel({ value, onChange, onComplete }: Props) {
+  const { numberFormatter, datePickerFormatters } = useLocale();
+  const [part, setPart] = useState<'hour' | 'minute'>('hour');
+  const size = Math.min(280, usePickerWidth());
+  const time = value ?? Temporal.PlainTime.from({ hour: 9 });
+  const { is24HourFormat } = datePickerFormatters;
+  const hourText = numberFormatter.format(is24HourFormat ? time.hour : time.hour % 12 || 12);
+  const minuteText = numberFormatter.format(time.minute).padStart(2, numberFormatter.format(0));
+  const change = (changed: { hour?: number; minute?: number }) => onChange(time.with({ second: 0, ...changed }));
+
+  const figure = (of: 'hour' | 'minute', text: string, label: string) => (
+    <Pressable
+      role="button"
+      aria-label={`${label}: ${text}`}
+      aria-pressed={part === of}
+      onPress={() => setPart(of)}
+      className={mergeClasses(
+        'h-12 min-w-14 items-center justify-center rounded-md px-2',
+        part === of && 'bg-primary-100',
+      )}
+    >
+      <Text className="font-num-bold text-2xl">{text}</Text>
+    </Pressable>
+  );
+  return (
+    <View className="items-center gap-3 pb-2">
+      <View className="flex-row items-center gap-3">
+        <View className="flex-row items-center" {...{ dir: 'ltr' }}>
+          {figure('hour', hourText, 'الساعة')}
+          <Text className="text-2xl">:</Text>
+          {figure('minute', minuteText, 'الدقيقة')}
+        </View>
+        {!is24HourFormat && <AMPMPicker hour={time.hour} onChange={(hour) => change({ hour })} />}
+      </View>
+      {part === 'hour' ? (
+        <CircularHourPicker
+          value={time.hour}
+          size={size}
+          onChange={(hour) => change({ hour })}
+          onComplete={() => setPart('minute')}
+        />
+      ) : (
+        <MinutePicker
+          value={time.minute}
+          size={size}
+          onChange={(minute) => change({ minute })}
+          onComplete={onComplete}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,48 @@
+/** Where a dial was touched; its positions are counted from twelve o'clock, clockwise. */
+export const positionAt = ({
+  x,
+  y,
+  center,
+  segments,
+  innerBelow = 0,
+}: {
+  x: number;
+  y: number;
+  center: number;
+  segments: number;
+  /** Nearer to the centre than this lies the inner ring. */
+  innerBelow?: number;
+}) => {
+  const degrees = ((Math.atan2(x - center, center - y) * 180) / Math.PI + 360) % 360;
+  // Rounded first: the arithmetic of angles is never exactly half-way.
+  const steps = Number(((degrees / 360) * segments).toFixed(6));
+  return { position: Math.round(steps) % segments, isInner: Math.hypot(x - center, y - center) < innerBelow };
+};
+
+/** The point of a position at a distance from the dial's centre. */
+export const pointOf = (position: number, segments: number, radius: number) => {
+  const angle = (position / segments) * 2 * Math.PI;
+  return { x: radius * Math.sin(angle), y: -radius * Math.cos(angle) };
+};
+
+/** With a 24-hour clock the afternoon stands on the inner ring. */
+export const hourOnDial = (hour: number, is24Hour: boolean) => ({
+  position: hour % 12,
+  isInner: is24Hour && hour >= 12,
+});
+
+export const chooseHour = ({
+  position,
+  isInner,
+  is24Hour,
+  hour,
+}: {
+  position: number;
+  isInner: boolean;
+  is24Hour: boolean;
+  /** Without a 24-hour clock the half of the day stays that of this hour. */
+  hour: number;
+}) => {
+  const isAfternoon = is24Hour ? isInner : hour >= 12;
+  return (position % 12) + (isAfternoon ? 12 : 0);
+};

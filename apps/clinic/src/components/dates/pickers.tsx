@@ -1,0 +1,350 @@
+import Clock from 'lucide-react-native/icons/clock';
+import { type ReactNode, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import {
+  noonOf,
+  type PlainDate,
+  type PlainDateTime,
+  type PlainTime,
+  parseTypedDate,
+  parseTypedTime,
+  Temporal,
+} from '../../utils/plainDates';
+import { Button, ButtonText } from '../Button';
+import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
+import { SingleQuickActionPills } from '../pills/QuickActionPills';
+import { CalendarPanel } from './CalendarPanel';
+import { DateTrigger } from './DateTrigger';
+import {
+  type DateRangePreset,
+  DEFAULT_DATE_RANGE_PRESETS,
+  draftFromRange,
+  findMatchingPreset,
+  formatPlainDateRange,
+  type PlainDateRange,
+  tapRangeDay,
+} from './dateRange';
+import type { Weekday } from './monthGrid';
+import { TimePanel } from './TimePanel';
+
+export type DatePickerQuickPill = { label: string; value: (today: PlainDate) => PlainDate };
+export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
+  { label: 'اليوم', value: (today) => today },
+  { label: 'غدًا', value: (today) => today.add({ days: 1 }) },
+  { label: 'بعد أسبوع', value: (today) => today.add({ weeks: 1 }) },
+];
+
+type Common<Value> = {
+  value: Value | null;
+  onChange: (value: Value | null) => void;
+  label?: string;
+  isClearable?: boolean;
+  isDisabled?: boolean;
+  isReadOnly?: boolean;
+  isInvalid?: boolean;
+  isAnchored?: boolean;
+  renderTrigger?: (props: TriggerProps & { value: Value | null; isOpen: boolean }) => ReactNode;
+  className?: string;
+  testID?: string;
+};
+
+type DateProps = {
+  isDateUnavailable?: (date: PlainDate) => boolean;
+  weekStartsOn?: Weekday;
+  initialViewValue?: PlainDate;
+  quickPills?: readonly DatePickerQuickPill[];
+  /** A pill's date is taken at once, and the picker closes. */
+  commitPillOnSelect?: boolean;
+};
+
+type FrameProps<Value> = Common<Value> & {
+  title: string;
+  text: string;
+  icon?: typeof Clock;
+  parse: (typed: string) => Value | null;
+  children: (close: () => void) => ReactNode;
+};
+
+/** What every picker of dates and times has around its own choice. */
+function PickerFrame<Value>({
+  title,
+  text,
+  icon,
+  parse,
+  value,
+  onChange,
+  label,
+  isAnchored = true,
+  renderTrigger,
+  children,
+  ...trigger
+}: FrameProps<Value>) {
+  const [isOpen, setIsOpen] = useState(false);
+  const close = () => setIsOpen(false);
+  return (
+    <ResponsiveLayer
+      title={label ?? title}
+      size="xs"
+      isAnchored={isAnchored}
+      placement="bottom right"
+      isOpen={isOpen}
+      onOpen={() => setIsOpen(true)}
+      onClose={close}
+      trigger={(props) =>
+        renderTrigger ? (
+          renderTrigger({ ...props, value, isOpen })
+        ) : (
+          <DateTrigger
+            ref={props.ref}
+            onPress={props.onPress}
+            isOpen={isOpen}
+            label={label}
+            text={text}
+            placeholder={title}
+            icon={icon}
+            onClear={() => onChange(null)}
+            onType={(typed) => {
+              const parsed = parse(typed);
+              if (parsed) onChange(parsed);
+              return parsed !== null;
+            }}
+            {...trigger}
+          />
+        )
+      }
+    >
+      {children(close)}
+    </ResponsiveLayer>
+  );
+}
+
+type PillsProps = Pick<DateProps, 'quickPills' | 'isDateUnavailable'> & {
+  value: PlainDate | null;
+  onChange: (date: PlainDate) => void;
+};
+
+function QuickPills({ quickPills = DEFAULT_DATE_PICKER_QUICK_PILLS, isDateUnavailable, value, onChange }: PillsProps) {
+  const today = Temporal.Now.plainDateISO();
+  if (quickPills.length === 0) return null;
+  return (
+    <SingleQuickActionPills
+      accessibilityLabel="تواريخ سريعة"
+      size="xs"
+      selectedValue={quickPills.find((pill) => value?.equals(pill.value(today)))?.label}
+      onSelectionChange={(label) => {
+        const pill = quickPills.find((candidate) => candidate.label === label);
+        if (pill) onChange(pill.value(today));
+      }}
+      pills={quickPills.map(({ label, value: dateOf }) => ({
+        value: label,
+        label,
+        disabled: isDateUnavailable?.(dateOf(today)) ?? false,
+      }))}
+    />
+  );
+}
+
+/**
+ * A date.
+ *
+ *     <PlainDatePicker label="تاريخ الدفعة" value={date} onChange={setDate} isClearable />
+ */
+export function PlainDatePicker({
+  isDateUnavailable,
+  weekStartsOn,
+  initialViewValue,
+  quickPills,
+  commitPillOnSelect = true,
+  ...frame
+}: Common<PlainDate> & DateProps) {
+  const { numericDateFormatter } = useLocale();
+  const { value, onChange } = frame;
+  const allowed = (date: PlainDate | null) => (date && isDateUnavailable?.(date) ? null : date);
+  return (
+    <PickerFrame
+      {...frame}
+      title="اختر التاريخ"
+      text={value ? numericDateFormatter.format(noonOf(value)) : ''}
+      parse={(typed) => allowed(parseTypedDate(typed))}
+    >
+      {(close) => (
+        <>
+          <QuickPills
+            quickPills={quickPills}
+            isDateUnavailable={isDateUnavailable}
+            value={value}
+            onChange={(date) => {
+              onChange(date);
+              if (commitPillOnSelect) close();
+            }}
+          />
+          <CalendarPanel
+            key={value?.toString()}
+            value={value}
+            initialViewValue={initialViewValue}
+            isDateUnavailable={isDateUnavailable}
+            weekStartsOn={weekStartsOn}
+            onChange={(date) => {
+              onChange(date);
+              close();
+            }}
+          />
+        </>
+      )}
+    </PickerFrame>
+  );
+}
+
+const timeAsDate = (time: PlainTime) => new Date(2026, 0, 1, time.hour, time.minute);
+
+const DoneButton = ({ onPress }: { onPress: () => void }) => (
+  <Button onPress={onPress}>
+    <ButtonText>تمّ</ButtonText>
+  </Button>
+);
+
+/** A time of day. */
+export function PlainTimePicker(frame: Common<PlainTime>) {
+  const { hourMinuteFormatter } = useLocale();
+  const { value, onChange } = frame;
+  return (
+    <PickerFrame
+      {...frame}
+      title="اختر الوقت"
+      icon={Clock}
+      text={value ? hourMinuteFormatter.format(timeAsDate(value)) : ''}
+      parse={parseTypedTime}
+    >
+      {(close) => (
+        <>
+          <TimePanel value={value} onChange={onChange} onComplete={close} />
+          <DoneButton onPress={close} />
+        </>
+      )}
+    </PickerFrame>
+  );
+}
+
+const parseTypedDateTime = (typed: string): PlainDateTime | null => {
+  const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
+  const date = parseTypedDate(first);
+  const time = parseTypedTime(rest.join(' '));
+  return date && date.toPlainDateTime(time ?? { hour: 9 });
+};
+
+/** A date and a time of day. */
+export function PlainDateTimePicker({
+  isDateUnavailable,
+  weekStartsOn,
+  initialViewValue,
+  quickPills,
+  commitPillOnSelect: _,
+  ...frame
+}: Common<PlainDateTime> & DateProps) {
+  const { mediumDateTimeFormatter } = useLocale();
+  const { value, onChange } = frame;
+  const date = value?.toPlainDate() ?? null;
+  const time = value?.toPlainTime() ?? Temporal.PlainTime.from({ hour: 9 });
+  const text = value
+    ? mediumDateTimeFormatter.format(new Date(value.year, value.month - 1, value.day, value.hour, value.minute))
+    : '';
+  const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
+  return (
+    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={parseTypedDateTime}>
+      {(close) => (
+        <>
+          <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />
+          <CalendarPanel
+            value={date}
+            initialViewValue={initialViewValue}
+            isDateUnavailable={isDateUnavailable}
+            weekStartsOn={weekStartsOn}
+            onChange={setDate}
+          />
+          <TimePanel
+            value={value && time}
+            onChange={(chosen) => onChange((date ?? Temporal.Now.plainDateISO()).toPlainDateTime(chosen))}
+          />
+          <DoneButton onPress={close} />
+        </>
+      )}
+    </PickerFrame>
+  );
+}
+
+type RangeTrigger = { formattedValue: string | null; isOpen: boolean; triggerProps: TriggerProps };
+type RangeProps = {
+  value: PlainDateRange | null;
+  onChange: (range: PlainDateRange | null) => void;
+  presets?: readonly DateRangePreset[];
+  renderTrigger?: (props: RangeTrigger) => ReactNode;
+  weekStartsOn?: Weekday;
+  testID?: string;
+};
+
+/** All days from one to another: one of the usual ranges, or any that is tapped at both ends. */
+export function PlainDateRangePicker({
+  value,
+  onChange,
+  presets = DEFAULT_DATE_RANGE_PRESETS,
+  renderTrigger,
+  weekStartsOn,
+  testID,
+}: RangeProps) {
+  const { locale } = useLocale();
+  const [isOpen, setIsOpen] = useState(false);
+  const [draft, setDraft] = useState(() => draftFromRange(value));
+  const today = Temporal.Now.plainDateISO();
+  const matching = findMatchingPreset(value, today, presets);
+  const formattedValue = useMemo(() => value && formatPlainDateRange(value, locale), [value, locale]);
+  const finish = (range: PlainDateRange) => {
+    onChange(range);
+    setIsOpen(false);
+  };
+  return (
+    <ResponsiveLayer
+      title="اختر المدّة"
+      size="xs"
+      isAnchored
+      placement="bottom right"
+      isOpen={isOpen}
+      onOpen={() => {
+        setDraft(draftFromRange(value));
+        setIsOpen(true);
+      }}
+      onClose={() => setIsOpen(false)}
+      trigger={(triggerProps) =>
+        renderTrigger?.({ formattedValue, isOpen, triggerProps }) ?? (
+          <Button variant="outline" testID={testID} {...triggerProps}>
+            <ButtonText>{matching?.label(today) ?? formattedValue ?? 'كل الأوقات'}</ButtonText>
+          </Button>
+        )
+      }
+    >
+      <View className="gap-2">
+        <SingleQuickActionPills
+          accessibilityLabel="مدد معتادة"
+          size="xs"
+          selectedValue={matching?.label(today)}
+          onSelectionChange={(label) => {
+            const preset = presets.find((candidate) => candidate.label(today) === label);
+            if (preset) finish(preset.range(today));
+            else onChange(null);
+          }}
+          pills={presets.map((preset) => ({ value: preset.label(today), label: preset.label(today) }))}
+        />
+        <CalendarPanel
+          value={null}
+          rangeDraft={draft}
+          weekStartsOn={weekStartsOn}
+          onChange={(day) => {
+            const { draft: next, completed } = tapRangeDay(draft, day);
+            setDraft(next);
+            if (completed) finish(completed);
+          }}
+        />
+      </View>
+    </ResponsiveLayer>
+  );
+}

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import {
+  dateAtCurrentLocalTimeToPlainDate,
+  isoToPlainDateTime,
+  isoToPlainTime,
+  parseTypedDate,
+  parseTypedTime,
+  plainDateTimeToISO,
+  plainDateToDateAtCurrentLocalTime,
+  plainTimeToISO,
+  Temporal,
+} from './plainDates';
+
+const inZone = (zone: string) => vi.spyOn(Temporal.Now, 'timeZoneId').mockReturnValue(zone);
+beforeEach(() => {
+  inZone('Asia/Damascus');
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+it.each([
+  ['Asia/Damascus', '2025-03-04T10:30', '2025-03-04T07:30:00.000Z'],
+  ['Africa/Cairo', '2027-04-29T22:30', '2027-04-29T20:30:00.000Z'],
+  ['Africa/Cairo', '2027-10-28T21:30', '2027-10-28T18:30:00.000Z'],
+  ['Asia/Beirut', '2028-02-29T23:59', '2028-02-29T21:59:00.000Z'],
+])('stores and shows the same time in %s: %s', (zone, local, stored) => {
+  inZone(zone);
+  expect(plainDateTimeToISO(Temporal.PlainDateTime.from(local))).toBe(stored);
+  expect(isoToPlainDateTime(stored)?.toString({ smallestUnit: 'minute' })).toBe(local);
+});
+
+it('moves a time that a clock change skips, and follows a device that travels', () => {
+  inZone('Africa/Cairo');
+  expect(plainDateTimeToISO(Temporal.PlainDateTime.from('2027-04-30T00:30'))).toBe('2027-04-29T22:30:00.000Z');
+  inZone('Asia/Dubai');
+  expect(isoToPlainTime('2027-04-29T22:30:00Z')?.toString()).toBe('02:30:00');
+});
+
+it('keeps the date on which something was chosen, and nothing as nothing', () => {
+  vi.useFakeTimers({ now: new Date('2025-03-05T11:05:09.750Z') });
+  const stored = plainDateToDateAtCurrentLocalTime(Temporal.PlainDate.from('2025-12-31'));
+  expect(stored).toMatch(/^2025-12-31T\d\d:05:09\.000Z$/);
+  expect(dateAtCurrentLocalTimeToPlainDate(stored)?.toString()).toBe('2025-12-31');
+  expect(dateAtCurrentLocalTimeToPlainDate('2025-03-04T22:30:00.000Z')?.toString()).toBe('2025-03-05');
+  expect(isoToPlainTime(plainTimeToISO(Temporal.PlainTime.from('09:15')))?.toString()).toBe('09:15:00');
+  expect([dateAtCurrentLocalTimeToPlainDate(''), isoToPlainDateTime('soon'), plainTimeToISO(null)]).toEqual([
+    null,
+    null,
+    null,
+  ]);
+});
+
+const today = Temporal.PlainDate.from('2026-12-22');
+it.each([
+  ['٢٢/١٢/٢٠٢٦', '2026-12-22'],
+  ['۲۹-۲-۲۸', '2028-02-29'],
+  ['2026-3-1', '2026-03-01'],
+  ['5/1', '2026-01-05'],
+  ['31/4/2026', undefined],
+  ['غدًا', undefined],
+])('reads the date %s', (text, date) => {
+  expect(parseTypedDate(text, today)?.toString()).toBe(date);
+});
+
+it.each([
+  ['٣:٣٠ م', '15:30'],
+  ['12:05 ص', '00:05'],
+  ['1530', '15:30'],
+  ['9', '09:00'],
+  ['25:00', undefined],
+  ['', undefined],
+])('reads the time %s', (text, time) => {
+  expect(parseTypedTime(text)?.toString({ smallestUnit: 'minute' })).toBe(time);
+});

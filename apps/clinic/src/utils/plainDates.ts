@@ -1,0 +1,72 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { Temporal } from 'temporal-polyfill';
+
+export { Temporal };
+export type PlainDate = Temporal.PlainDate;
+export type PlainTime = Temporal.PlainTime;
+export type PlainDateTime = Temporal.PlainDateTime;
+
+// The device's zone is asked for each time: its owner may have travelled since the application was opened.
+const zone = () => Temporal.Now.timeZoneId();
+
+/** The one form in which instants are stored, so that they sort as text. */
+const toISO = (moment: Temporal.ZonedDateTime) => moment.toInstant().toString({ fractionalSecondDigits: 3 });
+
+export const isoToPlainDateTime = (value: string | null | undefined): PlainDateTime | null => {
+  const moment = value ? new Date(value) : undefined;
+  if (!moment || Number.isNaN(moment.getTime())) return null;
+  return Temporal.Instant.fromEpochMilliseconds(moment.getTime())
+    .toZonedDateTimeISO(zone())
+    .toPlainDateTime()
+    .with({ millisecond: 0 });
+};
+
+/** A time that a clock change skips is moved forward by the change; one that comes twice is the first of the two. */
+export const plainDateTimeToISO = (dateTime: PlainDateTime): string =>
+  toISO(dateTime.with({ millisecond: 0, microsecond: 0, nanosecond: 0 }).toZonedDateTime(zone()));
+
+export const isoToPlainTime = (value: string | null | undefined): PlainTime | null =>
+  isoToPlainDateTime(value)?.toPlainTime() ?? null;
+
+export const plainTimeToISO = (time: PlainTime | null): string | null =>
+  time && plainDateTimeToISO(Temporal.Now.plainDateISO().toPlainDateTime(time));
+
+export const dateAtCurrentLocalTimeToPlainDate = (value: string | null | undefined): PlainDate | null =>
+  isoToPlainDateTime(value)?.toPlainDate() ?? null;
+
+/** The date at the time of day at which it was chosen: what is entered one after the other stays in that order. */
+export const plainDateToDateAtCurrentLocalTime = (date: PlainDate | null): string | null =>
+  date && plainDateTimeToISO(date.toPlainDateTime(Temporal.Now.plainTimeISO()));
+
+/** Noon: a moment that formatters place on the right day in every zone. */
+export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, date.day, 12);
+
+const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
+
+/** "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. */
+export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()): PlainDate | null => {
+  const [first, month, last = today.year, ...more] = numbersIn(text);
+  if (first === undefined || month === undefined || more.length > 0) return null;
+  const isYearFirst = first > 31;
+  const year = isYearFirst ? first : last;
+  try {
+    return Temporal.PlainDate.from(
+      { year: year < 100 ? 2000 + year : year, month, day: isYearFirst ? last : first },
+      { overflow: 'reject' },
+    );
+  } catch {
+    return null;
+  }
+};
+
+/** "٣:٣٠ م", "15:30", "1530", "9". */
+export const parseTypedTime = (text: string): PlainTime | null => {
+  const numbers = numbersIn(text);
+  const [only = 0] = numbers;
+  const [hour, minute = 0] = numbers.length === 1 && only > 99 ? [Math.floor(only / 100), only % 100] : numbers;
+  if (hour === undefined) return null;
+  const isAfternoon = /م|pm/i.test(text);
+  const isMorning = /ص|am/i.test(text);
+  const ofDay = isAfternoon && hour < 12 ? hour + 12 : isMorning && hour === 12 ? 0 : hour;
+  return ofDay < 24 && minute < 60 ? Temporal.PlainTime.from({ hour: ofDay, minute }) : null;
+};
