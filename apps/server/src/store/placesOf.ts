@@ -81,7 +81,10 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
 
   const clinic = clinicOf(read, table, row);
   if (clinic) {
-    const inClinic = place(clinic, audienceOf(table, row, read));
+    const audience = audienceOf(table, row, read);
+    // What two members' work has in common lies with each: a place for every pair of them would be very many.
+    if (audience.includes('@')) return audience.split('+').map((part) => place(clinic, part));
+    const inClinic = place(clinic, audience);
     if (table === 'member_work_schedules') return [inClinic, ...hoursElsewhere(inClinic, row, read, people)];
     // A clinic and one's place in it stay known to those who may see nothing else of it any more.
     if (table === 'organizations') return [inClinic, ...people.usersOf(clinic).map((id) => place(userScope(id)))];

@@ -315,6 +315,34 @@ it('keeps its rows while the log behind them is tidied', async () => {
 });
 
 describe('the stream', () => {
+  it('confirms uploads with numbers that only rise', async () => {
+    const { members } = await server.makeClinic({ rana: ['owner'] });
+    const authorization = `Token ${(await members.rana.api.powersync.credentials.mutate()).token}`;
+    const confirm = async (wanted?: string) => {
+      const answer = await (wanted === undefined
+        ? fetch(`${server.url}/write-checkpoint2.json?client_id=phone`, { headers: { authorization } })
+        : fetch(`${server.url}/sync/checkpoint-request`, {
+            method: 'POST',
+            headers: { authorization },
+            body: JSON.stringify({ client_id: 'phone', checkpoint_request_id: wanted }),
+          }));
+      return ((await answer.json()) as { data: object }).data;
+    };
+    expect(await confirm()).toEqual({ write_checkpoint: '1' });
+    expect(await confirm('5')).toEqual({ checkpoint_request_id: '5' });
+    expect(await confirm('3')).toEqual({ checkpoint_request_id: '5' });
+    expect(await confirm()).toEqual({ write_checkpoint: '6' });
+  });
+
+  it('answers pages of this machine only', async () => {
+    const allowed = async (origin: string) =>
+      (await fetch(`${server.url}/write-checkpoint2.json`, { method: 'OPTIONS', headers: { origin } })).headers.get(
+        'access-control-allow-origin',
+      );
+    expect(await allowed('http://localhost:8081')).toBe('http://localhost:8081');
+    expect(await allowed('https://example.com')).toBe(null);
+  });
+
   const statusWith = async (token: string) =>
     (await fetch(`${server.url}/write-checkpoint2.json`, { headers: { authorization: `Token ${token}` } })).status;
 
@@ -325,7 +353,15 @@ describe('the stream', () => {
     expect(await statusWith(await accessToken())).toBe(401);
     await expect(api.powersync.bannedCredentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
 
-    const { accounts, store } = server.services;
+    const { accounts, rows, store } = server.services;
+    const ban = { id: randomUUID(), user_id: userId };
+    store.transaction(() => rows.write('user_bans', ban));
+    await expect(api.powersync.credentials.mutate()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
+    const { token } = await api.powersync.bannedCredentials.mutate();
+    expect(await statusWith(token)).toBe(200);
+    store.transaction(() => rows.remove('user_bans', ban.id));
+    expect(await statusWith(token)).toBe(401);
+
     const session = await accounts.verifyAccessToken(await accessToken());
     const owesCode = await makeAccessTokens(store).sign(
       {

@@ -12,6 +12,7 @@ import { type StreamToken, streamTokensOf } from './stream/streamTokens.ts';
 import { syncLines } from './stream/syncLines.ts';
 import { tidyLog } from './stream/tidyLog.ts';
 import { toBson } from './stream/toBson.ts';
+import { tokenHolds } from './stream/tokenHolds.ts';
 
 const STREAM_PATH = '/sync/stream';
 const BSON_STREAM = 'application/vnd.powersync.bson-stream';
@@ -81,7 +82,7 @@ export const makeSyncStream = (services: Services) => {
 
   const admit = async (authorization: unknown): Promise<StreamToken | undefined> => {
     const token = await tokens.verify(String(authorization).replace(/^(Token|Bearer) /, ''));
-    return token && (token.isForBanned || services.accounts.isSessionOpen(token.sessionId)) ? token : undefined;
+    return token && tokenHolds(services, token) ? token : undefined;
   };
 
   const streamOver: Route = async (request, response, token) => {

@@ -1,9 +1,9 @@
 import { setImmediate } from 'node:timers/promises';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
-import { isBanned } from './isBanned.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import type { StreamToken } from './streamTokens.ts';
+import { tokenHolds } from './tokenHolds.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
@@ -54,14 +54,11 @@ export async function* syncLines(
   request: StreamRequest,
   signal: AbortSignal,
 ): AsyncGenerator<object> {
-  const { store, rows, accounts } = services;
+  const { store, rows } = services;
   const checkpoints = checkpointsOf(store);
   const alarm = makeAlarm(store, signal);
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
-  const mayGoOn = () =>
-    !signal.aborted &&
-    secondsLeft() > 0 &&
-    (token.isForBanned ? isBanned(rows, token.userId) : accounts.isSessionOpen(token.sessionId));
+  const mayGoOn = () => !signal.aborted && secondsLeft() > 0 && tokenHolds(services, token);
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
@@ -105,6 +102,8 @@ export async function* syncLines(
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
           const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
           if (!part) return false;
+          // Reading a long line and writing it are two steps, so that other people's requests get their turn.
+          await setImmediate();
           const next = part.hasMore ? (part.operations.at(-1)?.id ?? after) : lastOperation;
           yield {
             data: {
@@ -119,7 +118,6 @@ export async function* syncLines(
           positions.set(bucket.name, after);
           unshown.add(priority);
           sent += part.operations.length;
-          // Other people's requests get their turn.
           await setImmediate();
           if (signal.aborted || (sent >= OVERTAKEN_AFTER_OPERATIONS && alarm.hasRung())) return false;
         }
