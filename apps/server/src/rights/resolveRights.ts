@@ -1,4 +1,4 @@
-import { resolvePermissions } from '@quorvelane/domain/permissions';
+import { overridesInForce, resolvePermissions } from '@quorvelane/domain/permissions';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
 
@@ -15,8 +15,10 @@ export const resolveRights = (rows: Rows, userId: string, organizationId: string
   }));
   const { byOrg } = resolvePermissions({
     memberships,
-    // Nobody can change an owner's overrides: those from before would lock them out for good.
-    overrides: memberships.some(({ roles }) => roles.includes('owner')) ? [] : rows.find('permission_overrides', own),
+    overrides: overridesInForce(
+      memberships.flatMap(({ roles }) => roles),
+      rows.find('permission_overrides', own),
+    ),
     mfaState: { enabled: false, aal: 'aal2' },
   });
 

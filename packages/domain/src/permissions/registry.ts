@@ -45,6 +45,11 @@ export type Permission = { on: string; action: string };
 
 export const permissionKey = ({ on, action }: Permission) => `${on}.${action}`;
 
+export const permissionOf = (key: string): Permission => {
+  const [on = '', action = ''] = key.split('.');
+  return { on, action };
+};
+
 export const PERMISSION_REGISTRY = Object.fromEntries(
   Object.entries(RESOURCE_ACTIONS).map(([resource, actions]) => [resource, { actions }]),
 ) as unknown as { readonly [R in Resource]: { readonly actions: (typeof RESOURCE_ACTIONS)[R] } };

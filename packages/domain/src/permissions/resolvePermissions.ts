@@ -59,6 +59,10 @@ const overridesForOrg = (overrides: readonly PermissionOverrideRow[], organizati
   return effects;
 };
 
+/** Nobody can change an owner's overrides: those from before would lock them out for good. */
+export const overridesInForce = <Row>(roles: readonly string[], overrides: readonly Row[]): readonly Row[] =>
+  roles.includes('owner') ? [] : overrides;
+
 /** Reading the clinic's expenses grants both sides, unless one is denied; it ends as "either side". */
 const expandOrgExpenses = (map: ResourceMap, defaults: Set<string>, overrides: Map<string, string>) => {
   const whole = overrides.get('org_expenses.read');

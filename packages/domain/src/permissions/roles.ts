@@ -1,13 +1,9 @@
 import type { Enum } from '../enums.ts';
-import { allPermissions, type Permission, type PermissionKey, type Resource } from './registry.ts';
+import { allPermissions, type Permission, type PermissionKey, permissionOf, type Resource } from './registry.ts';
 
 export type MemberRole = Enum<'user_organization_roles'>;
 
-const pairs = (...keys: PermissionKey[]): Permission[] =>
-  keys.map((key) => {
-    const [on = '', action = ''] = key.split('.');
-    return { on, action };
-  });
+const pairs = (...keys: PermissionKey[]): Permission[] => keys.map(permissionOf);
 const all = (...resources: Resource[]): Permission[] => allPermissions.filter(({ on }) => resources.includes(on));
 
 /** What a doctor and an assistant look things up in. */
@@ -39,6 +35,14 @@ export const ROLE_DEFAULTS: Readonly<Record<MemberRole, readonly Permission[]>> 
     ...catalogue,
   ],
 };
+
+/** Whether at least one of the roles grants it. */
+export const isRoleDefault = (roles: readonly string[], { on, action }: Permission): boolean =>
+  roles.some(
+    (role) =>
+      Object.hasOwn(ROLE_DEFAULTS, role) &&
+      ROLE_DEFAULTS[role as MemberRole].some((granted) => granted.on === on && granted.action === action),
+  );
 
 export type LockedPermission = Permission & { reason: string };
 

@@ -1,0 +1,45 @@
+export type SyncScope = { kind: 'priority'; priority: number } | { kind: 'bucket' | 'stream'; name: string };
+
+/** The device must be online, or must have completed the first sync of a part of the data. */
+export type ConnectivityRequirement = { requires: 'online' } | { requires: 'sync'; scope: SyncScope };
+export type ConnectivityInput =
+  ConnectivityRequirement | { kind: 'connectivity_all_of'; inputs: readonly ConnectivityRequirement[] };
+
+export type ConnectivityReason =
+  { type: 'connectivity'; code: 'offline' } | { type: 'connectivity'; code: 'sync_in_progress'; scope: SyncScope };
+
+/** A yes or no that changes; `subscribe` returns what ends the subscription. */
+export type Subscribable = { get: () => boolean; subscribe: (listener: () => void) => () => void };
+
+type Inputs = { isOffline: Subscribable; syncCompleteFor: (scope: SyncScope) => Subscribable };
+
+const requirementsOf = (input: ConnectivityInput) => ('kind' in input ? input.inputs : [input]);
+
+/** What the state of network and sync allows at this moment. */
+export class ConnectivityChecker {
+  readonly #inputs: Inputs;
+
+  constructor(inputs: Inputs) {
+    this.#inputs = inputs;
+  }
+
+  reasons(requirement: ConnectivityRequirement): ConnectivityReason[] {
+    if (this.#sourceOf(requirement).get() === (requirement.requires !== 'online')) return [];
+    return requirement.requires === 'online'
+      ? [{ type: 'connectivity', code: 'offline' }]
+      : [{ type: 'connectivity', code: 'sync_in_progress', scope: requirement.scope }];
+  }
+
+  can(input: ConnectivityInput): boolean {
+    return requirementsOf(input).every((requirement) => this.reasons(requirement).length === 0);
+  }
+
+  /** What the answer depends on. */
+  collectSubscribables(input: ConnectivityInput): Subscribable[] {
+    return requirementsOf(input).map((requirement) => this.#sourceOf(requirement));
+  }
+
+  #sourceOf(requirement: ConnectivityRequirement): Subscribable {
+    return requirement.requires === 'online' ? this.#inputs.isOffline : this.#inputs.syncCompleteFor(requirement.scope);
+  }
+}

@@ -1,0 +1,125 @@
+import { isLockedByOrg, type OrgLock, orgLockFromDeletionSchedule } from './organizationLock.ts';
+import { NotAMemberError, OrgLockedError, PermissionDeniedError } from './permissionErrors.ts';
+import { evaluatePredicate, type PermissionPredicate, WeakPredicateCache } from './predicates.ts';
+import type { Permission } from './registry.ts';
+import {
+  overridesInForce,
+  type PermissionMembership,
+  type PermissionOverrideRow,
+  type ResolvedPermissions,
+  type ResourceMap,
+  resolvePermissions,
+} from './resolvePermissions.ts';
+
+type Inputs = {
+  userId: string;
+  orgId: string;
+  memberId: string;
+  resolved: ResourceMap;
+  roles: readonly string[];
+  orgLock: OrgLock | null;
+};
+
+export type PermissionStore = {
+  membershipsForUser(
+    userId: string,
+  ): Promise<readonly (PermissionMembership & { organization_deletion_scheduled_for: string | null })[]>;
+  overridesForUser(userId: string): Promise<readonly PermissionOverrideRow[]>;
+};
+
+/**
+ * What one member may do in one clinic. It never changes: a change of rights makes a new one.
+ *
+ *     checker.can({ on: 'patients', action: 'add' })
+ */
+export class PermissionChecker {
+  readonly userId: string;
+  readonly orgId: string;
+  readonly memberId: string;
+  readonly resolved: ResourceMap;
+  readonly roles: readonly string[];
+  readonly orgLock: OrgLock | null;
+  readonly #results = new WeakPredicateCache();
+
+  constructor({ userId, orgId, memberId, resolved, roles, orgLock }: Inputs) {
+    this.userId = userId;
+    this.orgId = orgId;
+    this.memberId = memberId;
+    this.resolved = resolved;
+    this.roles = roles;
+    this.orgLock = orgLock;
+  }
+
+  /** For what can still save a clinic that is due for deletion, such as another owner. */
+  withoutOrgLock(): PermissionChecker {
+    return this.orgLock ? new PermissionChecker({ ...this, orgLock: null }) : this;
+  }
+
+  /** From what the server resolved; throws `NotAMemberError`. */
+  static fromCache(payload: ResolvedPermissions, userId: string, orgId: string): PermissionChecker {
+    const memberId = payload.memberByOrg[orgId];
+    if (!memberId) throw new NotAMemberError(userId, orgId);
+    return new PermissionChecker({
+      userId,
+      orgId,
+      memberId,
+      resolved: payload.byOrg[orgId] ?? {},
+      roles: payload.rolesByOrg[orgId] ?? [],
+      orgLock: payload.orgLockByOrg?.[orgId] ?? null,
+    });
+  }
+
+  /** From roles and overrides; fails with `NotAMemberError`. */
+  static async fromDb(store: PermissionStore, userId: string, orgId: string): Promise<PermissionChecker> {
+    const membership = (await store.membershipsForUser(userId)).find((one) => one.organization_id === orgId);
+    if (!membership) throw new NotAMemberError(userId, orgId);
+    const overrides = overridesInForce(membership.roles, await store.overridesForUser(userId));
+    const mfaState = { enabled: false, aal: 'aal2' } as const;
+    return new PermissionChecker({
+      userId,
+      orgId,
+      memberId: membership.user_organization_association_id,
+      resolved: resolvePermissions({ memberships: [membership], overrides, mfaState }).byOrg[orgId] ?? {},
+      roles: membership.roles,
+      orgLock: orgLockFromDeletionSchedule(membership.organization_deletion_scheduled_for) ?? null,
+    });
+  }
+
+  /** Whether it is held, and not blocked by the clinic's lock. */
+  can(predicate: PermissionPredicate): boolean {
+    const known = this.#results.get(predicate);
+    if (known !== undefined) return known;
+    const result = evaluatePredicate(
+      predicate,
+      (permission) => this.holds(permission) && !isLockedByOrg(this.orgLock, permission),
+    );
+    this.#results.set(predicate, result);
+    return result;
+  }
+
+  /** Whether the member may grant it to others, or deny it. */
+  canOverride(permission: Permission): boolean {
+    if (!this.holds({ on: 'team_member_permissions', action: 'write' }) || !this.holds(permission)) return false;
+    return permission.on !== 'team_member_permissions' || this.roles.includes('owner');
+  }
+
+  assert(permission: Permission): void {
+    if (this.orgLock && isLockedByOrg(this.orgLock, permission)) {
+      throw new OrgLockedError(permission, this.orgId, this.orgLock);
+    }
+    if (!this.can(permission)) throw new PermissionDeniedError(permission, this.userId, this.orgId);
+  }
+
+  /** Whether it is granted, locked or not. */
+  holds({ on, action }: Permission): boolean {
+    return this.resolved[on]?.[action] === true;
+  }
+
+  list(): Permission[] {
+    return Object.entries(this.resolved).flatMap(([on, actions]) =>
+      Object.keys(actions)
+        .filter((action) => actions[action])
+        .map((action) => ({ action, on })),
+    );
+  }
+}

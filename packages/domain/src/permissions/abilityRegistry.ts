@@ -1,0 +1,96 @@
+import type { ConnectivityRequirement } from './ConnectivityChecker.ts';
+import { anyOf, type PermissionPredicate } from './predicates.ts';
+import {
+  allPermissions,
+  isMutatingPermission,
+  type Permission,
+  type PermissionKey,
+  permissionKey,
+  permissionOf,
+} from './registry.ts';
+
+/** What a control does: a permission of its own, or something that several permissions allow. */
+export type Ability = Permission;
+
+export type AbilitySpec = {
+  mutating: boolean;
+  permission?: PermissionPredicate;
+  connectivity?: readonly ConnectivityRequirement[];
+};
+
+const reads = (...keys: PermissionKey[]): AbilitySpec => ({
+  mutating: false,
+  permission: anyOf(keys.map(permissionOf)),
+});
+const changes = (...keys: PermissionKey[]): AbilitySpec => ({ ...reads(...keys), mutating: true });
+/** The server alone can do it. */
+const online = (spec: AbilitySpec): AbilitySpec => ({ ...spec, connectivity: [{ requires: 'online' }] });
+
+const combined: Readonly<Record<string, AbilitySpec>> = {
+  'appointments.add_any': changes('own_appointments.add', 'non_own_appointments.add'),
+  'appointments.read_any': reads('own_appointments.read', 'non_own_appointments.read_basic'),
+  'treatments.add_any': changes('own_treatments.add', 'non_own_treatments.add'),
+  'treatments.read_any': reads('own_treatments.read', 'non_own_treatments.read_basic'),
+  'transactions.add_any': changes('own_transactions.add', 'non_own_transactions.add'),
+  'transactions.read_any': reads('own_transactions.read', 'non_own_transactions.read'),
+  'transactions.write_any': changes('own_transactions.write', 'non_own_transactions.write'),
+  'transactions.delete_any': changes('own_transactions.delete', 'non_own_transactions.delete'),
+  'tasks.add_any': changes('own_tasks.add', 'non_own_tasks.add'),
+  'tasks.read_any': reads('own_tasks.read', 'non_own_tasks.read'),
+  'forms.read_any': reads('patient_intake_forms.read', 'treatment_forms.read'),
+  'labels.view_any': reads('patient_labels.view', 'treatment_labels.view'),
+  'org_expenses.add_any': changes('own_org_expenses.add'),
+  'wallets.manage_any': changes('wallets.add', 'wallets.edit', 'wallets.delete'),
+  'wallets.name_default': changes('wallets.edit'),
+  // Beside these, a screen asks for the right to the very treatment that the lab works for.
+  'lab_work.add': changes('own_treatments.add', 'non_own_treatments.add'),
+  'lab_work.edit': changes('own_treatments.write', 'non_own_treatments.edit'),
+  'lab_work.delete': changes('own_treatments.delete', 'non_own_treatments.delete'),
+
+  'team_members.disable': online(changes('team_members.delete')),
+  'team_members.invite_doctor': online(changes('team_members.add')),
+  'team_members.invite_assistant': online(changes('team_members.add')),
+  'team_members.invite_admin': online(changes('team_members.add')),
+  'team_members.enable_doctor': online(changes('team_members.write')),
+  'team_members.enable_assistant': online(changes('team_members.write')),
+  'team_members.enable_admin': online(changes('team_members.write')),
+  'scheduled_backups.run': online(changes('org_backups.read')),
+  'drive_backup_destination.use': online(reads('org_backups.read')),
+  // Everybody connects a calendar of their own.
+  'google_calendar_integration.configure': online({ mutating: true }),
+};
+
+const registry: ReadonlyMap<string, AbilitySpec> = new Map([
+  ...allPermissions.map((permission): [string, AbilitySpec] => [
+    permissionKey(permission),
+    { mutating: isMutatingPermission(permission), permission },
+  ]),
+  ...Object.entries(combined),
+]);
+
+/** Everything that a screen can ask for. */
+export const allAbilities: readonly Ability[] = [...registry.keys()].map(permissionOf);
+
+/** Undefined for what is no ability: nobody may do it. */
+export const lookupSpec = (on: string, action: string): AbilitySpec | undefined =>
+  registry.get(permissionKey({ on, action }));
+
+/** What can still save a clinic that is due for deletion, and what its patients and members need until then. */
+export const ORG_LOCK_EXEMPT_ABILITIES: readonly Ability[] = [
+  'team_members.add',
+  'team_members.write',
+  'team_members.invite_doctor',
+  'team_members.invite_assistant',
+  'team_members.invite_admin',
+  'team_members.enable_doctor',
+  'team_members.enable_assistant',
+  'team_members.enable_admin',
+  'own_appointments.cancel_or_restore',
+  'non_own_appointments.cancel_or_restore',
+  'scheduled_backups.run',
+].map(permissionOf);
+
+export const isSameAbility = (a: Ability, b: Ability): boolean => a.on === b.on && a.action === b.action;
+
+export const isAbilityLockedByOrg = (ability: Ability): boolean =>
+  !ORG_LOCK_EXEMPT_ABILITIES.some((exempt) => isSameAbility(exempt, ability));

@@ -1,0 +1,195 @@
+import type { PermissionChecker } from './PermissionChecker.ts';
+import { overridesInForce, type PermissionOverrideRow, resolvePermissions } from './resolvePermissions.ts';
+import type { MemberRole } from './roles.ts';
+
+export type RoleChangeReason =
+  | 'CANNOT_EDIT_OWN_ROLES'
+  | 'CANNOT_DEMOTE_EXISTING_OWNER'
+  | 'TEAM_MEMBERS_READ_REQUIRED'
+  | 'TEAM_MEMBER_PERMISSIONS_READ_REQUIRED'
+  | 'TEAM_MEMBER_PERMISSIONS_WRITE_REQUIRED'
+  | 'DOCTOR_ROLE_REQUIRED'
+  | 'DOCTOR_CANNOT_BE_ASSISTANT'
+  | 'ASSISTANT_CANNOT_BE_DOCTOR'
+  | 'OWNER_ROLE_REQUIRED'
+  | 'WRITER_LACKS_TARGET_PERMISSIONS';
+
+export type RoleChangeContext = {
+  organizationId: string;
+  target: {
+    roles: readonly string[];
+    userId: string;
+    userOrganizationAssociationId: string;
+    currentOverrides: readonly PermissionOverrideRow[];
+  };
+  actor: { userId: string; checker: PermissionChecker };
+};
+
+export type RoleChangePolicy = {
+  canChangeOtherRoles: boolean;
+  canPromoteToOwner: boolean;
+  canRemoveOwner: false;
+  canAssignRole: Record<MemberRole, boolean>;
+  assignableRoleSets: { roles: string[]; enabled: boolean; reason: RoleChangeReason | null }[];
+  roleAvailability: {
+    role: MemberRole;
+    available: boolean;
+    /** In every set that can be chosen. */
+    required: boolean;
+    groupMode: 'single' | 'multi';
+    reason: RoleChangeReason | null;
+  }[];
+  reasons: {
+    canChangeOtherRoles: RoleChangeReason | null;
+    canPromoteToOwner: RoleChangeReason | null;
+    canRemoveOwner: 'OWNER_DEMOTION_NEVER_ALLOWED';
+    perRole: Record<MemberRole, RoleChangeReason | null>;
+  };
+};
+
+const SET_ORDER: readonly MemberRole[] = ['doctor', 'owner', 'admin', 'assistant'];
+
+/** Without doubles, in the order in which roles are shown; unknown ones last. */
+export const sortRoleSet = (roles: readonly string[]): string[] => {
+  const placeOf = (role: string) => SET_ORDER.indexOf(role as MemberRole) >>> 0;
+  return [...new Set(roles)].sort((a, b) => placeOf(a) - placeOf(b));
+};
+
+const candidatesFor = (current: readonly string[]): MemberRole[][] => {
+  if (current.includes('owner')) return [['owner'], ['doctor', 'owner'], ['owner', 'admin']];
+  if (current.includes('doctor')) return [['doctor'], ['doctor', 'owner'], ['doctor', 'admin']];
+  if (current.includes('assistant')) return [['owner'], ['admin'], ['assistant']];
+  return [['owner'], ['admin'], ['doctor'], ['assistant']];
+};
+
+export const getAssignableRoleSetCandidates = (currentRoles: readonly string[]): string[][] =>
+  candidatesFor(currentRoles).map(sortRoleSet);
+
+/** A doctor's treatments stay a doctor's: the role is never taken away, nor given to an assistant. */
+export const checkAdditiveRoleConstraints = (
+  current: readonly string[],
+  next: readonly string[],
+): RoleChangeReason | null => {
+  if (current.includes('doctor') && !next.includes('doctor')) return 'DOCTOR_ROLE_REQUIRED';
+  if (current.includes('doctor') && next.includes('assistant')) return 'DOCTOR_CANNOT_BE_ASSISTANT';
+  if (current.includes('assistant') && next.includes('doctor')) return 'ASSISTANT_CANNOT_BE_DOCTOR';
+  if (current.includes('owner') && !next.includes('owner')) return 'OWNER_ROLE_REQUIRED';
+  return null;
+};
+
+/** Why the actor can't change this member's roles at all. */
+export const structuralReason = ({ target, actor }: RoleChangeContext): RoleChangeReason | null => {
+  const { userId, checker } = actor;
+  if (userId === target.userId) return 'CANNOT_EDIT_OWN_ROLES';
+  if (target.roles.includes('owner')) return 'CANNOT_DEMOTE_EXISTING_OWNER';
+  if (!checker.can({ on: 'team_members', action: 'read' })) return 'TEAM_MEMBERS_READ_REQUIRED';
+  if (!checker.can({ on: 'team_member_permissions', action: 'read' })) return 'TEAM_MEMBER_PERMISSIONS_READ_REQUIRED';
+  if (!checker.can({ on: 'team_member_permissions', action: 'write' })) return 'TEAM_MEMBER_PERMISSIONS_WRITE_REQUIRED';
+  return null;
+};
+
+/** Nobody gives others more than they have: the actor must hold all that the roles come to. */
+export const actorHoldsResultingSet = (
+  roles: readonly string[],
+  {
+    organizationId,
+    target,
+    actor,
+  }: Pick<RoleChangeContext, 'organizationId'> & {
+    target: Pick<RoleChangeContext['target'], 'userOrganizationAssociationId' | 'currentOverrides'>;
+    actor: { checker: PermissionChecker };
+  },
+): boolean => {
+  const { byOrg } = resolvePermissions({
+    memberships: [
+      {
+        organization_id: organizationId,
+        user_organization_association_id: target.userOrganizationAssociationId,
+        roles,
+      },
+    ],
+    overrides: overridesInForce(roles, target.currentOverrides),
+    mfaState: { enabled: false, aal: 'aal2' },
+  });
+  return Object.entries(byOrg[organizationId] ?? {}).every(([on, actions]) =>
+    Object.entries(actions).every(([action, isGranted]) => !isGranted || actor.checker.can({ action, on })),
+  );
+};
+
+export const canActorGrantRolesAsInvite = ({
+  organizationId,
+  roles,
+  actor,
+  inviteeUserOrganizationAssociationId = '__invitee_uoa__',
+  customOverrides = [],
+}: {
+  organizationId: string;
+  roles: readonly string[];
+  actor: { checker: PermissionChecker };
+  inviteeUserOrganizationAssociationId?: string;
+  customOverrides?: readonly PermissionOverrideRow[];
+}): boolean => {
+  const target = {
+    userOrganizationAssociationId: inviteeUserOrganizationAssociationId,
+    currentOverrides: customOverrides,
+  };
+  return roles.length > 0 && actorHoldsResultingSet(roles, { organizationId, target, actor });
+};
+
+/** Why these roles can't be given, or null. */
+export const validateRoleChange = (context: RoleChangeContext, roles: readonly string[]): RoleChangeReason | null =>
+  structuralReason(context) ??
+  (roles.length === 0 ? 'WRITER_LACKS_TARGET_PERMISSIONS' : null) ??
+  checkAdditiveRoleConstraints(context.target.roles, roles) ??
+  (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
+
+/** What the actor may make of a member, with the reason for all that is refused. */
+export const describeRoleChangePolicy = (context: RoleChangeContext): RoleChangePolicy => {
+  const structural = structuralReason(context);
+  const delegationReason = (roles: readonly string[]) =>
+    structural ?? (actorHoldsResultingSet(roles, context) ? null : 'WRITER_LACKS_TARGET_PERMISSIONS');
+  const perRole = {
+    owner: delegationReason(['owner']),
+    admin: delegationReason(['admin']),
+    doctor: delegationReason(['doctor']),
+    assistant: delegationReason(['assistant']),
+  };
+  const canAssignRole = {
+    owner: perRole.owner === null,
+    admin: perRole.admin === null,
+    doctor: perRole.doctor === null,
+    assistant: perRole.assistant === null,
+  };
+  const canChangeOtherRoles = canAssignRole.admin || canAssignRole.doctor || canAssignRole.assistant;
+
+  const assignableRoleSets = getAssignableRoleSetCandidates(context.target.roles).map((roles) => {
+    const reason = validateRoleChange(context, roles);
+    return { roles, enabled: reason === null, reason };
+  });
+  const groupMode = assignableRoleSets.every(({ roles }) => roles.length === 1) ? 'single' : 'multi';
+  const roleAvailability = SET_ORDER.map((role) => {
+    const sets = assignableRoleSets.filter(({ roles }) => roles.includes(role));
+    return {
+      role,
+      available: sets.length > 0,
+      required: sets.length === assignableRoleSets.length,
+      groupMode,
+      reason: sets.some(({ enabled }) => enabled) ? null : (sets[0]?.reason ?? null),
+    } as const;
+  });
+
+  return {
+    canChangeOtherRoles,
+    canPromoteToOwner: canAssignRole.owner,
+    canRemoveOwner: false,
+    canAssignRole,
+    assignableRoleSets,
+    roleAvailability,
+    reasons: {
+      canChangeOtherRoles: canChangeOtherRoles ? null : perRole.admin,
+      canPromoteToOwner: perRole.owner,
+      canRemoveOwner: 'OWNER_DEMOTION_NEVER_ALLOWED',
+      perRole,
+    },
+  };
+};
