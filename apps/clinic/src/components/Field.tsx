@@ -1,36 +1,66 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { Text } from './Text';
 
-type Props = {
-  label: string;
+type MessageProps = {
   /** What is wrong, and what to do about it. */
   error?: string;
   helper?: string;
+  /** Where nothing can be wrong, no room is kept for it. */
+  isValidatable?: boolean;
   className?: string;
+};
+
+/** The line under an input. It keeps the height that it had, so that a form doesn't jump when errors come and go. */
+export function FieldMessage({ error, helper, isValidatable = true, className }: MessageProps) {
+  const [height, setHeight] = useState<number>();
+  const text = (isValidatable && error) || helper;
+  if (!text && !isValidatable) return null;
+  const isError = isValidatable && Boolean(error);
+  return (
+    <View className={mergeClasses('mb-3 min-h-4', className)} style={{ minHeight: height }}>
+      {text ? (
+        <View
+          role={isError ? 'alert' : undefined}
+          className="flex-row items-center gap-1"
+          onLayout={({ nativeEvent }) => nativeEvent.layout.height > 0 && setHeight(nativeEvent.layout.height)}
+        >
+          {isError && <Icon as={CircleAlert} className="size-3.5 text-error-600" />}
+          <Text
+            numberOfLines={isError ? undefined : 2}
+            className={mergeClasses('shrink text-xs', isError ? 'text-error-600' : 'text-typography-500')}
+          >
+            {text}
+          </Text>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+type Props = MessageProps & {
+  label?: string;
+  isOptional?: boolean;
+  messageClassName?: string;
   children: (labelId: string) => ReactNode;
 };
 
-/** What stands around everything that is filled in: its label above, and below a line kept free for help. */
-export function Field({ label, error, helper, className, children }: Props) {
+/** What stands around everything that is filled in: its label above, and its message below. */
+export function Field({ label, isOptional = false, className, messageClassName, children, ...message }: Props) {
   const id = useId();
   return (
     <View className={mergeClasses('gap-1', className)}>
-      <Text nativeID={id} className="mb-0.5 font-medium text-sm text-typography-800">
-        {label}
-      </Text>
+      {label ? (
+        <Text nativeID={id} className="mb-0.5 font-medium text-sm text-typography-800">
+          {label}
+          {isOptional && <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>}
+        </Text>
+      ) : null}
       {children(id)}
-      <View role={error ? 'alert' : undefined} className="mb-3 min-h-4 flex-row items-center gap-1">
-        {error ? <Icon as={CircleAlert} className="size-3.5 text-error-600" /> : null}
-        {error || helper ? (
-          <Text className={mergeClasses('text-xs', error ? 'text-error-600' : 'text-typography-500')}>
-            {error || helper}
-          </Text>
-        ) : null}
-      </View>
+      <FieldMessage className={messageClassName} {...message} />
     </View>
   );
 }

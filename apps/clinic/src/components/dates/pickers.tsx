@@ -230,7 +230,7 @@ const parseTypedDateTime = (typed: string): PlainDateTime | null => {
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
   const date = parseTypedDate(first);
   const time = parseTypedTime(rest.join(' '));
-  return date && date.toPlainDateTime(time ?? { hour: 9 });
+  return date ? date.toPlainDateTime(time ?? { hour: 9 }) : null;
 };
 
 /** A date and a time of day. */

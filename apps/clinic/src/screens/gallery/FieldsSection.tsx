@@ -32,7 +32,7 @@ export function FieldsSection() {
       <View className="min-w-72 flex-1">
         <TextField label="الاسم" value={name} onChangeText={setName} helper="كما يظهر في الفاتورة" />
         <TextField label="رقم الهاتف" defaultValue="٠٩٣٣" error="رقم الهاتف ناقص" />
-        <TextField label="الصندوق" defaultValue="الصندوق الرئيسي" editable={false} />
+        <TextField label="الصندوق" defaultValue="الصندوق الرئيسي" isDisabled />
         <TextField label="ملاحظة" multiline placeholder="مثال: يفضّل المواعيد الصباحية" />
       </View>
       <View className="min-w-72 flex-1">

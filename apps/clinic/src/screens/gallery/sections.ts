@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { ButtonsSection } from './ButtonsSection';
 import { FieldsSection } from './FieldsSection';
+import { FormsSection } from './FormsSection';
 import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
@@ -14,6 +15,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
   { id: 'pickers', title: 'التواريخ والمبالغ والهواتف', Section: PickersSection },
+  { id: 'forms', title: 'النماذج', Section: FormsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },

@@ -1,0 +1,80 @@
+import Eye from 'lucide-react-native/icons/eye';
+import EyeOff from 'lucide-react-native/icons/eye-off';
+import { type Ref, useState } from 'react';
+import { TextInput, type TextInputProps, View } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
+import { Icon, type IconComponent } from './Icon';
+import { IconButton } from './IconButton';
+import { inputLook } from './inputLook';
+
+export type TextBoxProps = TextInputProps & {
+  ref?: Ref<TextInput>;
+  isInvalid?: boolean;
+  isDisabled?: boolean;
+  isReadOnly?: boolean;
+  /** Stands after the text. */
+  icon?: IconComponent;
+};
+
+/** The box that text is written in, without a label of its own. */
+export function TextBox({
+  isInvalid = false,
+  isDisabled = false,
+  isReadOnly,
+  icon,
+  className,
+  ...props
+}: TextBoxProps) {
+  const box = (
+    <TextInput
+      aria-invalid={isInvalid}
+      editable={!isDisabled && !isReadOnly}
+      placeholderTextColorClassName="accent-typography-500"
+      className={mergeClasses(
+        inputLook({ isInvalid, isDisabled }),
+        props.multiline && 'h-auto min-h-20 py-2.5',
+        icon && 'pe-10',
+        className,
+      )}
+      {...props}
+    />
+  );
+  if (!icon) return box;
+  return (
+    <View className="justify-center">
+      {box}
+      <View pointerEvents="none" className="absolute end-3">
+        <Icon as={icon} className="size-5 text-typography-500" />
+      </View>
+    </View>
+  );
+}
+
+/** A password: hidden, until its owner wants to see it. */
+export function PasswordBox({
+  allowRevealingPassword = true,
+  className,
+  ...props
+}: TextBoxProps & { allowRevealingPassword?: boolean }) {
+  const [isRevealed, setIsRevealed] = useState(false);
+  return (
+    <View className="justify-center">
+      <TextBox
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="new-password"
+        {...props}
+        secureTextEntry={!allowRevealingPassword || !isRevealed}
+        className={mergeClasses(allowRevealingPassword && 'pe-12', className)}
+      />
+      {allowRevealingPassword && (
+        <IconButton
+          icon={isRevealed ? EyeOff : Eye}
+          label={isRevealed ? 'إخفاء كلمة المرور' : 'إظهار كلمة المرور'}
+          onPress={() => setIsRevealed(!isRevealed)}
+          className="absolute end-0"
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,78 @@
+import { useStore } from '@tanstack/react-form';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../Button';
+import { Text } from '../../Text';
+import { useFormContext } from './contexts';
+
+/** Why the server, or whoever saves, has refused. */
+export const FooterError = ({ error }: { error?: string }) =>
+  error ? (
+    <Text role="alert" className="mb-2 w-full text-error-600 text-sm">
+      {error}
+    </Text>
+  ) : null;
+
+export const useSubmitState = () => {
+  const form = useFormContext();
+  const isSubmitting = useStore(form.store, (state) => state.isSubmitting);
+  // Before the first try a press is welcome: it shows what is missing.
+  const isStuck = useStore(form.store, (state) => state.submissionAttempts > 0 && !state.canSubmit);
+  return { isSubmitting, isStuck, submit: () => void form.handleSubmit() };
+};
+
+export function SubmitButton({ label = 'حفظ', testID = 'form-submit' }: { label?: string; testID?: string }) {
+  const { isSubmitting, isStuck, submit } = useSubmitState();
+  return (
+    <Button
+      className="min-w-28"
+      isLoading={isSubmitting}
+      isDisabled={!isSubmitting && isStuck}
+      onPress={submit}
+      testID={testID}
+    >
+      <ButtonText>{label}</ButtonText>
+    </Button>
+  );
+}
+
+export function CancelButton({
+  label = 'إلغاء',
+  testID = 'form-cancel',
+  onPress,
+}: {
+  label?: string;
+  testID?: string;
+  onPress: () => void;
+}) {
+  const { isSubmitting } = useSubmitState();
+  return (
+    <Button variant="outline" action="secondary" isDisabled={isSubmitting} onPress={onPress} testID={testID}>
+      <ButtonText>{label}</ButtonText>
+    </Button>
+  );
+}
+
+export const FooterRow = ({ children }: { children: ReactNode }) => (
+  <View className="w-full shrink-0 flex-row items-center justify-end gap-2 pt-2">{children}</View>
+);
+
+type Props = {
+  onCancel?: () => void;
+  cancelLabel?: string;
+  submitLabel?: string;
+  submitTestID?: string;
+  cancelTestID?: string;
+  error?: string;
+};
+
+/** The end of a form of one page. */
+export const FormFooter = ({ onCancel, cancelLabel, submitLabel, submitTestID, cancelTestID, error }: Props) => (
+  <View>
+    <FooterError error={error} />
+    <FooterRow>
+      {onCancel && <CancelButton label={cancelLabel} testID={cancelTestID} onPress={onCancel} />}
+      <SubmitButton label={submitLabel} testID={submitTestID} />
+    </FooterRow>
+  </View>
+);

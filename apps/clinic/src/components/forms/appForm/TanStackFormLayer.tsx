@@ -1,0 +1,48 @@
+import type { AnyFormApi } from '@tanstack/react-form';
+import { type ComponentType, type ReactNode, useMemo } from 'react';
+import { View } from 'react-native';
+import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
+
+type AppForm = Pick<AnyFormApi, 'handleSubmit'> & { AppForm: ComponentType<{ children?: ReactNode }> };
+type WrapperProps = { form: AppForm; onSubmit?: () => void };
+
+type KeyEvent = {
+  key: string;
+  target: unknown;
+  preventDefault: () => void;
+  nativeEvent?: { isComposing?: boolean };
+};
+
+/** Enter in a line of text does what the main button does. */
+const submitOnEnter = (submit: () => void) => ({
+  onKeyDown: (event: KeyEvent) => {
+    const target = event.target as Partial<Element>;
+    const isLine = target.tagName === 'INPUT' && target.getAttribute?.('role') !== 'combobox';
+    if (event.key !== 'Enter' || !isLine || event.nativeEvent?.isComposing) return;
+    event.preventDefault();
+    submit();
+  },
+});
+
+function FormWrapper({ form, onSubmit, children }: WrapperProps & { children: ReactNode }) {
+  const submit = onSubmit ?? (() => void form.handleSubmit());
+  return (
+    <form.AppForm>
+      <View className="min-h-0 shrink" {...submitOnEnter(submit)}>
+        {children}
+      </View>
+    </form.AppForm>
+  );
+}
+
+type Props = Omit<ResponsiveLayerProps<WrapperProps>, 'wrapper' | 'wrapperProps'> & {
+  form: AppForm;
+  /** What Enter does, where it isn't saving. */
+  onSubmit?: () => void;
+};
+
+/** A layer whose whole content belongs to one form. Closing it is up to whoever saves. */
+export function TanStackFormLayer({ form, onSubmit, ...layer }: Props) {
+  const wrapperProps = useMemo(() => ({ form, onSubmit }), [form, onSubmit]);
+  return <ResponsiveLayer<WrapperProps> {...layer} wrapper={FormWrapper} wrapperProps={wrapperProps} />;
+}

@@ -1,0 +1,121 @@
+import { useStore } from '@tanstack/react-form';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { z } from 'zod';
+import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { firstErrorMessage } from './FieldShell';
+import { markFieldInvalid, useAppForm } from './useAppForm';
+import { type FormWizardStep, useFormWizard } from './useFormWizard';
+import { useStepper } from './useStepper';
+import { WizardFooter, WizardStepIndicator } from './wizardParts';
+
+afterEach(cleanup);
+
+const schema = z
+  .object({ password: z.string().min(4, 'قصيرة'), again: z.string() })
+  .refine(({ password, again }) => password === again, { path: ['again'], message: 'كلمتا المرور غير متطابقتين' });
+
+function PasswordForm({ onSave }: { onSave: (form: { setFieldMeta: never }) => Promise<void> }) {
+  const form = useAppForm({
+    defaultValues: { password: '', again: '' },
+    validators: { onSubmit: schema },
+    onSubmit: ({ formApi }) => onSave(formApi as never),
+  });
+  return (
+    <form.AppForm>
+      <form.AppField name="password">{(field) => <field.TextField label="الأولى" />}</form.AppField>
+      <form.AppField name="again">{(field) => <field.TextField label="الثانية" />}</form.AppField>
+      <form.FormFooter />
+    </form.AppForm>
+  );
+}
+
+it('can be saved once the other field was corrected, and saves once for two presses', async () => {
+  const user = userEvent.setup();
+  const onSave = vi.fn(() => new Promise<void>((resolve) => setTimeout(resolve, 20)));
+  render(<PasswordForm onSave={onSave} />);
+  await user.type(screen.getByLabelText('الأولى'), 'abcd1234');
+  await user.type(screen.getByLabelText('الثانية'), 'abcd1235');
+  await user.click(screen.getByTestId('form-submit'));
+  await screen.findByText('كلمتا المرور غير متطابقتين');
+
+  await user.clear(screen.getByLabelText('الأولى'));
+  await user.type(screen.getByLabelText('الأولى'), 'abcd1235');
+  await waitFor(() => expect(screen.queryByText('كلمتا المرور غير متطابقتين')).toBeNull());
+  await user.dblClick(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
+});
+
+it('shows why the server refused a value, until something is changed', async () => {
+  const user = userEvent.setup();
+  const onSave = vi.fn(async (form: { setFieldMeta: never }) => markFieldInvalid(form, 'password', 'مستعملة من قبل'));
+  render(<PasswordForm onSave={onSave} />);
+  await user.type(screen.getByLabelText('الأولى'), 'abcd');
+  await user.type(screen.getByLabelText('الثانية'), 'abcd');
+  await user.click(screen.getByTestId('form-submit'));
+  await screen.findByText('مستعملة من قبل');
+  await user.type(screen.getByLabelText('الأولى'), 'e');
+  await user.type(screen.getByLabelText('الثانية'), 'e');
+  await waitFor(() => expect(screen.queryByText('مستعملة من قبل')).toBeNull());
+  await user.click(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(onSave).toHaveBeenCalledTimes(2));
+});
+
+it('takes the first error that says something', () => {
+  expect(firstErrorMessage([undefined, '  ', { message: '' }, { message: ' خطأ ' }])).toBe('خطأ');
+  expect(firstErrorMessage([{}, null])).toBeUndefined();
+});
+
+type Values = { name: string; hasNote: boolean; note: string };
+const steps: readonly FormWizardStep<Values>[] = [
+  { id: 'name', title: 'الاسم', fields: ['name'] },
+  { id: 'note', title: 'ملاحظة', fields: [], isEnabled: ({ hasNote }) => hasNote },
+  { id: 'end', title: 'النهاية', fields: ['note'] },
+];
+
+function Wizard({ onSave }: { onSave: () => void }) {
+  const form = useAppForm({
+    defaultValues: { name: '', hasNote: false, note: '' } as Values,
+    validators: {
+      onSubmit: z.object({
+        name: z.string().min(1, 'اكتب الاسم'),
+        hasNote: z.boolean(),
+        note: z.string().min(1, 'اكتب ملاحظة'),
+      }),
+    },
+    onSubmit: onSave,
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const wizard = useFormWizard({ form: form as never, stepper: useStepper(steps), steps, values });
+  const field = wizard.currentStep?.id === 'name' ? 'name' : 'note';
+  return (
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <form.AppForm>
+        <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
+        <form.AppField key={field} name={field}>
+          {(bound) => <bound.TextField label={field} />}
+        </form.AppField>
+        <WizardFooter {...wizard} onNext={wizard.next} onBack={wizard.back} />
+      </form.AppForm>
+    </LocaleProvider>
+  );
+}
+
+it('leaves a step only when its own fields are right, and passes over those that are not needed', async () => {
+  const user = userEvent.setup();
+  const onSave = vi.fn();
+  render(<Wizard onSave={onSave} />);
+  await user.click(screen.getByTestId('wizard-next'));
+  await screen.findByText('اكتب الاسم');
+
+  await user.type(screen.getByLabelText('name'), 'هبة');
+  await user.click(screen.getByTestId('wizard-next'));
+  await screen.findByText('الخطوة 2 من 2');
+  expect(screen.queryByText('اكتب ملاحظة')).toBeNull();
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('wizard-back')));
+
+  await user.type(screen.getByLabelText('note'), 'x');
+  await user.click(screen.getByTestId('form-submit'));
+  await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
+});

@@ -1,0 +1,288 @@
+import {
+  ARABIC_SPEAKING_COUNTRIES,
+  DEFAULT_PHONE_COUNTRY,
+  detectCountryFromPhone,
+  toInternationalPhone,
+} from '@quorvelane/phone/phoneNumbers';
+import { type ReactNode, useState } from 'react';
+import { View } from 'react-native';
+import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import type { PlainDate, PlainDateTime } from '../../../utils/plainDates';
+import { Checkbox } from '../../Checkbox';
+import { CheckboxTile } from '../../CheckboxTile';
+import { PlainDatePicker, PlainDateTimePicker } from '../../dates/pickers';
+import type { IconComponent } from '../../Icon';
+import { NumberInput } from '../../NumberInput';
+import { PhoneOrEmailInput } from '../../phone/PhoneOrEmailInput';
+import { ComboBox, MultiComboBox } from '../../pickers/ComboBox';
+import type { ComboboxItem, Searchable } from '../../pickers/comboboxItem';
+import { Select } from '../../pickers/Select';
+import { RadioGroup } from '../../RadioGroup';
+import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
+import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
+import { useFieldContext } from './contexts';
+import { FieldShell, type ShellProps } from './FieldShell';
+
+type Bound<Value> = {
+  value: Value | null | undefined;
+  write: (value: Value) => void;
+  leave: () => void;
+  isInvalid: boolean;
+  isDisabled: boolean;
+  isReadOnly: boolean;
+  label: string;
+};
+
+/** Binds an input to the field around it. */
+function useBound<Value>(shell: ShellProps, draw: (bound: Bound<Value>) => ReactNode) {
+  const field = useFieldContext<Value>();
+  return (
+    <FieldShell {...shell}>
+      {({ isInvalid }) =>
+        draw({
+          value: field.state.value,
+          write: field.handleChange,
+          leave: field.handleBlur,
+          isInvalid,
+          isDisabled: shell.isDisabled ?? false,
+          isReadOnly: shell.isReadOnly ?? false,
+          label: shell.label ?? '',
+        })
+      }
+    </FieldShell>
+  );
+}
+
+const splitShell = <Rest extends object>({
+  label,
+  helperText,
+  isRequired,
+  isOptional,
+  isDisabled,
+  isReadOnly,
+  ...rest
+}: ShellProps & Rest) => ({
+  shell: { label, helperText, isRequired, isOptional, isDisabled, isReadOnly },
+  rest: rest as unknown as Omit<Rest, keyof ShellProps>,
+});
+
+const textProps = ({ value, write, leave, label, ...state }: Bound<string>) => ({
+  value: value ?? '',
+  onChangeText: write,
+  onBlur: leave,
+  'aria-label': label,
+  ...state,
+});
+
+type TextProps = ShellProps & Omit<TextBoxProps, keyof ShellProps | 'value' | 'isInvalid'> & { icon?: IconComponent };
+
+export function TextField(props: TextProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<string>(shell, (bound) => <TextBox {...rest} {...textProps(bound)} />);
+}
+
+export const TextAreaField = (props: TextProps) => <TextField {...props} multiline />;
+
+export function PasswordField({ allowRevealingPassword, ...props }: TextProps & { allowRevealingPassword?: boolean }) {
+  const { shell, rest } = splitShell(props);
+  return useBound<string>(shell, (bound) => (
+    <PasswordBox {...rest} {...textProps(bound)} allowRevealingPassword={allowRevealingPassword} />
+  ));
+}
+
+/** Its label stands beside the box. */
+export function CheckboxField({ label = '', testID, ...shell }: ShellProps & { testID?: string }) {
+  return useBound<boolean>({ ...shell, messageClassName: 'ps-7' }, ({ value, write, isDisabled }) => (
+    <Checkbox label={label} isChecked={Boolean(value)} isDisabled={isDisabled} onChange={write} testID={testID} />
+  ));
+}
+
+type GroupOption = {
+  value: string;
+  label: string;
+  description?: string;
+  note?: string;
+  noteTone?: 'muted' | 'error';
+  isDisabled?: boolean;
+  testID?: string;
+};
+type GroupProps = ShellProps & { options: readonly GroupOption[]; columns?: number; variant?: 'list' | 'tile' };
+
+/** Several of a few choices, kept in the order in which they are offered. */
+export function CheckboxGroupField({ options, columns = 1, variant = 'list', ...shell }: GroupProps) {
+  return useBound<string[]>({ ...shell, messageClassName: 'ps-7' }, ({ value, write, isDisabled }) => {
+    const ticked = value ?? [];
+    const toggle = (changed: string, isTicked: boolean) =>
+      write(
+        options
+          .map((option) => option.value)
+          .filter((other) => (other === changed ? isTicked : ticked.includes(other))),
+      );
+    return (
+      <View className={columns === 2 ? 'flex-row flex-wrap gap-y-2' : 'gap-2'}>
+        {options.map(({ label, description, note, noteTone, ...option }) => {
+          const box = {
+            isChecked: ticked.includes(option.value),
+            isDisabled: isDisabled || option.isDisabled,
+            onChange: (isTicked: boolean) => toggle(option.value, isTicked),
+            testID: option.testID,
+          };
+          return (
+            <View key={option.value} className={columns === 2 ? 'w-1/2 px-1' : undefined}>
+              {variant === 'tile' ? (
+                <CheckboxTile value={option.value} title={label} {...{ description, note, noteTone }} {...box} />
+              ) : (
+                <Checkbox label={label} {...box} />
+              )}
+            </View>
+          );
+        })}
+      </View>
+    );
+  });
+}
+
+type RadioProps = ShellProps & { options: readonly { value: string; label: string; testID?: string }[] };
+
+export function RadioGroupField({ options, ...shell }: RadioProps) {
+  return useBound<string>(shell, ({ value, write, isDisabled, label }) => (
+    <RadioGroup
+      label={label}
+      value={value || undefined}
+      onChange={write}
+      options={options.map((option) => ({ ...option, isDisabled }))}
+    />
+  ));
+}
+
+type ListProps = ShellProps & {
+  items: readonly ComboboxItem[];
+  placeholder?: string;
+  testID?: string;
+  clearable?: boolean;
+};
+type SearchedProps = ListProps & {
+  inputValue: string;
+  onInputChange: (text: string) => void;
+  loadingState?: 'filtering' | 'idle';
+};
+
+const chosen = (
+  items: readonly ComboboxItem[],
+  { value, write, leave, isDisabled, isInvalid, label }: Bound<string | null>,
+) => ({
+  items,
+  label,
+  isInvalid,
+  disabled: isDisabled,
+  selectedKey: itemOfKey(items, value),
+  onSelectionChange: (item: ComboboxItem | null) => {
+    write(item?.key ?? null);
+    leave();
+  },
+});
+
+export function SelectField(props: ListProps & { searchable?: Searchable }) {
+  const { shell, rest } = splitShell(props);
+  return useBound<string | null>(shell, (bound) => <Select {...rest} {...chosen(rest.items, bound)} />);
+}
+
+export function ComboboxField(props: SearchedProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<string | null>(shell, (bound) => <ComboBox {...rest} {...chosen(rest.items, bound)} />);
+}
+
+export function MultiComboboxField(props: SearchedProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<(string | null)[]>(shell, ({ value, write, leave, isDisabled, isInvalid, label }) => (
+    <MultiComboBox
+      {...rest}
+      label={label}
+      isInvalid={isInvalid}
+      disabled={isDisabled}
+      selectedKeys={itemsOfKeys(rest.items, value)}
+      onSelectionChange={(items) => {
+        write(keysOf(items));
+        leave();
+      }}
+    />
+  ));
+}
+
+type NumberProps = ShellProps & {
+  min?: number;
+  max?: number;
+  unit?: string;
+  longPressStep?: number;
+  testID?: string;
+};
+
+export function NumberField(props: NumberProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<number | null>(shell, ({ value, write, leave: _, ...bound }) => (
+    <NumberInput {...rest} {...bound} value={value ?? null} onChange={write} />
+  ));
+}
+
+type DateProps = ShellProps & { isClearable?: boolean; testID?: string };
+
+export function PlainDateField(props: DateProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<PlainDate | null>(shell, ({ value, write, leave: _, ...bound }) => (
+    <PlainDatePicker {...rest} {...bound} value={value ?? null} onChange={write} />
+  ));
+}
+
+export function PlainDateTimeField(props: DateProps) {
+  const { shell, rest } = splitShell(props);
+  return useBound<PlainDateTime | null>(shell, ({ value, write, leave: _, ...bound }) => (
+    <PlainDateTimePicker {...rest} {...bound} value={value ?? null} onChange={write} />
+  ));
+}
+
+type PhoneProps = ShellProps & {
+  placeholder?: string;
+  autoFocus?: boolean;
+  testID?: string;
+  initialCountry?: string;
+  countries?: readonly string[];
+};
+
+/** A phone number, stored with its calling code; a typed code chooses the country. */
+export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRIES, ...props }: PhoneProps) {
+  const { shell, rest } = splitShell(props);
+  const home = useHomeCountry();
+  const [country, setCountry] = useState<string>(initialCountry ?? home ?? DEFAULT_PHONE_COUNTRY);
+  return useBound<string>(shell, ({ value, write, leave, isInvalid, isDisabled, label }) => {
+    const text = value ?? '';
+    const store = (inCountry: string) => {
+      if (text.trim()) write(toInternationalPhone(text, inCountry));
+    };
+    return (
+      <PhoneOrEmailInput
+        {...rest}
+        label={label}
+        value={text}
+        onChangeText={(typed) => {
+          write(typed);
+          const detected = typed.includes('+') ? detectCountryFromPhone(typed, country) : undefined;
+          if (detected) setCountry(detected);
+        }}
+        onBlur={() => {
+          store(country);
+          leave();
+        }}
+        isInvalid={isInvalid}
+        isDisabled={isDisabled}
+        showCountryPicker
+        countries={countries}
+        country={country}
+        onChangeCountry={(chosenCountry) => {
+          setCountry(chosenCountry);
+          store(chosenCountry);
+        }}
+        inputProps={{ autoComplete: 'tel', keyboardType: 'phone-pad' }}
+      />
+    );
+  });
+}

@@ -1,0 +1,56 @@
+import { type AnyFormApi, createFormHook } from '@tanstack/react-form';
+import { useEffect, useMemo } from 'react';
+import { fieldContext, formContext } from './contexts';
+import { FormFooter } from './FormFooter';
+import * as fields from './fields';
+
+const hook = createFormHook({ fieldContext, formContext, fieldComponents: fields, formComponents: { FormFooter } });
+
+export const { withForm, withFieldGroup } = hook;
+
+/** One request at a time: Enter and a press in the same moment must not save twice. */
+const submitOnce = (form: AnyFormApi) => {
+  const submit = form.handleSubmit;
+  let running: Promise<void> | undefined;
+  form.handleSubmit = () => {
+    running ??= submit().finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+};
+
+/** After a refused request any change may be the mending one: what was wrong is judged anew. */
+const judgeAnewAfterChanges = (form: AnyFormApi) => {
+  let values = form.state.values;
+  const { unsubscribe } = form.store.subscribe(() => {
+    const { submissionAttempts, canSubmit, isSubmitting } = form.state;
+    if (form.state.values === values) return;
+    values = form.state.values;
+    if (submissionAttempts === 0 || canSubmit || isSubmitting) return;
+    void form.validateAllFields('submit');
+    void form.validate('submit');
+  });
+  return unsubscribe;
+};
+
+/** Says under a field why the server refused its value, until something is changed. */
+export const markFieldInvalid = (form: Pick<AnyFormApi, 'setFieldMeta'>, name: string, message: string) =>
+  form.setFieldMeta(name, (meta) => ({
+    ...meta,
+    errorMap: { ...meta.errorMap, onSubmit: message },
+    errorSourceMap: { ...meta.errorSourceMap, onSubmit: 'form' },
+  }));
+
+/**
+ * A form whose fields are members of it.
+ *
+ *     const form = useAppForm({ defaultValues: { name: '' }, validators: { onSubmit: schema }, onSubmit: save });
+ *     <form.AppField name="name">{(field) => <field.TextField label="الاسم" />}</form.AppField>
+ */
+export const useAppForm = ((options: never) => {
+  const form = hook.useAppForm(options);
+  useMemo(() => submitOnce(form as unknown as AnyFormApi), [form]);
+  useEffect(() => judgeAnewAfterChanges(form as unknown as AnyFormApi), [form]);
+  return form;
+}) as unknown as typeof hook.useAppForm;

@@ -1,0 +1,73 @@
+import type { AnyFormApi } from '@tanstack/react-form';
+import { useEffect, useRef } from 'react';
+import type { Stepper } from './useStepper';
+
+export type FormWizardStep<Values> = {
+  id: string;
+  title: string;
+  /** Must be right before the step is left. */
+  fields: readonly string[];
+  /** Absent where the step is always there. */
+  isEnabled?: (values: Values) => boolean;
+};
+
+type Options<Values> = {
+  form: Pick<AnyFormApi, 'validate' | 'validateAllFields' | 'getFieldMeta' | 'setFieldMeta'>;
+  stepper: Stepper;
+  steps: readonly FormWizardStep<Values>[];
+  values: Values;
+};
+
+/** One form shown step by step: which steps there are follows from what was entered. */
+export const useFormWizard = <Values>({ form, stepper, steps, values }: Options<Values>) => {
+  const visibleSteps = steps.filter((step) => step.isEnabled?.(values) ?? true);
+  const remembered = useRef(0);
+  const found = visibleSteps.findIndex((step) => step.id === stepper.currentId);
+  // A step that goes away under the user is followed by the one in its place.
+  const index = found >= 0 ? found : Math.max(0, Math.min(remembered.current, visibleSteps.length - 1));
+  const currentStep = visibleSteps[index];
+  const currentId = currentStep?.id;
+
+  useEffect(() => {
+    remembered.current = index;
+    if (found < 0 && currentId) void stepper.goTo(currentId);
+  }, [index, found, currentId, stepper]);
+
+  const next = async () => {
+    if (!currentStep) return false;
+    await form.validateAllFields('submit');
+    await form.validate('submit');
+    const isWrong = (name: string) => (form.getFieldMeta(name)?.errors.length ?? 0) > 0;
+    if (!currentStep.fields.some(isWrong)) {
+      const following = visibleSteps[index + 1];
+      return following ? (await stepper.goTo(following.id, { complete: true })).accepted : false;
+    }
+    for (const name of currentStep.fields) {
+      form.setFieldMeta(name, (meta) => ({ ...meta, isTouched: true, isBlurred: true }));
+    }
+    return false;
+  };
+
+  return {
+    visibleSteps,
+    currentStep,
+    position: index + 1,
+    isFirst: index === 0,
+    isLast: visibleSteps.length > 0 && index === visibleSteps.length - 1,
+    next,
+    back: () => {
+      const previous = visibleSteps[index - 1];
+      if (previous) void stepper.goTo(previous.id);
+    },
+    goTo: (id: string) => {
+      if (visibleSteps.some((step) => step.id === id)) void stepper.goTo(id);
+    },
+    isBehind: (id: string) => visibleSteps.findIndex((step) => step.id === id) < index,
+  };
+};
+
+type Wizard = Pick<ReturnType<typeof useFormWizard>, 'isLast' | 'next'>;
+
+/** What Enter does in a wizard: on to the next step, and on the last one save. */
+export const useWizardEnterKey = (form: Pick<AnyFormApi, 'handleSubmit'>, wizard: Wizard) => () =>
+  void (wizard.isLast ? form.handleSubmit() : wizard.next());

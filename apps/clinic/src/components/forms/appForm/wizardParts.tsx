@@ -1,0 +1,189 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { Button, ButtonIcon, ButtonText } from '../../Button';
+import { Text } from '../../Text';
+import { CancelButton, FooterError, FooterRow, SubmitButton, useSubmitState } from './FormFooter';
+import type { Step } from './useStepper';
+
+type FooterProps = {
+  isFirst: boolean;
+  isLast: boolean;
+  onNext: () => unknown;
+  onBack: () => void;
+  onCancel?: () => void;
+  submitLabel?: string;
+  nextLabel?: string;
+  backLabel?: string;
+  cancelLabel?: string;
+  error?: string;
+  startSlot?: ReactNode;
+};
+
+/** The end of a step: back or out at its start, on or done at its end. */
+export function WizardFooter({
+  isFirst,
+  isLast,
+  onNext,
+  onBack,
+  onCancel,
+  submitLabel,
+  nextLabel = 'التالي',
+  backLabel = 'رجوع',
+  cancelLabel,
+  error,
+  startSlot,
+}: FooterProps) {
+  const { isSubmitting } = useSubmitState();
+  const back = useRef<View>(null);
+  // The next button has gone, and the focus with it.
+  useEffect(() => {
+    if (isLast) back.current?.focus();
+  }, [isLast]);
+  return (
+    <View>
+      <FooterError error={error} />
+      <FooterRow>
+        {isFirst ? (
+          onCancel && <CancelButton label={cancelLabel} onPress={onCancel} />
+        ) : (
+          <Button
+            ref={back}
+            variant="outline"
+            action="secondary"
+            isDisabled={isSubmitting}
+            onPress={onBack}
+            testID="wizard-back"
+          >
+            <ButtonIcon as={ChevronRight} />
+            <ButtonText>{backLabel}</ButtonText>
+          </Button>
+        )}
+        {startSlot}
+        <View className="flex-1" />
+        {isLast ? (
+          <SubmitButton label={submitLabel} />
+        ) : (
+          <Button className="min-w-28" isDisabled={isSubmitting} onPress={() => void onNext()} testID="wizard-next">
+            <ButtonText>{nextLabel}</ButtonText>
+          </Button>
+        )}
+      </FooterRow>
+    </View>
+  );
+}
+
+type HeaderProps = { title: string; step: number; count: number; testID: string };
+
+function StepHeader({ title, step, count, testID }: HeaderProps) {
+  const { numberFormatter } = useLocale();
+  const isCounted = count > 1;
+  return (
+    <View className="flex-row items-center justify-between">
+      <Text testID={`${testID}-title`} className="font-semibold text-sm">
+        {title}
+      </Text>
+      <Text
+        testID={`${testID}-count`}
+        aria-hidden={!isCounted}
+        className={mergeClasses('text-sm text-typography-500', !isCounted && 'opacity-0')}
+      >
+        {`الخطوة ${numberFormatter.format(step)} من ${numberFormatter.format(count)}`}
+      </Text>
+    </View>
+  );
+}
+
+type IndicatorProps = {
+  steps: readonly Step[];
+  position: number;
+  onGoTo?: (id: string) => void;
+  testID?: string;
+};
+
+/** Where a wizard stands; what is behind leads back. */
+export function WizardStepIndicator({ steps, position, onGoTo, testID = 'wizard-step-indicator' }: IndicatorProps) {
+  const { numberFormatter } = useLocale();
+  if (steps.length < 2) return null;
+  return (
+    <View testID={testID} className="gap-1 border-outline-200 border-b pb-3">
+      <StepHeader title={steps[position - 1]?.title ?? ''} step={position} count={steps.length} testID={testID} />
+      <View
+        role="progressbar"
+        aria-label="التقدّم"
+        aria-valuemin={0}
+        aria-valuemax={steps.length}
+        aria-valuenow={position}
+        className="flex-row gap-1"
+      >
+        {steps.map((step, index) => {
+          const canGoBack = index < position - 1 && onGoTo !== undefined;
+          return (
+            <Pressable
+              key={step.id}
+              role={canGoBack ? 'button' : undefined}
+              aria-label={`${numberFormatter.format(index + 1)}. ${step.title}`}
+              disabled={!canGoBack}
+              testID={`wizard-step-${step.id}`}
+              onPress={() => onGoTo?.(step.id)}
+              className="h-6 flex-1 justify-center"
+            >
+              <View
+                className={mergeClasses('h-1 rounded-full', index < position ? 'bg-primary-600' : 'bg-outline-300')}
+              />
+            </Pressable>
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+type ChapterProps = {
+  title: string;
+  chapterIndex: number;
+  chapterCount: number;
+  stepNumber: number;
+  stepCount: number;
+  testID?: string;
+};
+
+/** The same for a long way in chapters. */
+export function ChapterStepIndicator({
+  title,
+  chapterIndex,
+  chapterCount,
+  stepNumber,
+  stepCount,
+  testID = 'chapter-step-indicator',
+}: ChapterProps) {
+  const share = stepNumber / Math.max(stepCount, 1);
+  const filled = (chapter: number) => (chapter < chapterIndex ? 1 : chapter === chapterIndex ? share : 0);
+  return (
+    <View testID={testID} className="gap-2">
+      <StepHeader title={title} step={stepNumber} count={stepCount} testID={testID} />
+      <View
+        role="progressbar"
+        aria-label="التقدّم"
+        aria-valuemin={0}
+        aria-valuemax={chapterCount}
+        aria-valuenow={chapterIndex + share}
+        className="flex-row gap-1"
+      >
+        {Array.from({ length: chapterCount }, (_, chapter) => ({ chapter })).map(({ chapter }) => (
+          <View
+            key={chapter}
+            className={mergeClasses(
+              'h-1 flex-1 overflow-hidden rounded-full',
+              chapter > chapterIndex ? 'bg-outline-300' : 'bg-primary-200',
+            )}
+          >
+            <View className="h-full bg-primary-600" style={{ width: `${filled(chapter) * 100}%` }} />
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}

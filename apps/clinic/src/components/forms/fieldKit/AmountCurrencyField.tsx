@@ -1,0 +1,134 @@
+import type { ComponentProps } from 'react';
+import { useEffect, useRef } from 'react';
+import { useField, useForm } from 'react-final-form';
+import type { AmountValue } from '../../../utils/evaluateExpression';
+import { Field } from '../../Field';
+import { AmountCurrencyInput } from '../../money/AmountCurrencyInput';
+import { reconcileWalletKey, type WalletContext } from '../../money/walletSelectItems';
+import {
+  amountPairingError,
+  composeValidatorsSync,
+  currencyPairingError,
+  isBlank,
+  type Validator,
+} from '../validators';
+import { useFieldErrors } from './useFieldErrors';
+import { checkExpression } from './valueFields';
+
+type WalletFieldProps = Omit<WalletContext, 'walletKey'> & { name: string };
+type UnitOption = { value: string | null; label: string };
+
+type Props = Pick<
+  ComponentProps<typeof AmountCurrencyInput>,
+  'ref' | 'placeholder' | 'autoFocus' | 'currencyOptions' | 'isCurrencyReadOnly' | 'isDisabled' | 'testID'
+> & {
+  label?: string;
+  amountName: string;
+  currencyName: string;
+  validateAmount?: Validator<AmountValue>;
+  validateCurrency?: Validator<string>;
+  /** Both may stay empty. */
+  isPairOptional?: boolean;
+  unit?: { name: string; options: readonly UnitOption[]; label: string };
+  wallet?: WalletFieldProps;
+  helperText?: string;
+};
+
+const asItIs = { parse: <Value,>(value: Value) => value, format: <Value,>(value: Value) => value, allowNull: true };
+const NO_UNIT_KEY = '__null__';
+const NO_WALLET = '\u0000';
+
+/** An amount with its currency, and where they matter its wallet and its unit: one line, one message. */
+export function AmountCurrencyField({
+  label,
+  amountName,
+  currencyName,
+  validateAmount,
+  validateCurrency,
+  isPairOptional = false,
+  unit,
+  wallet,
+  helperText,
+  ...input
+}: Props) {
+  const form = useForm();
+  const read = (name: string) => form.getFieldState(name)?.value;
+  const check = composeValidatorsSync(validateAmount, checkExpression);
+  const amount = useField<AmountValue>(amountName, {
+    ...asItIs,
+    validate: (value) => check(value) ?? amountPairingError(value, read(currencyName), isPairOptional),
+  });
+  const currency = useField<string>(currencyName, {
+    ...asItIs,
+    validate: (value) => validateCurrency?.(value) ?? currencyPairingError(read(amountName), value),
+  });
+  // Fields that this form doesn't have are bound to names that nobody reads.
+  const walletKey = useField<string | null>(wallet?.name ?? NO_WALLET, asItIs);
+  const unitKey = useField<string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
+  const errors = useFieldErrors();
+  const error = errors[amountName] ?? errors[currencyName];
+
+  // Only a currency that was changed here moves the money: a record may rightly lie in a wallet of another one.
+  const before = useRef(currency.input.value);
+  useEffect(() => {
+    const previous = before.current;
+    before.current = currency.input.value;
+    const key = walletKey.input.value;
+    if (!wallet || !key || previous === currency.input.value || !currency.meta.modified) return;
+    const isKnown = wallet.wallets.some(({ id }) => id === key) || key === wallet.defaultWalletKey(previous);
+    const fitting = reconcileWalletKey({ ...wallet, walletKey: key }, currency.input.value);
+    if (isKnown && fitting && fitting !== key) walletKey.input.onChange(fitting);
+  }, [wallet, walletKey.input, currency.input.value, currency.meta.modified]);
+
+  const isIncomplete = isBlank(amount.input.value) || isBlank(currency.input.value);
+  const keyOf = (value: string | null | undefined) => value || NO_UNIT_KEY;
+  return (
+    <Field label={label} error={error} helper={helperText}>
+      {() => (
+        <AmountCurrencyInput
+          {...input}
+          label={label}
+          amount={amount.input.value}
+          onAmountChange={amount.input.onChange}
+          onAmountBlur={() => amount.input.onBlur()}
+          currency={currency.input.value || ''}
+          onCurrencyChange={(code) => {
+            currency.input.onChange(code);
+            currency.input.onBlur();
+          }}
+          isInvalid={error !== undefined}
+          isCurrencyClearable={isPairOptional}
+          walletMode={
+            wallet && {
+              ...wallet,
+              walletKey: walletKey.input.value || null,
+              onWalletChange: (key, code) =>
+                form.batch(() => {
+                  // First, so that the wallet is not taken for one of the old currency.
+                  before.current = code;
+                  currency.input.onChange(code);
+                  walletKey.input.onChange(key);
+                }),
+            }
+          }
+          unitPicker={
+            unit && {
+              label: unit.label,
+              options: unit.options.map((option) => ({ key: keyOf(option.value), label: option.label })),
+              value: keyOf(isIncomplete ? unit.options[0]?.value : unitKey.input.value),
+              onChange: (key) => unitKey.input.onChange(key === NO_UNIT_KEY ? null : key),
+              isDisabled: isIncomplete,
+            }
+          }
+        />
+      )}
+    </Field>
+  );
+}
+
+type UnitProps = Omit<Props, 'unit'> & { unitName: string; unitOptions: readonly UnitOption[]; unitLabel: string };
+
+/** A price: an amount, its currency, and what it is for. */
+export const AmountCurrencyUnitField = ({ unitName, unitOptions, unitLabel, ...field }: UnitProps) => (
+  <AmountCurrencyField {...field} unit={{ name: unitName, options: unitOptions, label: unitLabel }} />
+);

@@ -1,0 +1,41 @@
+import { FORM_ERROR, type FormApi } from 'final-form';
+import arrayMutators from 'final-form-arrays';
+import type { ReactNode } from 'react';
+import { Form, type FormProps } from 'react-final-form';
+import { createLogger } from '../../../library/logging/createLogger';
+import { isSameContent } from '../../../utils/isSameContent';
+
+export { FORM_ERROR } from 'final-form';
+
+const logger = createLogger('forms');
+
+// biome-ignore lint/suspicious/noExplicitAny: each form has values of its own
+export type FormValues = Record<string, any>;
+
+export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> & {
+  /** Saves; answers what is wrong by field name, or for the whole form under `FORM_ERROR`. */
+  onSubmit: (values: FormValues, form: FormApi<FormValues>) => unknown;
+  children?: ReactNode | FormProps<FormValues>['children'];
+};
+
+/** A form: its fields, its footer and whatever else needs its values stand inside. */
+export const EnhancedForm = ({ children, render = children as never, onSubmit, mutators, ...options }: FormOptions) => {
+  const body = children ?? render;
+  return (
+    <Form
+      // A record that is made anew at each drawing, but says the same, must not take away what was typed.
+      initialValuesEqual={isSameContent}
+      mutators={{ ...arrayMutators, ...mutators } as never}
+      {...options}
+      onSubmit={async (values, form) => {
+        try {
+          return (await onSubmit(values, form)) as never;
+        } catch (error) {
+          logger.error('A form could not be saved', error);
+          return { [FORM_ERROR]: 'تعذّر الحفظ. بقي ما أدخلته كما هو، أعد المحاولة.' };
+        }
+      }}
+      {...(body === undefined ? {} : { render: typeof body === 'function' ? (body as never) : () => <>{body}</> })}
+    />
+  );
+};

@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { useField, useFormState } from 'react-final-form';
+import { Field } from '../../Field';
+import type { AsyncValidator } from '../validators';
+import { useFieldErrors } from './useFieldErrors';
+
+export type FieldProps = {
+  name: string;
+  /** Above the input; where a screen has drawn one itself, it is only spoken. */
+  label?: string;
+  isLabelHidden?: boolean;
+  // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
+  validate?: AsyncValidator<any>;
+  helperText?: string;
+  isValidatable?: boolean;
+  readOnly?: boolean;
+};
+
+export type BoundField<Value> = {
+  value: Value | null | undefined;
+  onChange: (value: Value | null) => void;
+  onBlur: () => void;
+  onFocus: () => void;
+  isInvalid: boolean;
+  isReadOnly: boolean;
+  label: string;
+};
+
+type Props<Value> = FieldProps & {
+  children: (bound: BoundField<Value>) => ReactNode;
+};
+
+/** Binds any input to a named value of the form, with its label above and its message below. */
+export function FormField<Value>({
+  name,
+  label = '',
+  isLabelHidden = false,
+  validate,
+  helperText,
+  isValidatable,
+  readOnly = false,
+  children,
+}: Props<Value>) {
+  const { input } = useField<Value>(name, {
+    validate: validate && ((value) => validate(value)),
+    // As they are: the library would else keep an emptied text as "absent", which no writer stores.
+    parse: (value) => value,
+    format: (value) => value,
+    allowNull: true,
+  });
+  const { submitting } = useFormState({ subscription: { submitting: true } });
+  const error = useFieldErrors()[name];
+  return (
+    <Field label={isLabelHidden ? undefined : label} error={error} helper={helperText} isValidatable={isValidatable}>
+      {() =>
+        children({
+          value: input.value,
+          onChange: input.onChange,
+          onBlur: () => input.onBlur(),
+          onFocus: () => input.onFocus(),
+          isInvalid: error !== undefined,
+          isReadOnly: readOnly || submitting === true,
+          label,
+        })
+      }
+    </Field>
+  );
+}

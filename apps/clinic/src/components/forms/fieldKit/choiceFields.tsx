@@ -1,0 +1,70 @@
+import { ComboBox, MultiComboBox } from '../../pickers/ComboBox';
+import { MultiSelect, Select } from '../../pickers/Select';
+import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
+import { type BoundField, type FieldProps, FormField } from './FormField';
+import { splitFieldProps } from './textFields';
+
+type Own = 'selectedKey' | 'selectedKeys' | 'onSelectionChange' | 'label';
+type Props<Component> = FieldProps & (Component extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
+
+// A form holds keys, a picker items. Choosing counts as leaving the field: its error shows at once.
+const one = (
+  items: Parameters<typeof itemOfKey>[0],
+  { value, onChange, onBlur, isReadOnly, ...bound }: BoundField<string>,
+) => ({
+  items,
+  selectedKey: itemOfKey(items, value),
+  onSelectionChange: (item: { key: string | null } | null) => {
+    onChange(item?.key ?? null);
+    onBlur();
+  },
+  label: bound.label,
+  isInvalid: bound.isInvalid,
+  disabled: isReadOnly,
+});
+const several = (
+  items: Parameters<typeof itemOfKey>[0],
+  { value, onChange, onBlur, isReadOnly, ...bound }: BoundField<(string | null)[]>,
+) => ({
+  items,
+  selectedKeys: itemsOfKeys(items, value),
+  onSelectionChange: (chosen: Parameters<typeof keysOf>[0]) => {
+    onChange(keysOf(chosen));
+    onBlur();
+  },
+  label: bound.label,
+  isInvalid: bound.isInvalid,
+  disabled: isReadOnly,
+});
+
+/** One item of a list. */
+export function SelectField(props: Props<typeof Select>) {
+  const { field, rest } = splitFieldProps(props);
+  return <FormField<string> {...field}>{(bound) => <Select {...rest} {...one(rest.items, bound)} />}</FormField>;
+}
+
+/** One item of a list that the screen searches. */
+export function ComboBoxField(props: Props<typeof ComboBox>) {
+  const { field, rest } = splitFieldProps(props);
+  return <FormField<string> {...field}>{(bound) => <ComboBox {...rest} {...one(rest.items, bound)} />}</FormField>;
+}
+export const ResponsiveComboboxField = ComboBoxField;
+
+export function MultiSelectField(props: Props<typeof MultiSelect>) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<(string | null)[]> {...field}>
+      {(bound) => <MultiSelect {...rest} {...several(rest.items, bound)} />}
+    </FormField>
+  );
+}
+
+export function MultiComboBoxField(props: Props<typeof MultiComboBox>) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<(string | null)[]> {...field}>
+      {(bound) => <MultiComboBox {...rest} {...several(rest.items, bound)} />}
+    </FormField>
+  );
+}
+export const ResponsiveMultiComboboxField = MultiComboBoxField;

@@ -1,0 +1,106 @@
+import type { ComponentType } from 'react';
+import {
+  dateAtCurrentLocalTimeToPlainDate,
+  isoToPlainDateTime,
+  isoToPlainTime,
+  type PlainDate,
+  type PlainDateTime,
+  type PlainTime,
+  parseTypedDate,
+  plainDateTimeToISO,
+  plainDateToDateAtCurrentLocalTime,
+  plainTimeToISO,
+} from '../../../utils/plainDates';
+import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '../../dates/pickers';
+import { type FieldProps, FormField } from './FormField';
+import { splitFieldProps } from './textFields';
+
+/** How a form's value becomes a picker's, and back. */
+type Conversion<Stored, Value> = {
+  format: (stored: Stored | null | undefined) => Value | null;
+  parse: (value: Value | null) => Stored | null;
+};
+
+type PickerProps<Value> = {
+  value: Value | null;
+  onChange: (value: Value | null) => void;
+  isInvalid?: boolean;
+  isReadOnly?: boolean;
+};
+type Own = keyof PickerProps<unknown> | 'label';
+type Props<Picker, Stored, Value> = FieldProps &
+  Partial<Conversion<Stored, Value>> &
+  (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
+
+function BoundPicker<Stored, Value>({
+  picker: Picker,
+  format,
+  parse,
+  ...props
+}: FieldProps & Conversion<Stored, Value> & { picker: ComponentType<never> }) {
+  const { field, rest } = splitFieldProps<object>(props);
+  const Any = Picker as ComponentType<PickerProps<Value>>;
+  return (
+    <FormField<Stored> {...field}>
+      {({ value, onChange, isInvalid, isReadOnly }) => (
+        <Any
+          {...rest}
+          value={format(value || null)}
+          onChange={(chosen) => onChange(parse(chosen))}
+          isInvalid={isInvalid}
+          isReadOnly={isReadOnly}
+        />
+      )}
+    </FormField>
+  );
+}
+
+const asItIs = {
+  format: <Value,>(value: Value | null | undefined) => value ?? null,
+  parse: <Value,>(value: Value) => value,
+};
+
+type DateProps<Stored> = Props<typeof PlainDatePicker, Stored, PlainDate>;
+type DateTimeProps<Stored> = Props<typeof PlainDateTimePicker, Stored, PlainDateTime>;
+type TimeProps<Stored> = Props<typeof PlainTimePicker, Stored, PlainTime>;
+
+export const PlainDateField = (props: DateProps<PlainDate>) => (
+  <BoundPicker<PlainDate, PlainDate> picker={PlainDatePicker} {...asItIs} {...props} />
+);
+export const PlainDateTimeField = (props: DateTimeProps<PlainDateTime>) => (
+  <BoundPicker<PlainDateTime, PlainDateTime> picker={PlainDateTimePicker} {...asItIs} {...props} />
+);
+export const PlainTimeField = (props: TimeProps<PlainTime>) => (
+  <BoundPicker<PlainTime, PlainTime> picker={PlainTimePicker} {...asItIs} {...props} />
+);
+
+// The same pickers for forms that hold the stored instant.
+export const PlainDateFieldISO = (props: DateProps<string>) => (
+  <BoundPicker<string, PlainDate>
+    picker={PlainDatePicker}
+    format={dateAtCurrentLocalTimeToPlainDate}
+    parse={plainDateToDateAtCurrentLocalTime}
+    {...props}
+  />
+);
+export const PlainDateTimeFieldISO = (props: DateTimeProps<string>) => (
+  <BoundPicker<string, PlainDateTime>
+    picker={PlainDateTimePicker}
+    format={isoToPlainDateTime}
+    parse={(value) => value && plainDateTimeToISO(value)}
+    {...props}
+  />
+);
+export const PlainTimeFieldISO = (props: TimeProps<string>) => (
+  <BoundPicker<string, PlainTime> picker={PlainTimePicker} format={isoToPlainTime} parse={plainTimeToISO} {...props} />
+);
+
+/** A date that is stored as its own text, "1990-03-05", and is the same day everywhere: a birth date. */
+export const PlainDateTextField = (props: DateProps<string>) => (
+  <BoundPicker<string, PlainDate>
+    picker={PlainDatePicker}
+    format={(text) => (text ? parseTypedDate(text.slice(0, 10)) : null)}
+    parse={(date) => date?.toString() ?? null}
+    {...props}
+  />
+);

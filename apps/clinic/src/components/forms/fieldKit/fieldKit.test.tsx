@@ -1,0 +1,119 @@
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { afterEach, expect, it, vi } from 'vitest';
+import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { required } from '../validators';
+import { AmountCurrencyField } from './AmountCurrencyField';
+import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
+import { Footer } from './FormLayer';
+import { validatePhoneList } from './phoneFields';
+import { TextField } from './textFields';
+
+afterEach(cleanup);
+
+const wallets = [
+  { id: 'safe', name: 'الخزنة', currency: 'USD', archived: false },
+  { id: 'euro', name: 'صندوق اليورو', currency: 'EUR', archived: false },
+];
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+
+type ScreenProps = { onSubmit: (values: object) => unknown; initialValues: object; onClose: () => void };
+const Payment = ({ onSubmit, initialValues, onClose }: ScreenProps) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <EnhancedForm onSubmit={onSubmit} initialValues={{ labels: [], ...initialValues }}>
+        <TextField name="name" label="الاسم" validate={required} />
+        <TextField name="notes" label="ملاحظة" />
+        <AmountCurrencyField
+          label="المبلغ"
+          amountName="amount"
+          currencyName="currency"
+          wallet={{ name: 'wallet', wallets, defaultWalletKey: (code) => `default:${code}` }}
+        />
+        <Footer onClose={onClose} />
+      </EnhancedForm>
+    </LocaleProvider>
+  </SafeAreaProvider>
+);
+
+const open = (onSubmit: ScreenProps['onSubmit'], initialValues: object = {}) => {
+  const onClose = vi.fn();
+  const element = () => <Payment {...{ onSubmit, initialValues, onClose }} />;
+  const { rerender } = render(element());
+  return {
+    onClose,
+    user: userEvent.setup(),
+    redraw: () => rerender(element()),
+    save: screen.getByTestId('form-save'),
+  };
+};
+
+it('shows what is missing at the first press, and saves once when all is right', async () => {
+  const saved = vi.fn(async () => undefined);
+  const { user, save, onClose } = open(saved);
+  await user.click(save);
+  expect(screen.getByText('هذا الحقل إجباريّ')).toBeTruthy();
+  expect(saved).not.toHaveBeenCalled();
+  await user.type(screen.getByLabelText('الاسم'), 'هبة');
+  await user.dblClick(save);
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(saved).toHaveBeenCalledOnce();
+});
+
+it('stays open with what was typed when saving is refused or fails', async () => {
+  const answers = [async () => ({ [FORM_ERROR]: 'لا تملك الصلاحية' }), () => Promise.reject(new Error('disk'))];
+  const { user, save, onClose } = open(() => answers.shift()?.(), { name: 'هبة' });
+  await user.click(save);
+  await screen.findByText('لا تملك الصلاحية');
+  await user.click(save);
+  await screen.findByText(/تعذّر الحفظ/);
+  expect((screen.getByLabelText('الاسم') as HTMLInputElement).value).toBe('هبة');
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+it('stores an emptied text as empty, and reckons while the typed text stays in sight', async () => {
+  const saved = vi.fn(async (_values: object) => undefined);
+  const { user, save, redraw } = open(saved, { name: 'هبة', notes: 'دفعة أولى', amount: 5, currency: 'USD' });
+  await user.clear(screen.getByLabelText('ملاحظة'));
+  const amount = screen.getByLabelText('المبلغ') as HTMLInputElement;
+  await user.clear(amount);
+  await user.type(amount, '١٥٠٠+250');
+  redraw();
+  expect(amount.value).toBe('١٥٠٠+250');
+  await user.click(save);
+  await waitFor(() => expect(saved).toHaveBeenCalled());
+  expect(saved.mock.calls[0]?.[0]).toMatchObject({ notes: '', amount: 1750 });
+});
+
+it.each([
+  ['100-150', 'يجب إدخال مبلغ أكبر من صفر'],
+  ['5+', 'الصيغة غير صحيحة.'],
+])('refuses the amount %s', async (typed, message) => {
+  const saved = vi.fn();
+  const { user, save } = open(saved, { name: 'هبة', currency: 'USD' });
+  await user.type(screen.getByLabelText('المبلغ'), typed);
+  await user.click(save);
+  await screen.findByText(message);
+  expect(saved).not.toHaveBeenCalled();
+});
+
+it('leaves money in its wallet when only the note is changed', async () => {
+  const saved = vi.fn(async (_values: object) => undefined);
+  const { user, save } = open(saved, { name: 'دفعة', amount: 100, currency: 'USD', wallet: 'euro' });
+  await user.type(screen.getByLabelText('ملاحظة'), 'x');
+  await user.click(save);
+  await waitFor(() => expect(saved).toHaveBeenCalled());
+  expect(saved.mock.calls[0]?.[0]).toMatchObject({ wallet: 'euro' });
+});
+
+it.each([
+  [[''], false, ['هذا الحقل إجباريّ']],
+  [['  '], true, undefined],
+  [['0944123456', ''], false, undefined],
+  [['', '0944123456'], false, undefined],
+  [['0944123456', '12'], false, [undefined, 'رقم الهاتف غير صحيح']],
+])('judges the numbers %j (optional: %s)', (phones, optional, errors) => {
+  expect(validatePhoneList(phones, { optional, country: 'SY' })).toEqual(errors);
+});

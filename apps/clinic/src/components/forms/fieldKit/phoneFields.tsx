@@ -1,0 +1,153 @@
+import { examplePhoneNumber, formatPhoneOrThrow } from '@quorvelane/phone/phoneNumbers';
+import Plus from 'lucide-react-native/icons/plus';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { useState } from 'react';
+import { useFieldArray } from 'react-final-form-arrays';
+import { View } from 'react-native';
+import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { Button, ButtonIcon, ButtonText } from '../../Button';
+import { IconButton } from '../../IconButton';
+import { TextBox, type TextBoxProps } from '../../TextBox';
+import {
+  composeValidators,
+  composeValidatorsSync,
+  REQUIRED_ERROR,
+  required,
+  validatePhoneNumber,
+  validatePhoneNumberType,
+} from '../validators';
+import { type BoundField, type FieldProps, FormField } from './FormField';
+
+const LTR = '\u200e';
+const RTL = '\u200f';
+
+const exampleOf = (country: string | null) => {
+  const { national, international } = examplePhoneNumber(country);
+  return `${RTL}مثال: ${LTR}${national}${RTL} أو ${LTR}${international}${RTL}`;
+};
+
+const format = (phone: string, country: string | null) => {
+  try {
+    return formatPhoneOrThrow(phone, country);
+  } catch {
+    return phone;
+  }
+};
+
+type BoxProps = BoundField<string> & Pick<TextBoxProps, 'ref' | 'testID'>;
+
+/** A number is put in order when the field is left, not while it is being typed. */
+function PhoneBox({ value, onChange, onBlur, label, ...box }: BoxProps) {
+  const country = useHomeCountry();
+  const [isTyping, setIsTyping] = useState(false);
+  const text = value ?? '';
+  return (
+    <TextBox
+      {...box}
+      aria-label={label}
+      value={isTyping ? text : format(text, country)}
+      onChangeText={(typed) => {
+        setIsTyping(true);
+        onChange(typed);
+      }}
+      onBlur={() => {
+        setIsTyping(false);
+        onBlur();
+      }}
+      placeholder={exampleOf(country)}
+      keyboardType="phone-pad"
+      autoComplete="off"
+      {...{ dir: text ? 'ltr' : 'rtl' }}
+      className={mergeClasses('min-w-0 flex-1', text ? 'text-left' : 'text-right')}
+    />
+  );
+}
+
+/** One phone number. */
+export function PhoneNumberField({
+  name = 'phoneNumber',
+  testID,
+  ...field
+}: Omit<FieldProps, 'name' | 'validate'> & { name?: string; testID?: string }) {
+  const country = useHomeCountry();
+  return (
+    <FormField<string>
+      name={name}
+      {...field}
+      validate={composeValidators(required, validatePhoneNumber(country), validatePhoneNumberType(country))}
+    >
+      {(bound) => <PhoneBox {...bound} testID={testID} />}
+    </FormField>
+  );
+}
+
+type ArrayProps = {
+  name?: string;
+  label?: string;
+  /** Numbers can be added and taken away. */
+  multiple?: boolean;
+  /** How many are shown where there can't be more. */
+  maxFields?: number;
+  optional?: boolean;
+  readOnly?: boolean;
+  testID?: string;
+};
+
+const isEmpty = (phone: string | null | undefined) => !phone?.trim();
+
+/** What is wrong with each number of a list. Only the first must not be empty, and only when all are. */
+export const validatePhoneList = (
+  phones: readonly (string | null | undefined)[] | null | undefined,
+  { optional = false, country }: { optional?: boolean; country?: string | null } = {},
+) => {
+  const check = composeValidatorsSync(validatePhoneNumber(country), validatePhoneNumberType(country));
+  const isMissing = !optional && (phones ?? []).every(isEmpty);
+  const errors = (phones ?? []).map((phone, index) => {
+    if (phone && !isEmpty(phone)) return check(phone) ?? undefined;
+    return isMissing && index === 0 ? REQUIRED_ERROR : undefined;
+  });
+  return errors.some(Boolean) ? errors : undefined;
+};
+
+/** The numbers of a person, the first of which is called first. */
+export function PhoneNumberArrayField({
+  name = 'phone_numbers',
+  label = 'رقم الهاتف',
+  multiple = false,
+  maxFields = 1,
+  optional = false,
+  readOnly = false,
+  testID,
+}: ArrayProps) {
+  const country = useHomeCountry();
+  const { fields } = useFieldArray(name, {
+    validate: (phones: string[] | undefined) => validatePhoneList(phones, { optional, country }),
+  });
+  const shown = multiple ? (fields.length ?? 0) : Math.min(fields.length ?? 0, maxFields);
+  const canChange = multiple && !readOnly;
+  return (
+    <View>
+      {fields.map((entry, index) =>
+        index < shown ? (
+          <FormField<string> key={entry} name={entry} label={label} isLabelHidden={index > 0}>
+            {(bound) => (
+              <View className="flex-row items-center gap-1">
+                <PhoneBox {...bound} testID={testID && `${testID}-${index}`} />
+                {canChange && shown > 1 && (
+                  <IconButton icon={Trash} label="حذف رقم الهاتف" onPress={() => fields.remove(index)} />
+                )}
+              </View>
+            )}
+          </FormField>
+        ) : null,
+      )}
+      {canChange && (
+        <Button size="sm" variant="link" className="-mt-2 mb-2 self-start px-0" onPress={() => fields.push('')}>
+          <ButtonIcon as={Plus} />
+          <ButtonText>إضافة رقم هاتف آخر</ButtonText>
+        </Button>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,42 @@
+import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
+import { type BoundField, type FieldProps, FormField } from './FormField';
+
+type Props = FieldProps & Omit<TextBoxProps, keyof FieldProps | 'value' | 'onChangeText'>;
+
+export const splitFieldProps = <Rest extends object>({
+  name,
+  label,
+  isLabelHidden,
+  validate,
+  helperText,
+  isValidatable,
+  readOnly,
+  ...rest
+}: FieldProps & Rest) => ({
+  field: { name, label, isLabelHidden, validate, helperText, isValidatable, readOnly },
+  rest: rest as unknown as Omit<Rest, keyof FieldProps>,
+});
+
+const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
+  value: value ?? '',
+  onChangeText: onChange,
+  'aria-label': label,
+  ...bound,
+});
+
+/** A line of text. */
+export function TextField(props: Props) {
+  const { field, rest } = splitFieldProps(props);
+  return <FormField<string> {...field}>{(bound) => <TextBox {...rest} {...textOf(bound)} />}</FormField>;
+}
+
+export const TextAreaField = (props: Props) => <TextField {...props} multiline />;
+
+export function PasswordField({ allowRevealingPassword, ...props }: Props & { allowRevealingPassword?: boolean }) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<string> {...field}>
+      {(bound) => <PasswordBox {...rest} {...textOf(bound)} allowRevealingPassword={allowRevealingPassword} />}
+    </FormField>
+  );
+}

@@ -1,0 +1,125 @@
+import { useForm } from 'react-final-form';
+import type { AmountValue } from '../../../utils/evaluateExpression';
+import { evaluateExpression } from '../../../utils/evaluateExpression';
+import { Checkbox } from '../../Checkbox';
+import { ColorPicker } from '../../ColorPicker';
+import { CurrencySelect } from '../../money/CurrencySelect';
+import { MathNumberInput } from '../../money/MathNumberInput';
+import { NumberInput } from '../../NumberInput';
+import { RadioGroup } from '../../RadioGroup';
+import { composeValidatorsSync, isBlank, type Validator } from '../validators';
+import { type FieldProps, FormField } from './FormField';
+import { splitFieldProps } from './textFields';
+
+type Extra<Component, Bound extends string> = Component extends (props: infer Given) => unknown
+  ? Omit<Given, Bound | 'label' | 'onChange' | 'value'>
+  : never;
+
+type NumberProps = FieldProps &
+  Extra<typeof NumberInput, 'isInvalid' | 'isReadOnly'> & {
+    /** An error shows at once, not only when the field is left. */
+    markTouchedOnChange?: boolean;
+  };
+
+export function NumberInputField({ markTouchedOnChange = false, ...props }: NumberProps) {
+  const { field, rest } = splitFieldProps(props);
+  const form = useForm();
+  return (
+    <FormField<number | string> {...field}>
+      {({ value, onChange, onFocus, ...bound }) => (
+        <NumberInput
+          {...rest}
+          {...bound}
+          value={isBlank(value) ? null : Number(value)}
+          onChange={(number) => {
+            onChange(number);
+            if (markTouchedOnChange) form.blur(field.name as never);
+          }}
+        />
+      )}
+    </FormField>
+  );
+}
+
+export const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
+export const NEGATIVE_AMOUNT_ERROR = 'يجب إدخال مبلغ أكبر من صفر';
+
+/** Refuses what is no arithmetic, and what comes to less than nothing. */
+export const checkExpression: Validator<AmountValue> = (value) => {
+  if (isBlank(value)) return undefined;
+  const result = typeof value === 'number' ? value : evaluateExpression(value ?? '');
+  if (result === undefined || !Number.isFinite(result)) return EXPRESSION_ERROR;
+  return result < 0 ? NEGATIVE_AMOUNT_ERROR : undefined;
+};
+
+type MathProps = FieldProps & Extra<typeof MathNumberInput, 'isInvalid' | 'isReadOnly'>;
+
+/** A number that may be written as arithmetic. */
+export function MathNumberInputField(props: MathProps) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<AmountValue>
+      {...field}
+      validate={composeValidatorsSync(field.validate as Validator<AmountValue>, checkExpression)}
+    >
+      {({ label, ...bound }) => <MathNumberInput aria-label={label} {...rest} {...bound} />}
+    </FormField>
+  );
+}
+
+/** A flag; its label stands beside the box. */
+export function CheckboxField({ testID, ...field }: FieldProps & { testID?: string }) {
+  return (
+    <FormField<boolean> {...field} isLabelHidden>
+      {({ value, onChange, onBlur, isReadOnly, label }) => (
+        <Checkbox
+          label={label}
+          isChecked={Boolean(value)}
+          isDisabled={isReadOnly}
+          onChange={onChange}
+          onBlur={onBlur}
+          testID={testID}
+        />
+      )}
+    </FormField>
+  );
+}
+
+export const ColorPickerField = ({ disabled, ...field }: FieldProps & { disabled?: boolean }) => (
+  <FormField<string> {...field} isValidatable={false}>
+    {({ value, onChange, isReadOnly }) => (
+      <ColorPicker value={value} onChange={onChange} disabled={isReadOnly || disabled} />
+    )}
+  </FormField>
+);
+
+export const CurrencySelectField = (field: FieldProps) => (
+  <FormField<string> {...field}>
+    {({ value, onChange, isReadOnly }) => (
+      <CurrencySelect value={value ?? ''} onChange={onChange} isReadOnly={isReadOnly} />
+    )}
+  </FormField>
+);
+
+type RadioProps = FieldProps & {
+  options: readonly { value: string; label: string; isDisabled?: boolean }[];
+  isDisabled?: boolean;
+  testID?: string;
+};
+
+export const RadioGroupField = ({ options, isDisabled = false, testID, ...field }: RadioProps) => (
+  <FormField<string> {...field}>
+    {({ value, onChange, isReadOnly, label }) => (
+      <RadioGroup
+        label={label}
+        value={value ?? undefined}
+        onChange={onChange}
+        options={options.map((option) => ({
+          ...option,
+          isDisabled: isDisabled || isReadOnly || option.isDisabled,
+        }))}
+        testID={testID}
+      />
+    )}
+  </FormField>
+);

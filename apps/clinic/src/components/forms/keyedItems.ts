@@ -1,0 +1,10 @@
+import type { ComboboxItem } from '../pickers/comboboxItem';
+
+/** The item of a stored key; one that the list does not hold yet is known by its key alone. */
+export const itemOfKey = (items: readonly ComboboxItem[], key: string | null | undefined): ComboboxItem | null =>
+  key ? (items.find((item) => item.key === key) ?? { key }) : null;
+
+export const itemsOfKeys = (items: readonly ComboboxItem[], keys: unknown): ComboboxItem[] =>
+  Array.isArray(keys) ? keys.map((key: string | null) => items.find((item) => item.key === key) ?? { key }) : [];
+
+export const keysOf = (items: readonly ComboboxItem[]) => items.map(({ key }) => key);

@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest';
+import {
+  amountPairingError,
+  composeValidators,
+  composeValidatorsSync,
+  currencyPairingError,
+  REQUIRED_ERROR,
+  required,
+  validateEmailOrMobilePhone,
+} from './validators';
+
+it('asks validators in their order until one has answered', async () => {
+  const second = vi.fn(() => 'second');
+  expect(await composeValidators(required, second)('')).toBe(REQUIRED_ERROR);
+  expect(second).not.toHaveBeenCalled();
+  expect(await composeValidators(undefined, () => null, second)('x')).toBeNull();
+  expect(composeValidatorsSync(undefined, second)('x')).toBe('second');
+  expect(composeValidatorsSync()('x')).toBeUndefined();
+});
+
+it('wants a currency with every amount, 0 included, and an amount with a currency where both may be empty', () => {
+  expect(currencyPairingError(0, '')).toBe('اختر العملة');
+  expect(currencyPairingError('', '')).toBeUndefined();
+  expect(amountPairingError('', 'USD', true)).toBe('أدخل المبلغ أو اترك الحقلين فارغين');
+  expect(amountPairingError('', 'USD', false)).toBeUndefined();
+});
+
+it.each([
+  ['rana@clinic.sy', {}, true],
+  ['rana@clinic', {}, false],
+  ['٠٩٤٤١٢٣٤٥٦', {}, true],
+  ['0944123456', { requireCountryCode: true }, false],
+  ['+963944123456', { requireCountryCode: true }, true],
+  ['+963112234567', {}, false],
+])('takes %s for signing in (%j): %s', (text, options, isTaken) => {
+  expect(validateEmailOrMobilePhone(text, options) === undefined).toBe(isTaken);
+});

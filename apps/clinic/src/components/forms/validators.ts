@@ -1,0 +1,87 @@
+import { isPhoneNumberOfType, parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
+
+export {
+  detectCountryFromPhone,
+  isPhoneNumberOfType,
+  parsePhoneNumberOrThrow,
+} from '@quorvelane/phone/phoneNumbers';
+
+/** Answers what is wrong with a value, or nothing. */
+export type Validator<Value = unknown> = (value: Value) => string | undefined | null;
+export type AsyncValidator<Value = unknown> = (value: Value) => ReturnType<Validator> | Promise<ReturnType<Validator>>;
+
+/** The first answer of several validators. */
+export const composeValidators =
+  <Value>(...validators: (AsyncValidator<Value> | null | undefined)[]) =>
+  async (value: Value): Promise<string | undefined | null> => {
+    for (const validate of validators) {
+      const answer = await validate?.(value);
+      if (answer !== undefined) return answer;
+    }
+    return undefined;
+  };
+
+export const composeValidatorsSync =
+  <Value>(...validators: (Validator<Value> | null | undefined)[]) =>
+  (value: Value): string | undefined | null => {
+    for (const validate of validators) {
+      const answer = validate?.(value);
+      if (answer !== undefined) return answer;
+    }
+    return undefined;
+  };
+
+/** Nothing was entered. A space and the number 0 are something. */
+export const isBlank = (value: unknown) => value === undefined || value === null || value === '';
+
+export const REQUIRED_ERROR = 'هذا الحقل إجباريّ';
+export const required: Validator = (value) => {
+  const isEmpty =
+    isBlank(value) || (typeof value === 'string' && !value.trim()) || (Array.isArray(value) && !value.length);
+  return isEmpty ? REQUIRED_ERROR : undefined;
+};
+
+export const CURRENCY_REQUIRED_WITH_AMOUNT_ERROR = 'اختر العملة';
+export const AMOUNT_REQUIRED_WITH_CURRENCY_ERROR = 'أدخل المبلغ أو اترك الحقلين فارغين';
+
+export const currencyPairingError = (amount: unknown, currency: unknown) =>
+  isBlank(currency) && !isBlank(amount) ? CURRENCY_REQUIRED_WITH_AMOUNT_ERROR : undefined;
+
+export const amountPairingError = (amount: unknown, currency: unknown, optional: boolean) =>
+  optional && isBlank(amount) && !isBlank(currency) ? AMOUNT_REQUIRED_WITH_CURRENCY_ERROR : undefined;
+
+const CALLED_TYPES = ['MOBILE', 'FIXED_LINE', 'FIXED_LINE_OR_MOBILE', 'VOIP', 'PERSONAL_NUMBER'];
+export const INVALID_PHONE_ERROR = 'رقم الهاتف غير صحيح';
+
+/** Refuses numbers that nobody answers, as those of services. */
+export const validatePhoneNumberType =
+  (country?: string | null): Validator<string> =>
+  (phone) =>
+    isPhoneNumberOfType(phone, CALLED_TYPES, country) ? undefined : 'أدخل رقم هاتف جوّال أو أرضيّ';
+
+export const validatePhoneNumber =
+  (country?: string | null): Validator<string> =>
+  (phone) => {
+    try {
+      parsePhoneNumberOrThrow(phone, country);
+      return undefined;
+    } catch {
+      return INVALID_PHONE_ERROR;
+    }
+  };
+
+const EMAIL = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/;
+
+/** A way to reach somebody for signing in: an e-mail address, or a phone that receives messages. */
+export const validateEmailOrMobilePhone = (
+  text: string,
+  { requireCountryCode = false }: { requireCountryCode?: boolean } = {},
+): string | undefined => {
+  const typed = text.trim();
+  if (typed.includes('@') || /[a-z]/i.test(typed)) {
+    return EMAIL.test(typed) ? undefined : 'البريد الإلكتروني غير صحيح';
+  }
+  if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
+  if (requireCountryCode && !/^(\+|00)/.test(typed)) return 'ابدأ الرقم برمز الدولة، مثل +963';
+  return isPhoneNumberOfType(typed, ['MOBILE', 'FIXED_LINE_OR_MOBILE']) ? undefined : 'أدخل رقم هاتف جوّال';
+};
