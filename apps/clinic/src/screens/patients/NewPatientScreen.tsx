@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { Redirect, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
@@ -7,15 +7,19 @@ import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
 import { useSystem } from '../../library/data/liveQueries';
 import { createLogger } from '../../library/logging/createLogger';
-import { useOrganization } from '../../library/user/organizationContext';
+import { useNullableOrganization } from '../../library/user/organizationContext';
 import { submitPatient } from './submitPatient';
 
 const logger = createLogger('NewPatient');
 
 export function NewPatientScreen() {
+  const { organizationId } = useNullableOrganization();
+  return organizationId ? <NewPatient organizationId={organizationId} /> : <Redirect href="/patients" />;
+}
+
+function NewPatient({ organizationId }: { organizationId: string }) {
   const router = useRouter();
   const { db } = useSystem();
-  const { organizationId } = useOrganization();
   const [values, setValues] = useState({ first_name: '', last_name: '', org_local_id: '' });
   const [errors, setErrors] = useState<{ first_name?: string; form?: string }>({});
   const [isBusy, setIsBusy] = useState(false);

@@ -1,9 +1,10 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
@@ -11,8 +12,9 @@ import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
-import { ResolvedPermissionsProvider } from '../../library/user/orgLock';
+import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
+import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { TopBar } from './TopBar';
@@ -32,9 +34,11 @@ export function SignedInLayout() {
           <PrioritySyncGate>
             <UserProviders>
               <LocaleProviderWithOrgPrefs>
-                <ResolvedPermissionsProvider>
-                  <AppShell />
-                </ResolvedPermissionsProvider>
+                <PermissionProviders>
+                  <WhenClinicIsKnown>
+                    <AppShell />
+                  </WhenClinicIsKnown>
+                </PermissionProviders>
               </LocaleProviderWithOrgPrefs>
             </UserProviders>
           </PrioritySyncGate>
@@ -42,6 +46,12 @@ export function SignedInLayout() {
       </SafeAreaView>
     </AppTRPCProvider>
   );
+}
+
+/** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
+function WhenClinicIsKnown({ children }: { children: ReactNode }) {
+  const { isOrganizationsFetching } = useNullableOrganization();
+  return useHasLoadedOnce(isOrganizationsFetching) ? children : null;
 }
 
 function AppShell() {
