@@ -6,19 +6,27 @@ import UserRoundSearch from 'lucide-react-native/icons/user-round-search';
 import Users from 'lucide-react-native/icons/users';
 import { useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
-import { Button, ButtonIcon, ButtonText } from '../../components/Button';
+import { ButtonIcon, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
+import { useProtectedNonIdealAction } from '../../components/permissions/useProtectedNonIdealAction';
 import { Text } from '../../components/Text';
 import { useHotkey } from '../../library/hotkeys/useHotkeys';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { PatientListItem } from './PatientListItem';
 import { usePatients } from './usePatients';
 
+const ADD = { on: 'patients', action: 'add' };
+const VIEW = { on: 'patients', action: 'view' };
+
 export function PatientsScreen() {
   const { organizationId } = useNullableOrganization();
   return organizationId ? (
-    <Patients key={organizationId} organizationId={organizationId} />
+    <ProtectedScreen ability={VIEW}>
+      <Patients key={organizationId} organizationId={organizationId} />
+    </ProtectedScreen>
   ) : (
     <NonIdealState
       className="flex-1 px-6"
@@ -39,6 +47,12 @@ function Patients({ organizationId }: { organizationId: string }) {
     search.current?.focus();
   });
   const add = () => router.push('/patients/new');
+  const firstStep = useProtectedNonIdealAction(ADD, {
+    label: 'إضافة مريض',
+    icon: Plus,
+    variant: 'outline',
+    onPress: add,
+  });
 
   return (
     <View className="flex-1 bg-background-0">
@@ -47,10 +61,10 @@ function Patients({ organizationId }: { organizationId: string }) {
           <Text role="heading" className="font-semibold text-lg">
             المرضى
           </Text>
-          <Button onPress={add} testID="add-patient-button">
+          <ProtectedButton ability={ADD} onPress={add} testID="add-patient-button">
             <ButtonIcon as={Plus} />
             <ButtonText>إضافة مريض</ButtonText>
-          </Button>
+          </ProtectedButton>
         </View>
         <View className="mx-4 my-3 h-11 flex-row items-center gap-2 rounded-md bg-background-100 px-3">
           <Icon as={Search} className="size-5 text-typography-500" />
@@ -91,7 +105,7 @@ function Patients({ organizationId }: { organizationId: string }) {
             icon={stateIcon(Users)}
             title="لا مرضى بعد"
             subtitle="أضف أوّل مريض إلى عيادتك."
-            action={{ label: 'إضافة مريض', icon: Plus, variant: 'outline', onPress: add }}
+            action={firstStep}
           />
         )}
       </View>

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
+import { ConnectivityProviderBridge } from '../../library/permissions/ConnectivityProviderBridge';
+import { PermissionProviderBridge } from '../../library/permissions/PermissionProviderBridge';
+import { PlatformPermissionProviderBridge } from '../../library/permissions/platformPermissionChecker';
+import { PermissionHelpProvider } from './PermissionHelpProvider';
+import { ResponsiblePartiesBody } from './ResponsiblePartiesBody';
+import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider';
+
+/** What every guarded control of the signed-in screens asks; stands inside user, clinic and language. */
+export const PermissionProviders = ({ children }: { children: ReactNode }) => (
+  <PermissionProviderBridge>
+    <PlatformPermissionProviderBridge>
+      <ConnectivityProviderBridge>
+        <AbilityCheckerProvider>
+          <ProtectedUiCopyProvider>
+            <PermissionHelpProvider Body={ResponsiblePartiesBody}>{children}</PermissionHelpProvider>
+          </ProtectedUiCopyProvider>
+        </AbilityCheckerProvider>
+      </ConnectivityProviderBridge>
+    </PlatformPermissionProviderBridge>
+  </PermissionProviderBridge>
+);

@@ -1,0 +1,74 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import type { ComponentProps, ComponentType, ElementType } from 'react';
+import type { GestureResponderEvent } from 'react-native';
+import { createLogger } from '../../library/logging/createLogger';
+import { useCan } from '../../library/permissions/useCan';
+import { Button, ButtonIcon, type ButtonProps } from '../Button';
+import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
+import { TooltipText, WithTooltipEvenIfDisabled } from '../layers/Tooltip';
+import { useIsTouch } from '../viewport';
+import { type DenialEffectSpec, resolveEffect } from './denialEffects';
+import { useOpenPermissionHelp } from './permissionHelpController';
+import { useProtectedUiCopy } from './protectedUiCopy';
+import { useRequestStepUp } from './stepUp';
+
+const logger = createLogger('ProtectedButton');
+
+type Guard<Component> = { ability: Ability; effect?: DenialEffectSpec; as?: Component };
+type Props<Component extends ElementType> = Guard<Component> & Omit<ComponentProps<Component>, keyof Guard<Component>>;
+
+/**
+ * A button for what not everybody may do. Where it is refused, it says why.
+ *
+ *     <ProtectedButton ability={{ on: 'patients', action: 'add' }} onPress={add}>
+ *       <ButtonText>إضافة مريض</ButtonText>
+ *     </ProtectedButton>
+ */
+export function ProtectedButton<Component extends ElementType = typeof Button>({
+  ability,
+  effect,
+  as,
+  ...given
+}: Props<Component>) {
+  const Control = (as ?? Button) as ComponentType<ButtonProps & { disabled?: boolean }>;
+  const props = given as unknown as ButtonProps;
+  const { ok, reasons } = useCan(ability);
+  const isTouch = useIsTouch();
+  const copy = useProtectedUiCopy();
+  const openHelp = useOpenPermissionHelp();
+  const requestStepUp = useRequestStepUp();
+  if (ok) return <Control {...props} />;
+
+  const stepUp = async (event: GestureResponderEvent) => {
+    const isProven = await requestStepUp({ reason: copy.stepUpReason?.(reasons) }).catch((error: unknown) => {
+      logger.warn('The second factor could not be asked for', error);
+      return false;
+    });
+    if (isProven) props.onPress?.(event);
+  };
+
+  switch (resolveEffect(effect, reasons, isTouch)) {
+    case 'hide':
+      return null;
+    case 'step-up':
+      return (
+        <Control {...props} onPress={stepUp}>
+          {props.children}
+          <ButtonIcon as={ShieldKeyholeIcon} />
+        </Control>
+      );
+    case 'explain':
+      return <Control {...props} onPress={() => openHelp({ reasons, trigger: 'button' })} />;
+    case 'deny':
+      return <Control {...props} onPress={() => copy.alert(reasons, 'button')} />;
+    default:
+      return (
+        <WithTooltipEvenIfDisabled
+          isDisabled
+          tooltipContent={() => <TooltipText>{copy.tooltip(reasons, 'button')}</TooltipText>}
+        >
+          {() => <Control {...props} onPress={undefined} disabled isDisabled />}
+        </WithTooltipEvenIfDisabled>
+      );
+  }
+}

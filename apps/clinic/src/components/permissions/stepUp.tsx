@@ -1,0 +1,12 @@
+import { createContext, type ReactNode, useContext } from 'react';
+
+/** Asks for a second factor; true once it was shown. */
+export type StepUpRequester = (request: { reason?: string }) => Promise<boolean>;
+
+export const StepUpRequesterContext = createContext<StepUpRequester>(async () => false);
+
+export const StepUpProvider = ({ request, children }: { request: StepUpRequester; children: ReactNode }) => (
+  <StepUpRequesterContext.Provider value={request}>{children}</StepUpRequesterContext.Provider>
+);
+
+export const useRequestStepUp = () => useContext(StepUpRequesterContext);

@@ -1,0 +1,32 @@
+import type { Ability, AbilityReason } from '@quorvelane/domain/permissions';
+import { useCan } from '../../library/permissions/useCan';
+import { isHiddenByRecordState } from './denialEffects';
+
+export type MenuItemProtectProps = {
+  isDisabled: boolean;
+  disabled: boolean;
+  allowed: boolean;
+  reasons: readonly AbilityReason[];
+  /** Leave the item out: the record itself rules it out. */
+  isHidden: boolean;
+};
+
+/** For a menu item that not everybody may choose: `<Item {...protection}>`. */
+export const useMenuItemProtectProps = ({
+  ability,
+  isDisabled = false,
+  disabled = false,
+}: {
+  ability: Ability;
+  isDisabled?: boolean;
+  disabled?: boolean;
+}): MenuItemProtectProps => {
+  const { ok, reasons } = useCan(ability);
+  return {
+    isDisabled: !ok || isDisabled,
+    disabled: !ok || disabled,
+    allowed: ok,
+    reasons,
+    isHidden: !ok && isHiddenByRecordState(reasons),
+  };
+};

@@ -1,0 +1,42 @@
+import {
+  NotAMemberError,
+  PermissionChecker,
+  type PermissionPredicate,
+  type ResolvedPermissions,
+} from '@quorvelane/domain/permissions';
+import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
+
+export const PermissionCheckerContext = createContext<PermissionChecker | null>(null);
+
+const checkerOf = (payload: ResolvedPermissions, userId: string, orgId: string) => {
+  try {
+    return PermissionChecker.fromCache(payload, userId, orgId);
+  } catch (error) {
+    if (error instanceof NotAMemberError) return null;
+    throw error;
+  }
+};
+
+type Props = {
+  userId: string | null;
+  orgId: string | null;
+  payload: ResolvedPermissions | undefined;
+  children: ReactNode;
+};
+
+export function PermissionCheckerProvider({ userId, orgId, payload, children }: Props) {
+  const checker = useMemo(
+    () => (userId && orgId && payload ? checkerOf(payload, userId, orgId) : null),
+    [userId, orgId, payload],
+  );
+  return <PermissionCheckerContext.Provider value={checker}>{children}</PermissionCheckerContext.Provider>;
+}
+
+/** What the signed-in user may do in the selected clinic; null for everybody who is no active member of it. */
+export const usePermissionChecker = () => useContext(PermissionCheckerContext);
+
+/** Asks for permissions alone. What a control guards is asked by the `useCan` of abilities. */
+export const useCan = () => {
+  const checker = usePermissionChecker();
+  return useCallback((predicate: PermissionPredicate) => checker?.can(predicate) ?? false, [checker]);
+};

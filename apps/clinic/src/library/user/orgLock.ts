@@ -1,0 +1,12 @@
+import { usePermissionChecker } from '../permissions/permissionChecker';
+
+/** The lock of the selected clinic while its deletion is pending, or null. */
+export const useOrgLock = () => usePermissionChecker()?.orgLock ?? null;
+
+export const useIsOrgLocked = () => useOrgLock() !== null;
+
+/** The clinic goes because this very user, its owner, leaves. */
+export const useIsDepartingOwner = () => {
+  const checker = usePermissionChecker();
+  return Boolean(checker?.orgLock && checker.roles.includes('owner'));
+};
