@@ -67,7 +67,8 @@ export function OptionList({
     void list.current?.scrollIndexIntoView({ index, animated: false });
   };
   const keyboard = {
-    onKeyDown: (event: Key) => {
+    // On the way down: a text field lets no key out again.
+    onKeyDownCapture: (event: Key) => {
       const item = items[marked];
       if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, marked, 1));
       else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));

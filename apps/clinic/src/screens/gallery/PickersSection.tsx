@@ -8,6 +8,7 @@ import {
   PlainDateTimePicker,
   PlainTimePicker,
 } from '../../components/dates/pickers';
+import { TimezoneSelectView } from '../../components/dates/TimezoneSelectView';
 import { Field } from '../../components/Field';
 import { HighlightedSubstrings } from '../../components/HighlightedText';
 import { AmountCurrencyInput } from '../../components/money/AmountCurrencyInput';
@@ -43,6 +44,7 @@ export function PickersSection() {
   const [color, setColor] = useState('#14b8a6');
   const [phone, setPhone] = useState('0944 123 456');
   const [country, setCountry] = useState('SY');
+  const [zone, setZone] = useState('Asia/Damascus');
   const money = { amount, onAmountChange: setAmount, currency, onCurrencyChange: setCurrency };
   return (
     <View className="flex-row flex-wrap gap-6">
@@ -118,6 +120,9 @@ export function PickersSection() {
         </Field>
         <ColorPicker value={color} onChange={setColor} testID="color-picker" />
       </View>
+      <Sample title="المنطقة الزمنية">
+        <TimezoneSelectView value={zone} onChange={setZone} width={280} height={200} />
+      </Sample>
       <Sample title="المبالغ">
         <StyledCurrency amount={1250.5} currency="USD" size="xl" bold />
         <StyledCurrency amount={-320} currency="USD" variant="negative" />

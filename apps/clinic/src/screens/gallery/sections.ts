@@ -6,6 +6,7 @@ import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
 import { NotesSection } from './NotesSection';
+import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
 import { StatesSection } from './StatesSection';
 import { TypeSection } from './TypeSection';
@@ -19,6 +20,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
+  { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },
   { id: 'icons', title: 'الأيقونات', Section: IconsSection },

@@ -2,6 +2,7 @@ import { Redirect, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { Text } from '../../components/Text';
 import { TextField } from '../../components/TextField';
@@ -14,7 +15,13 @@ const logger = createLogger('NewPatient');
 
 export function NewPatientScreen() {
   const { organizationId } = useNullableOrganization();
-  return organizationId ? <NewPatient organizationId={organizationId} /> : <Redirect href="/patients" />;
+  return organizationId ? (
+    <ProtectedScreen ability={{ on: 'patients', action: 'add' }}>
+      <NewPatient organizationId={organizationId} />
+    </ProtectedScreen>
+  ) : (
+    <Redirect href="/patients" />
+  );
 }
 
 function NewPatient({ organizationId }: { organizationId: string }) {

@@ -15,12 +15,16 @@ type KeyEvent = {
 
 /** Enter in a line of text does what the main button does. */
 const submitOnEnter = (submit: () => void) => ({
-  onKeyDown: (event: KeyEvent) => {
-    const target = event.target as Partial<Element>;
-    const isLine = target.tagName === 'INPUT' && target.getAttribute?.('role') !== 'combobox';
+  // On the way down: a text field lets no key out again.
+  onKeyDownCapture: (event: KeyEvent) => {
+    const field = event.target as HTMLInputElement;
+    const isLine = field.tagName === 'INPUT' && field.getAttribute('role') !== 'combobox';
     if (event.key !== 'Enter' || !isLine || event.nativeEvent?.isComposing) return;
     event.preventDefault();
+    // Left for a moment, a field hands over what was typed into it.
+    field.blur();
     submit();
+    field.focus();
   },
 });
 
