@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { allPermissions } from './permissions.ts';
-import { audienceOf, mayRead } from './readRights.ts';
+import { audienceOf, hiddenFrom, mayRead } from './readRights.ts';
 import { describe, syncedTableNames, type TableName } from './tables.ts';
 
 type Row = Record<string, unknown>;
@@ -32,6 +32,8 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
   ['patient_profiles', {}, ['patients.view'], ['patients.view']],
   ['treatments', { assigned_organization_member_id: 'lina' }, treatments, othersTreatments],
   ['treatments', { assigned_organization_member_id: null }, othersTreatments, othersTreatments],
+  ['treatment_other_currency_amounts', { treatment_id: 'filling' }, treatments, []],
+  ['payment_groups', { kind: 'wallet_transfer' }, ['wallet_transfers.read'], ['wallet_transfers.read']],
   ['treatment_notes', { treatment_id: 'filling' }, treatments, othersTreatments],
   ['lab_work_item_other_currency_amounts', { lab_work_item_id: 'crown' }, treatments, othersTreatments],
   ['patient_appointment_status_events', { patient_appointment_id: 'visit' }, appointments, othersAppointments],
@@ -54,7 +56,30 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
   expect(sufficientFor('sami', table, row)).toEqual(sami);
 });
 
+it.each([
+  { name: 'her own', memberId: 'lina', held: ['own_treatments.read'], gets: 'whole' },
+  { name: 'a colleague’s', held: ['non_own_treatments.read_basic'], gets: 'without the price' },
+  {
+    name: 'one that she may see whole',
+    held: ['non_own_treatments.read_basic', 'non_own_treatments.read_extra'],
+    gets: 'whole',
+  },
+  {
+    name: 'one that she may take money for',
+    held: ['non_own_treatments.read_basic', 'non_own_transactions.add'],
+    gets: 'whole',
+  },
+  { name: 'none', held: ['non_own_treatments.read_extra'], gets: undefined },
+])('gives a doctor $name $gets, and never twice', ({ memberId = 'sami', held, gets }) => {
+  const audiences = audienceOf('treatments', { assigned_organization_member_id: 'lina' }, read).split('+');
+  const received = audiences
+    .filter((audience) => mayRead(audience, { memberId, may: (asked) => held.includes(asked) }))
+    .map((audience) => (hiddenFrom(audience, 'treatments').includes('amount') ? 'without the price' : 'whole'));
+  expect(received).toEqual(gets ? [gets] : []);
+});
+
 it('leaves no table that nobody could read', () => {
   const inClinics = syncedTableNames.filter((table) => !['user', 'everyone'].includes(describe(table).read));
-  expect(inClinics.filter((table) => sufficientFor('lina', table, {}).length === 0)).toEqual([]);
+  const owner = { memberId: 'lina', may: (permission: string) => permissions.includes(permission) };
+  expect(inClinics.filter((table) => !mayRead(audienceOf(table, {}, read), owner))).toEqual([]);
 });

@@ -22,11 +22,19 @@ const readPermissions = {
 } as const;
 type Work = keyof typeof readPermissions;
 
+/** A treatment's price is for its doctor, and for colleagues who may see it, take money for it or add it up. */
+const othersPrices = [
+  'non_own_treatments.read_extra',
+  'non_own_transactions.read',
+  'non_own_transactions.add',
+  'insights.view',
+];
+
 const isWork = (text: string): text is Work => Object.hasOwn(readPermissions, text);
 
 /** Work that nobody is assigned to is nobody's own. */
 const NOBODY = '-';
-const workOf = (work: Work, memberId: unknown): Audience =>
+const workOf = (work: Work | 'prices' | 'unpriced', memberId: unknown): Audience =>
   `${work}@${typeof memberId === 'string' && memberId ? memberId : NOBODY}`;
 
 /** The row itself, or the one that it hangs off, further up if need be. */
@@ -68,6 +76,11 @@ export const audienceOf = (table: TableName, row: Row, read: ReadRow): Audience 
   switch (right) {
     case 'treatments':
       return workOf('treatments', ancestor('treatments', table, row, read)?.assigned_organization_member_id);
+    case 'prices': {
+      const doctor = ancestor('treatments', table, row, read)?.assigned_organization_member_id;
+      const whole = workOf('prices', doctor);
+      return table === 'treatments' ? `${whole}+${workOf('unpriced', doctor)}` : whole;
+    }
     case 'appointments':
       return workOf(
         'appointments',
@@ -81,9 +94,15 @@ export const audienceOf = (table: TableName, row: Row, read: ReadRow): Audience 
     case 'files':
       return 'members';
     default:
-      return right;
+      return table === 'payment_groups' && row.kind === 'wallet_transfer' ? 'wallet_transfers.read' : right;
   }
 };
+
+/** The columns of a row that an audience does not get. */
+export const hiddenFrom = (audience: Audience, table: TableName): string[] =>
+  audience.startsWith('unpriced@')
+    ? Object.entries(describe(table).columns).flatMap(([column, { price }]) => (price ? [column] : []))
+    : [];
 
 /**
  * Whether a member may have the rows of an audience.
@@ -94,7 +113,10 @@ export const mayRead = (audience: Audience, { memberId, may }: Viewer): boolean 
   audience.split('+').some((right) => {
     if (right === 'members') return true;
     const [work = '', owner] = right.split('@');
-    if (!isWork(work)) return may(right);
-    const [own, others] = readPermissions[work];
-    return may(owner === memberId ? own : others);
+    const isOwn = owner === memberId;
+    const mayReadWork = (wanted: Work) => may(readPermissions[wanted][isOwn ? 0 : 1]);
+    if (isWork(work)) return mayReadWork(work);
+    if (work !== 'prices' && work !== 'unpriced') return may(right);
+    // A device holds a row once: whole or without its price.
+    return mayReadWork('treatments') && (isOwn || othersPrices.some(may)) === (work === 'prices');
   });

@@ -22,6 +22,8 @@ export type Column = {
   readonly secret?: true;
   /** Stays on the server: on the devices it is always null. */
   readonly withheld?: true;
+  /** What a treatment costs and who earns by it: hidden from some who may read the treatment. */
+  readonly price?: true;
 };
 
 /**
@@ -30,7 +32,7 @@ export type Column = {
  * - `members`: every active member of the row's clinic;
  * - `colleagues`: the user named in `user_id` and all who share a clinic with them;
  * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
- * - `treatments`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
+ * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
  */
 export type ReadRight =
@@ -39,6 +41,7 @@ export type ReadRight =
   | 'members'
   | 'colleagues'
   | 'treatments'
+  | 'prices'
   | 'appointments'
   | 'transactions'
   | 'tasks'
@@ -476,13 +479,14 @@ export const tables = {
     columns: {
       patient_profile_id: to('patient_profiles'),
       treatment_type_id: to('treatment_types'),
-      ...money,
+      amount: { ...real, price: true },
+      currency: { ...oneOf('Currency'), price: true },
       starts_at: instant,
       ends_at: instant,
       notes: text,
       assigned_organization_member_id: to('user_organization_associations'),
-      assigned_organization_member_profit_share: real,
-      assigned_organization_member_expense_share: real,
+      assigned_organization_member_profit_share: { ...real, price: true },
+      assigned_organization_member_expense_share: { ...real, price: true },
       ...times,
     },
     indexes: {
@@ -495,7 +499,7 @@ export const tables = {
       starts: ['starts_at'],
     },
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
-    read: 'treatments',
+    read: 'prices',
     priority: 2,
   }),
   treatment_labels: table({
@@ -607,7 +611,7 @@ export const tables = {
     columns: { treatment_id: to('treatments'), type: oneOf('DiscountType'), value: real, reason: text, ...times },
     indexes: { treatment: ['treatment_id'] },
     clinicBy: ['treatment_id'],
-    read: 'treatments',
+    read: 'prices',
     priority: 2,
   }),
   treatment_type_steps: table({
@@ -776,7 +780,7 @@ export const tables = {
     priority: 1,
   }),
   system_alerts: table({
-    columns: { level: text, dismissibility: text, expires_at: instant, ...times },
+    columns: { level: text, audience: text, dismissibility: text, expires_at: instant, ...times },
     read: 'everyone',
     priority: 1,
   }),
@@ -803,7 +807,7 @@ export const tables = {
     read: 'members',
     priority: 2,
   }),
-  treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'treatments', 2),
+  treatment_other_currency_amounts: otherCurrencyAmounts('treatments', 'treatment_id', 'prices', 2),
   transaction_other_currency_amounts: otherCurrencyAmounts(
     'transactions',
     'transaction_id',

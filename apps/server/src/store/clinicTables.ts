@@ -53,6 +53,7 @@ export type Follower = { table: TableName; column: string };
 
 const leadsToAudience: Record<string, readonly string[]> = {
   treatments: ['treatments', 'lab_work_items'],
+  prices: ['treatments'],
   appointments: ['patient_appointments'],
   transactions: ['transactions', 'treatments', 'lab_work_items'],
   tasks: ['todos'],

@@ -25,9 +25,9 @@ const withheldColumns = new Map(
 );
 
 /** What devices store of a row. Empty columns are half of it, and read as null there all the same. */
-const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without?: string) =>
+const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without: readonly string[] = []) =>
   JSON.stringify(columns, (name, value) =>
-    value === null || name === without || withheldColumns.get(table)?.includes(name) ? undefined : value,
+    value === null || without.includes(name) || withheldColumns.get(table)?.includes(name) ? undefined : value,
   );
 
 /** Puts written rows where those who may have them find them, and moves the rows that lie where these do. */

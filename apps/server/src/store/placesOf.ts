@@ -1,5 +1,5 @@
 import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
-import { type Audience, audienceOf } from '@quorvelane/domain/readRights';
+import { type Audience, audienceOf, hiddenFrom } from '@quorvelane/domain/readRights';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from './anyRow.ts';
 
@@ -12,8 +12,8 @@ export type Place = {
   audience: Audience;
   priority: number;
   year: number | null;
-  /** A column that is not for these readers. */
-  without?: string;
+  /** Columns that are not for these readers. */
+  without?: readonly string[];
 };
 
 export const EVERYBODY = 'everybody';
@@ -61,7 +61,7 @@ const hoursElsewhere = (inClinic: Place, row: AnyRow, read: ReadRow, people: Peo
   if (typeof userId !== 'string' || membership?.disabled_at || !people.sharesHours(userId)) return [];
   const elsewhere = people.clinicsOf(userId).filter((clinic) => clinic !== inClinic.scope);
   const audience = `${OUTSIDERS}${inClinic.scope}`;
-  return elsewhere.map((scope) => ({ ...inClinic, scope, audience, without: 'organization_association_id' }));
+  return elsewhere.map((scope) => ({ ...inClinic, scope, audience, without: ['organization_association_id'] }));
 };
 
 export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: People): Place[] => {
@@ -83,7 +83,9 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
   if (clinic) {
     const audience = audienceOf(table, row, read);
     // What two members' work has in common lies with each: a place for every pair of them would be very many.
-    if (audience.includes('@')) return audience.split('+').map((part) => place(clinic, part));
+    if (audience.includes('@')) {
+      return audience.split('+').map((part) => ({ ...place(clinic, part), without: hiddenFrom(part, table) }));
+    }
     const inClinic = place(clinic, audience);
     if (table === 'member_work_schedules') return [inClinic, ...hoursElsewhere(inClinic, row, read, people)];
     // A clinic and one's place in it stay known to those who may see nothing else of it any more.

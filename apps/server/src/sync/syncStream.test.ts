@@ -15,7 +15,12 @@ const schema = new Schema({
   external_calendar_events: new Table({ starts_at: column.text }),
   user_bans: new Table({ user_id: column.text }),
   patient_profiles: new Table({ organization_id: column.text, first_name: column.text }),
-  treatments: new Table({ patient_profile_id: column.text, assigned_organization_member_id: column.text }),
+  treatments: new Table({
+    patient_profile_id: column.text,
+    assigned_organization_member_id: column.text,
+    notes: column.text,
+    amount: column.real,
+  }),
   transactions: new Table({ organization_id: column.text, kind: column.text, amount: column.real }),
   organizations: new Table({ name: column.text, banned_at: column.text }),
 });
@@ -382,4 +387,31 @@ describe('the stream', () => {
       expect(answer.status).toBe(403);
     }
   });
+});
+
+it('keeps the price of a colleague’s treatment from a doctor until he may see it', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['doctor'], sami: ['doctor'] });
+  const { store, rows } = server.services;
+  const patientId = addPatient(organizationId, 'ليان');
+  const work = { patient_profile_id: patientId, assigned_organization_member_id: members.rana.memberId };
+  store.transaction(() => rows.write('treatments', { id: randomUUID(), ...work, notes: 'تاج', amount: 300 }));
+  const [own, colleague] = await Promise.all([openDevice(members.rana), openDevice(members.sami)]);
+  const treatments = (device: PowerSyncDatabase) => device.getAll('select notes, amount from treatments');
+  expect(await treatments(own)).toEqual([{ notes: 'تاج', amount: 300 }]);
+  expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: null }]);
+
+  const right = { on: 'non_own_treatments', action: 'read_extra', effect: 'allow' };
+  const overrideId = randomUUID();
+  const person = { user_id: members.sami.userId, organization_id: organizationId };
+  store.transaction(() => {
+    rows.write('permission_overrides', { id: overrideId, ...person, ...right });
+    resolveRights(rows, members.sami.userId, organizationId);
+  });
+  await eventually(async () => expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: 300 }]));
+
+  store.transaction(() => {
+    rows.remove('permission_overrides', overrideId);
+    resolveRights(rows, members.sami.userId, organizationId);
+  });
+  await eventually(async () => expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: null }]));
 });
