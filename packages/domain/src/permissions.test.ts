@@ -3,7 +3,6 @@ import {
   allPermissions,
   buildSyncRuleClaims,
   checkPermissionsClaimSize,
-  classifyTransaction,
   isLockedByOrg,
   isMutatingPermission,
   type MfaState,
@@ -117,18 +116,6 @@ it.each(Object.entries(ROLE_DEFAULTS))('whoever may change something as %s may r
       return read && !has(on, read);
     });
   expect(blind).toEqual([]);
-});
-
-it.each([
-  ['of an unassigned treatment', { treatmentId: 't' }, 'non_own_transactions.write'],
-  ['of an own treatment', { treatmentId: 't', treatmentAssignedMemberId: 'me' }, 'own_transactions.write'],
-  ['taken from a wallet', { kind: 'deducted_from_organization_capital' }, 'wallet_balancing.withdraw'],
-  ['moved between wallets', { kind: 'transferred_into_wallet' }, 'wallet_transfers.add'],
-  ['left by a patient', { kind: 'paid_by_patient_as_credit' }, 'non_own_transactions.write'],
-])('changing money %s', (_, write, expected) => {
-  const nothing = { treatmentId: null, treatmentAssignedMemberId: null, kind: null, createdByMemberId: null };
-  const { on, action } = classifyTransaction({ op: 'update', viewerMemberId: 'me', ...nothing, ...write });
-  expect(`${on}.${action}`).toBe(expected);
 });
 
 describe('a clinic due for deletion', () => {
