@@ -68,8 +68,10 @@ describe('a search', () => {
   });
 
   it('takes a number as it is dialled in the clinic’s country', async () => {
-    expect(phoneSearchTerms('0944 123', 'SY')).toEqual(['0944 123', '963944123']);
-    expect(phoneSearchTerms('الخطيب', 'SY')).toEqual(['الخطيب']);
+    for (const typed of ['0944 123', '00963944123', '+963 (944) 123', '\u2066+963-944-123\u2069']) {
+      expect(phoneSearchTerms(typed, 'SY')).toEqual([typed, '963944123']);
+    }
+    for (const other of ['الخطيب', '0', '963944', 'A-0944']) expect(phoneSearchTerms(other, 'SY')).toEqual([other]);
     expect(await find(phoneSearchTerms('٠٩٤٤', 'SY')[1] ?? '')).toHaveLength(1);
   });
 });
