@@ -24,10 +24,9 @@ export class ConnectivityChecker {
   }
 
   reasons(requirement: ConnectivityRequirement): ConnectivityReason[] {
-    if (this.#sourceOf(requirement).get() === (requirement.requires !== 'online')) return [];
-    return requirement.requires === 'online'
-      ? [{ type: 'connectivity', code: 'offline' }]
-      : [{ type: 'connectivity', code: 'sync_in_progress', scope: requirement.scope }];
+    const state = this.#sourceOf(requirement).get();
+    if (requirement.requires === 'online') return state ? [{ type: 'connectivity', code: 'offline' }] : [];
+    return state ? [] : [{ type: 'connectivity', code: 'sync_in_progress', scope: requirement.scope }];
   }
 
   can(input: ConnectivityInput): boolean {
@@ -39,6 +38,7 @@ export class ConnectivityChecker {
     return requirementsOf(input).map((requirement) => this.#sourceOf(requirement));
   }
 
+  /** Of an online requirement whether the device is offline, of a sync requirement whether the sync is complete. */
   #sourceOf(requirement: ConnectivityRequirement): Subscribable {
     return requirement.requires === 'online' ? this.#inputs.isOffline : this.#inputs.syncCompleteFor(requirement.scope);
   }

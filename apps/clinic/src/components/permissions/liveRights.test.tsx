@@ -13,6 +13,7 @@ import { isMouseDrivenUi$ } from '../../library/theme/scaling';
 import { type OrganizationContextValue, OrganizationProvider } from '../../library/user/organizationContext';
 import { type UserContextValue, UserProvider } from '../../library/user/userContext';
 import { ButtonText } from '../Button';
+import { ResponsiveLayer } from '../layers/ResponsiveLayer';
 import { Text } from '../Text';
 import { PermissionProviders } from './PermissionProviders';
 import { ProtectedButton } from './ProtectedButton';
@@ -146,14 +147,17 @@ it('follows the network where only the server can do the work', async () => {
   expect(questions$.peek()).toMatchObject([{ title: 'أنت غير متصل بالإنترنت' }]);
 });
 
-it('hides what an archived record rules out, and runs nothing before the second factor', async () => {
+it('hides what an archived record rules out, also in its layers, and runs nothing before the second factor', async () => {
   const [press, request] = [vi.fn(), vi.fn(async () => false)];
   await show(
     <StepUpProvider request={request}>
       <AbilityReadOnlyScope scope={{ code: 'patient_archived' }}>
-        <ProtectedButton ability={add} effect="deny">
-          <ButtonText>إضافة</ButtonText>
-        </ProtectedButton>
+        <ResponsiveLayer isOpen title="المريض" isBottomAnchorAllowed={false}>
+          <ProtectedButton ability={add} effect="deny">
+            <ButtonText>إضافة</ButtonText>
+          </ProtectedButton>
+          <Text>الاسم</Text>
+        </ResponsiveLayer>
       </AbilityReadOnlyScope>
       <ProtectedButton ability={{ on: 'wallets', action: 'add' }} effect="step-up" onPress={press}>
         <ButtonText>محفظة جديدة</ButtonText>
@@ -161,6 +165,7 @@ it('hides what an archived record rules out, and runs nothing before the second 
     </StepUpProvider>,
   );
   const button = await screen.findByText('محفظة جديدة');
+  expect(screen.getByText('الاسم')).toBeTruthy();
   expect(screen.queryByText('إضافة')).toBeNull();
   await act(async () => void fireEvent.click(button));
   expect(request).toHaveBeenCalledOnce();
