@@ -1,16 +1,14 @@
 import { createServer, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
-import { makeApp } from './http/app.ts';
+import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 
-export type ServerOptions = {
+export type ServerOptions = AppOptions & {
   dataDir: string;
   /** 0: any free port. */
   port: number;
-  /** The folder of the application's web build. */
-  webRoot?: string;
   /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
   demo?: { password: string };
 };
@@ -49,11 +47,11 @@ const close = (server: Server) =>
     });
   });
 
-const run = async ({ dataDir, webRoot, demo }: ServerOptions, wantedPort: number) => {
+const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: number) => {
   let port = wantedPort;
   const services = makeServices(dataDir, () => `http://localhost:${port}`);
   const syncStream = makeSyncStream(services);
-  const answer = getRequestListener(makeApp(services, webRoot).fetch, { overrideGlobalObjects: false });
+  const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
     if (!isLocalHost(request.headers.host)) {

@@ -1,28 +1,54 @@
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
 /**
- * Codes that the sign-in client or the application acts on. `session_revoked` is this server's own: the owner
- * ended the session from elsewhere, so the device must not go on showing data.
+ * Codes that the sign-in client or the application acts on. Two are this server's own: `session_revoked`, since a
+ * device whose owner ended its session from elsewhere must not go on showing data, and
+ * `phone_country_code_missing`, since a number without it would open an empty account.
  */
 export type AuthErrorCode =
   | 'bad_json'
   | 'bad_jwt'
+  | 'captcha_failed'
   | 'current_password_invalid'
   | 'current_password_required'
+  | 'email_address_invalid'
+  | 'email_conflict_identity_not_deletable'
+  | 'email_exists'
+  | 'email_not_confirmed'
+  | 'identity_already_exists'
+  | 'identity_not_found'
+  | 'insufficient_aal'
   | 'invalid_credentials'
+  | 'mfa_challenge_expired'
+  | 'mfa_factor_name_conflict'
+  | 'mfa_factor_not_found'
+  | 'mfa_verification_failed'
   | 'no_authorization'
+  | 'otp_expired'
+  | 'over_email_send_rate_limit'
   | 'over_request_rate_limit'
-  | 'phone_provider_disabled'
+  | 'over_sms_send_rate_limit'
+  | 'phone_country_code_missing'
+  | 'phone_exists'
+  | 'phone_not_confirmed'
+  | 'provider_disabled'
   | 'refresh_token_already_used'
   | 'refresh_token_not_found'
   | 'same_password'
   | 'session_not_found'
   | 'session_revoked'
+  | 'single_identity_not_deletable'
+  | 'too_many_enrolled_mfa_factors'
   | 'unexpected_failure'
   | 'user_already_exists'
+  | 'user_banned'
   | 'user_not_found'
   | 'validation_failed'
-  | 'weak_password';
+  | 'weak_password'
+  | 'webauthn_challenge_expired'
+  | 'webauthn_credential_exists'
+  | 'webauthn_credential_not_found'
+  | 'webauthn_verification_failed';
 
 /** A refusal of /auth/v1, in the words of the hosted service; the application translates the code. */
 export class AuthError extends Error {
@@ -42,5 +68,18 @@ export class AuthError extends Error {
     this.status = status;
     this.code = code;
     this.fields = fields;
+  }
+}
+
+/** Says when the next try makes sense. */
+export class TooManyTries extends AuthError {
+  readonly retryAfterSeconds: number;
+
+  constructor(
+    retryAfterSeconds: number,
+    code: 'over_request_rate_limit' | 'over_email_send_rate_limit' | 'over_sms_send_rate_limit',
+  ) {
+    super(429, code, `Too many tries. Try again in ${retryAfterSeconds} seconds.`);
+    this.retryAfterSeconds = retryAfterSeconds;
   }
 }

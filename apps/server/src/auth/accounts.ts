@@ -2,9 +2,13 @@ import { randomUUID } from 'node:crypto';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
-import { foldEmail, foldPhone } from './contacts.ts';
+import { challengesOf } from './challenges.ts';
+import { type Contact, foldEmail, foldPhone } from './contacts.ts';
+import { oneTimeCodesOf } from './oneTimeCodes.ts';
+import { passkeysOf } from './passkeys/passkeys.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
+import { userOf } from './userOf.ts';
 
 export type { Session, SessionAnswer } from './sessions.ts';
 
@@ -23,8 +27,8 @@ export type Account = {
 
 export type NewAccount = { email?: string; phone?: string; password?: string; confirmed: boolean };
 
-/** Where a person who made their own account did so. */
-export type SignUpOrigin = { address?: string; browser?: string };
+/** How and where a person made their own account. */
+export type SignUp = { passwordHash?: string; address?: string; browser?: string };
 
 export type Accounts = ReturnType<typeof makeAccounts>;
 
@@ -59,6 +63,13 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     )
   `);
   const insertSignUp = sqlite.prepare('insert into sign_ups values (?, ?, ?, ?, ?, ?)');
+  const updateContacts = sqlite.prepare<Account>(`
+    update accounts set email = @email, email_confirmed_at = @email_confirmed_at, phone = @phone,
+      phone_confirmed_at = @phone_confirmed_at, updated_at = @updated_at
+    where id = @id
+  `);
+  // All that the sign-in service keeps of an account goes with it.
+  const removeAccount = sqlite.prepare('delete from accounts where id = ?');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
 
   const findAccount = (by: { id: string } | { email: string } | { phone: string }): Account | undefined => {
@@ -67,20 +78,52 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     return byPhone.get(foldPhone(by.phone));
   };
 
-  const sessions = makeSessions(store, origin, findAccount);
+  const requireAccount = (id: string): Account => {
+    const account = byId.get(id);
+    if (!account) throw new AuthError(403, 'user_not_found', 'User from sub claim in JWT does not exist');
+    return account;
+  };
+
+  // Their tables must be there before any transaction that may be undone.
+  for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf]) prepare(store);
+  const describe = userOf(store);
+  const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
   return {
     ...sessions,
     findAccount,
+    requireAccount,
+    describe,
 
-    requireAccount: (id: string): Account => {
-      const account = byId.get(id);
-      if (!account) throw new AuthError(403, 'user_not_found', 'User from sub claim in JWT does not exist');
-      return account;
+    /** Makes a contact the account's own: its owner has just proved that they read what is sent there. */
+    setContact: (id: string, contact: Contact): Account =>
+      store.transaction(() => {
+        const account = requireAccount(id);
+        const [kind, other] =
+          'email' in contact
+            ? (['email', byEmail.get(contact.email)] as const)
+            : (['phone', byPhone.get(contact.phone)] as const);
+        if (other && other.id !== id) {
+          throw new AuthError(422, `${kind}_exists`, `A user with this ${kind} has already been registered`);
+        }
+        if (other && account[`${kind}_confirmed_at`]) return account;
+        const now = new Date().toISOString();
+        const changed = { ...account, ...contact, [`${kind}_confirmed_at`]: now, updated_at: now };
+        updateContacts.run(changed);
+        return changed;
+      }),
+
+    removePhone: (id: string): void => {
+      const updated_at = new Date().toISOString();
+      store.transaction(() =>
+        updateContacts.run({ ...requireAccount(id), phone: null, phone_confirmed_at: null, updated_at }),
+      );
     },
 
+    removeAccount: (id: string): void => void store.transaction(() => removeAccount.run(id)),
+
     /** The one way an account comes into being. `signUp` is given when the person makes it themselves. */
-    createAccount: async (details: NewAccount, signUp?: SignUpOrigin): Promise<Account> => {
+    createAccount: async (details: NewAccount, signUp?: SignUp): Promise<Account> => {
       const now = new Date().toISOString();
       const email = details.email ? foldEmail(details.email) : null;
       const phone = details.phone ? foldPhone(details.phone) : null;
@@ -90,7 +133,8 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         email_confirmed_at: email && details.confirmed ? now : null,
         phone,
         phone_confirmed_at: phone && details.confirmed ? now : null,
-        password_hash: details.password === undefined ? null : await hashPassword(details.password),
+        password_hash:
+          details.password === undefined ? (signUp?.passwordHash ?? null) : await hashPassword(details.password),
         created_at: now,
         updated_at: now,
       };

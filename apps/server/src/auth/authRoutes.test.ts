@@ -16,7 +16,10 @@ const wait = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
 
 const signUp = async (email: string) => {
   const auth = makeAuthClient(server.url);
-  const { data, error } = await auth.signUp({ email, password: PASSWORD });
+  const asked = await auth.signUp({ email, password: PASSWORD });
+  expect(asked).toMatchObject({ error: null, data: { session: null } });
+  const token = server.readCode(email.trim().toLowerCase());
+  const { data, error } = await auth.verifyOtp({ type: 'email', email, token });
   if (error || !data.session) throw error ?? new Error('No session');
   return { auth, session: data.session };
 };
@@ -68,12 +71,11 @@ it('gives every new account its preferences and profile', async () => {
 });
 
 it.each([
-  ['an address that has an account', { email: 'TAKEN@clinic.test', password: PASSWORD }, 'user_already_exists'],
   ['a short password', { email: 'short@clinic.test', password: '12345' }, 'weak_password'],
-  ['something that is no address', { email: 'clinic', password: PASSWORD }, 'validation_failed'],
-  ['a number, which no code can prove yet', { phone: '+963944123456', password: PASSWORD }, 'phone_provider_disabled'],
+  ['something that is no address', { email: 'clinic', password: PASSWORD }, 'email_address_invalid'],
+  ['a number without its country', { phone: '0944 123 456', password: PASSWORD }, 'phone_country_code_missing'],
+  ['a number that is too short', { phone: '+963 94', password: PASSWORD }, 'validation_failed'],
 ])('refuses a sign-up with %s', async (_case, credentials, code) => {
-  await server.services.accounts.createAccount({ email: 'taken@clinic.test', confirmed: true }).catch(() => undefined);
   const { data, error } = await makeAuthClient(server.url).signUp(credentials);
   expect(error?.code).toBe(code);
   expect(data.session).toBeNull();
@@ -146,7 +148,7 @@ it('changes a password only for who knows the old one, and signs other devices o
   expect((await signIn('change@clinic.test', 'new password')).session).not.toBeNull();
 });
 
-it('never reports a change of address that it did not make', async () => {
+it('refuses two changes at once, of which it would make only one', async () => {
   const { auth } = await person();
   const { error } = await auth.updateUser({ email: 'else@clinic.test', password: 'new password' });
   expect(error?.code).toBe('validation_failed');

@@ -1,17 +1,21 @@
 import { randomUUID } from 'node:crypto';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
+import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
+import { isBanned } from '../sync/stream/isBanned.ts';
 import { AuthError } from './AuthError.ts';
 import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
 import type { Account } from './accounts.ts';
 import { makeRefreshTokens, type Renewal } from './refreshTokens.ts';
-import { type User, userOf } from './userOf.ts';
+import type { User } from './userOf.ts';
 
 export type Session = {
   userId: string;
   sessionId: string;
   aal: AssuranceLevel;
   amr: AuthenticationMethod[];
+  /** Only the first factor was shown so far, of an account that has a second one. */
+  owesSecondFactor: boolean;
   /** When the access token ends, in seconds since the epoch. */
   expiresAt: number;
 };
@@ -25,6 +29,9 @@ export type SessionAnswer = {
   refresh_token: string;
   user: User;
 };
+
+export type FirstFactor = 'password' | 'otp' | 'recovery' | 'oauth' | 'passkey';
+export type SecondFactor = 'totp' | 'mfa/phone';
 
 type SessionRow = {
   id: string;
@@ -44,16 +51,15 @@ const REUSE_GRACE_SECONDS = 10;
 
 const nowInSeconds = () => Math.floor(Date.now() / 1000);
 
-const refusalOf = (session: SessionRow | undefined) =>
-  session?.end_reason === 'revoked'
-    ? new AuthError(403, 'session_revoked', 'The session was ended by its owner')
-    : new AuthError(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+type Needs = {
+  store: Store;
+  rows: Rows;
+  origin(): string;
+  findAccount(by: { id: string }): Account | undefined;
+  describe(account: Account): User;
+};
 
-export const makeSessions = (
-  store: Store,
-  origin: () => string,
-  findAccount: (by: { id: string }) => Account | undefined,
-) => {
+export const makeSessions = ({ store, rows, origin, findAccount, describe }: Needs) => {
   const { sqlite } = store;
   sqlite.exec(`
     create table if not exists sessions (
@@ -80,13 +86,39 @@ export const makeSessions = (
   const endOthers = sqlite.prepare(
     "update sessions set end_reason = 'revoked' where account_id = ? and id is not ? and end_reason is null",
   );
+  const raise = sqlite.prepare("update sessions set aal = 'aal2', amr = ? where id = ?");
+  const endLower = sqlite.prepare(
+    "update sessions set end_reason = 'revoked' where account_id = ? and aal = 'aal1' and end_reason is null",
+  );
+  const lower = sqlite.prepare("update sessions set aal = 'aal1' where account_id = ?");
   const setClient = sqlite.prepare('update sessions set client = ? where id = ? and client is not ?');
 
   const accessTokens = makeAccessTokens(store);
   const refreshTokens = makeRefreshTokens(store);
 
-  const answerOf = async (session: SessionRow, account: Account): Promise<SessionAnswer> => {
-    const user = userOf(account);
+  const refuseBanned = (userId: string) => {
+    if (isBanned(rows, userId)) throw new AuthError(403, 'user_banned', 'User is banned');
+  };
+
+  /** Why a session that ended is refused. A ban comes first: its device shows it, and need not forget everything. */
+  const refusalOf = (session: SessionRow | undefined) => {
+    if (session) refuseBanned(session.account_id);
+    return session?.end_reason === 'revoked'
+      ? new AuthError(403, 'session_revoked', 'The session was ended by its owner')
+      : new AuthError(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
+  };
+
+  const requireOpen = (sessionId: string): SessionRow => {
+    const session = select.get(sessionId);
+    if (!session || session.end_reason) throw refusalOf(session);
+    return session;
+  };
+
+  const answerOf = async (session: SessionRow, known?: Account): Promise<SessionAnswer> => {
+    refuseBanned(session.account_id);
+    const account = known ?? findAccount({ id: session.account_id });
+    if (!account) throw refusalOf(undefined);
+    const user = describe(account);
     const expiresAt = nowInSeconds() + ACCESS_TOKEN_SECONDS;
     const claims = {
       sub: account.id,
@@ -99,8 +131,7 @@ export const makeSessions = (
       app_metadata: user.app_metadata,
       user_metadata: user.user_metadata,
       is_anonymous: false,
-      // No second factor can be enrolled so far.
-      mfa_enabled: false,
+      mfa_enabled: user.factors.some(({ status }) => status === 'verified'),
     };
     return {
       access_token: await accessTokens.sign(claims, `${origin()}/auth/v1`),
@@ -113,7 +144,7 @@ export const makeSessions = (
   };
 
   /** For a person who has just proved who they are. */
-  const startSession = (account: Account, method: 'password'): Promise<SessionAnswer> => {
+  const startSession = async (account: Account, method: FirstFactor): Promise<SessionAnswer> => {
     const now = nowInSeconds();
     const session: SessionRow = {
       id: randomUUID(),
@@ -124,11 +155,28 @@ export const makeSessions = (
       renewed_at: now,
       end_reason: null,
     };
+    const answer = await answerOf(session, account);
     store.transaction(() =>
       insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
     );
-    return answerOf(session, account);
+    return answer;
   };
+
+  /**
+   * After a second factor, also a repeated one: the session goes on at the higher level. Those of the account that
+   * have shown only the first factor end.
+   */
+  const raiseSession = (sessionId: string, method: SecondFactor): Promise<SessionAnswer> =>
+    answerOf(
+      store.transaction((): SessionRow => {
+        const session = requireOpen(sessionId);
+        const before = (JSON.parse(session.amr) as AuthenticationMethod[]).filter((known) => known.method !== method);
+        const amr = JSON.stringify([{ method, timestamp: nowInSeconds() }, ...before]);
+        raise.run(amr, sessionId);
+        endLower.run(session.account_id);
+        return { ...session, aal: 'aal2', amr };
+      }),
+    );
 
   /**
    * The session after a renewal. The token before the current one gets the current one again, however late: its
@@ -153,22 +201,21 @@ export const makeSessions = (
     const renewal = refreshTokens.read(refreshToken);
     const session = renewal && rotate(renewal);
     if (session instanceof AuthError) throw session;
-    const account = session && findAccount({ id: session.account_id });
-    if (!account) throw new AuthError(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
-    return answerOf(session, account);
+    if (!session) throw new AuthError(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
+    return answerOf(session);
   };
 
   /** The session of an access token; throws an AuthError that says why there is none. */
   const requireSession = async (accessToken: string): Promise<Session> => {
     const claims = await accessTokens.verify(accessToken);
     if (!claims) throw new AuthError(403, 'bad_jwt', 'invalid JWT: unable to parse or verify signature');
-    const session = select.get(claims.session_id);
-    if (!session || session.end_reason) throw refusalOf(session);
+    const session = requireOpen(claims.session_id);
     return {
       userId: session.account_id,
       sessionId: session.id,
       aal: claims.aal,
       amr: claims.amr,
+      owesSecondFactor: claims.mfa_enabled && claims.aal !== 'aal2',
       expiresAt: claims.exp,
     };
   };
@@ -176,8 +223,15 @@ export const makeSessions = (
   return {
     publicKey: accessTokens.publicKey,
     startSession,
+    raiseSession,
     refreshSession,
     requireSession,
+
+    /** The session as it is, in tokens for whoever came back without them. */
+    continueSession: async (sessionId: string): Promise<SessionAnswer> => answerOf(requireOpen(sessionId)),
+
+    /** When an account has no second factor left, what was shown of it counts for nothing. */
+    lowerSessions: (userId: string): void => void store.transaction(() => lower.run(userId)),
 
     /** What a genuine access token says, also when its session has ended meanwhile. */
     readAccessToken: accessTokens.verify,

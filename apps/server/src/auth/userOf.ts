@@ -1,34 +1,75 @@
+import { perStore } from '../store/perStore.ts';
+import { stableId } from '../store/stableId.ts';
 import type { Account } from './accounts.ts';
+import { emailChangesOf } from './emailChanges.ts';
+import { identitiesOf } from './identities.ts';
+import { factorsOf } from './secondFactors/factors.ts';
+
+/** Accounts whose current password is asked for before it can be changed. */
+export const hasOwnPassword = ({ email, password_hash }: Account): boolean => Boolean(email && password_hash);
 
 /** The account in the form of the hosted service. */
-export const userOf = (account: Account) => {
-  const provider = account.email ? 'email' : 'phone';
-  const identity = {
-    identity_id: account.id,
-    id: account.id,
-    user_id: account.id,
-    provider: 'email',
-    identity_data: { sub: account.id, email: account.email },
-    created_at: account.created_at,
-    updated_at: account.updated_at,
-  };
-  return {
-    id: account.id,
-    aud: 'authenticated',
-    role: 'authenticated',
-    email: account.email ?? '',
-    phone: account.phone ?? '',
-    email_confirmed_at: account.email_confirmed_at ?? undefined,
-    phone_confirmed_at: account.phone_confirmed_at ?? undefined,
-    confirmed_at: account.email_confirmed_at ?? account.phone_confirmed_at ?? undefined,
-    created_at: account.created_at,
-    updated_at: account.updated_at,
-    app_metadata: { provider, providers: [provider] },
-    user_metadata: {},
-    // The application asks for the current password wherever it sees this identity.
-    identities: account.email && account.password_hash ? [identity] : [],
-    is_anonymous: false,
-  };
-};
+export const userOf = perStore((store) => {
+  const identities = identitiesOf(store);
+  const factors = factorsOf(store);
+  const emailChanges = emailChangesOf(store);
 
-export type User = ReturnType<typeof userOf>;
+  return (account: Account) => {
+    const { id, email, phone, created_at, updated_at } = account;
+    const ownIdentity = (provider: 'email' | 'phone') => ({
+      identity_id: stableId('identity', id, provider),
+      id,
+      user_id: id,
+      provider: provider as string,
+      identity_data: { sub: id, [provider]: account[provider] } as Record<string, unknown>,
+      created_at,
+      last_sign_in_at: created_at,
+      updated_at,
+    });
+    const known = [
+      // The application asks for the current password wherever it sees this identity.
+      ...(hasOwnPassword(account) ? [ownIdentity('email')] : []),
+      ...(phone ? [ownIdentity('phone')] : []),
+      ...identities.list(id).map((identity) => ({
+        identity_id: identity.id,
+        id: identity.subject,
+        user_id: id,
+        provider: identity.provider as string,
+        identity_data: { sub: identity.subject, email: identity.email, full_name: identity.name } as Record<
+          string,
+          unknown
+        >,
+        created_at: identity.created_at,
+        last_sign_in_at: identity.last_sign_in_at,
+        updated_at: identity.last_sign_in_at,
+      })),
+    ];
+    return {
+      id,
+      aud: 'authenticated',
+      role: 'authenticated',
+      email: email ?? '',
+      new_email: emailChanges.find(id)?.email,
+      phone: phone ?? '',
+      email_confirmed_at: account.email_confirmed_at ?? undefined,
+      phone_confirmed_at: account.phone_confirmed_at ?? undefined,
+      confirmed_at: account.email_confirmed_at ?? account.phone_confirmed_at ?? undefined,
+      created_at,
+      updated_at,
+      app_metadata: { provider: email ? 'email' : 'phone', providers: known.map(({ provider }) => provider) },
+      user_metadata: {},
+      identities: known,
+      factors: factors.list(id).map((factor) => ({
+        id: factor.id,
+        factor_type: factor.type,
+        friendly_name: factor.friendly_name ?? undefined,
+        status: factor.status,
+        created_at: factor.created_at,
+        updated_at: factor.updated_at,
+      })),
+      is_anonymous: false,
+    };
+  };
+});
+
+export type User = ReturnType<ReturnType<typeof userOf>>;

@@ -1,9 +1,8 @@
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import { Hono, type MiddlewareHandler } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
-import { makeAuthRoutes } from '../auth/authRoutes.ts';
+import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
@@ -15,9 +14,18 @@ import { reportFailure } from './reportFailure.ts';
 import { makeWebBuild } from './webBuild.ts';
 
 const MEGABYTE = 1024 * 1024;
-const requestLimit = bodyLimit({ maxSize: MEGABYTE });
+
+/** Goes by the length that is announced: nothing of ours sends a body without one. */
+const limitBody =
+  (maxBytes: number): MiddlewareHandler =>
+  async (c, next) => {
+    if (c.req.header('transfer-encoding')) return c.text('Length Required', 411);
+    if (Number(c.req.header('content-length') ?? 0) > maxBytes) return c.text('Payload Too Large', 413);
+    await next();
+  };
+const requestLimit = limitBody(MEGABYTE);
 // A device that was offline for days uploads tens of thousands of changes at once.
-const uploadLimit = bodyLimit({ maxSize: 64 * MEGABYTE });
+const uploadLimit = limitBody(64 * MEGABYTE);
 
 /** A client that is cut off while it still sends sees a network failure instead of its refusal. */
 const readToEnd: MiddlewareHandler = async (c, next) => {
@@ -44,8 +52,13 @@ const makeContext = async ({ accounts }: Services, headers: Headers): Promise<Om
   return { accessToken, session, client };
 };
 
+export type AppOptions = AuthOptions & {
+  /** The folder of the application's web build. */
+  webRoot?: string;
+};
+
 /** Everything that the server answers over HTTP but the sync stream. */
-export const makeApp = (services: Services, webRoot?: string) => {
+export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {}) => {
   const app = new Hono();
 
   app.onError((error, c) => {
@@ -57,7 +70,7 @@ export const makeApp = (services: Services, webRoot?: string) => {
   app.use(readToEnd);
 
   app.use('/auth/v1/*', localOrigins, requestLimit);
-  app.route('/auth/v1', makeAuthRoutes(services.accounts));
+  app.route('/auth/v1', makeAuthRoutes(services, auth));
 
   app.use('/trpc/*', localOrigins, (c, next) =>
     (c.req.path.startsWith('/trpc/sync.') ? uploadLimit : requestLimit)(c, next),

@@ -1,4 +1,5 @@
-import { html, raw } from 'hono/html';
+import { html } from 'hono/html';
+import { localPage } from '../http/localPage.ts';
 import type { Message, SentMessage } from './outbox.ts';
 
 const CHANNEL_NAMES: Record<Message['channel'], string> = {
@@ -9,6 +10,12 @@ const CHANNEL_NAMES: Record<Message['channel'], string> = {
 
 const time = new Intl.DateTimeFormat('ar-SY', { dateStyle: 'medium', timeStyle: 'short' });
 
+/** Links can be followed; everything else stays plain text. */
+const withLinks = (text: string) =>
+  text
+    .split(/(https?:\/\/\S+)/)
+    .map((part, index) => (index % 2 ? html`<a href="${part}" dir="ltr">${part}</a>` : part));
+
 const messageItem = ({ channel, to, subject, text, code, sentAt }: SentMessage) => html`
   <li>
     <header>
@@ -16,22 +23,9 @@ const messageItem = ({ channel, to, subject, text, code, sentAt }: SentMessage) 
       <time datetime="${sentAt}">${time.format(new Date(sentAt))}</time>
     </header>
     ${subject ? html`<h2 dir="auto">${subject}</h2>` : ''}
-    <p dir="auto">${text}</p>
+    <p dir="auto">${withLinks(text)}</p>
     ${code ? html`<button type="button" data-code="${code}"><bdi>${code}</bdi> <span>نسخ</span></button>` : ''}
   </li>
-`;
-
-const style = `
-  :root { color-scheme: light dark; font-family: system-ui, sans-serif; line-height: 1.6; }
-  body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; }
-  h1 { font-size: 1.4rem; margin: 0; }
-  h2 { font-size: 1rem; margin: .5rem 0 0; }
-  ul { list-style: none; margin: 1.5rem 0 0; padding: 0; display: grid; gap: .75rem; }
-  li { border: 1px solid color-mix(in srgb, currentColor 20%, transparent); border-radius: .75rem; padding: 1rem; }
-  header { display: flex; flex-wrap: wrap; justify-content: space-between; gap: .25rem 1rem; font-size: .875rem; opacity: .75; }
-  p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
-  button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
-  button bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
 `;
 
 const script = `
@@ -43,18 +37,13 @@ const script = `
   });
 `;
 
-export const outboxPage = (messages: SentMessage[], nonce: string) => html`<!doctype html>
-<html lang="ar" dir="rtl">
-  <head>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width, initial-scale=1" />
-    <title>الرسائل الصادرة</title>
-    <style nonce="${nonce}">${raw(style)}</style>
-  </head>
-  <body>
-    <h1>الرسائل الصادرة</h1>
-    <p>لا يرسل هذا الخادم المحلي أي رسالة: ما كان سيُرسَل يظهر هنا، والأحدث أولًا.</p>
-    ${messages.length ? html`<ul>${messages.map(messageItem)}</ul>` : html`<p>لا رسائل بعد.</p>`}
-    <script nonce="${nonce}">${raw(script)}</script>
-  </body>
-</html>`;
+export const outboxPage = (messages: SentMessage[], nonce: string) =>
+  localPage({
+    title: 'الرسائل الصادرة',
+    nonce,
+    script,
+    content: html`
+      <p>لا يرسل هذا الخادم المحلي أي رسالة: ما كان سيُرسَل يظهر هنا، والأحدث أولًا.</p>
+      ${messages.length ? html`<ul>${messages.map(messageItem)}</ul>` : html`<p>لا رسائل بعد.</p>`}
+    `,
+  });

@@ -1,23 +1,11 @@
 import { Hono } from 'hono';
-import { NONCE, type SecureHeadersVariables, secureHeaders } from 'hono/secure-headers';
+import type { SecureHeadersVariables } from 'hono/secure-headers';
+import { localPageHeaders } from '../http/localPage.ts';
 import type { Outbox } from './outbox.ts';
 import { outboxPage } from './outboxPage.ts';
 
 export const makeOutboxRoute = (outbox: Outbox) =>
-  new Hono<{ Variables: SecureHeadersVariables }>()
-    .use(
-      secureHeaders({
-        strictTransportSecurity: false,
-        xFrameOptions: 'DENY',
-        contentSecurityPolicy: {
-          defaultSrc: ["'none'"],
-          scriptSrc: [NONCE],
-          styleSrc: [NONCE],
-          frameAncestors: ["'none'"],
-        },
-      }),
-    )
-    .get('/', (c) => {
-      c.header('cache-control', 'no-store');
-      return c.html(outboxPage(outbox.list(), c.get('secureHeadersNonce') ?? ''));
-    });
+  new Hono<{ Variables: SecureHeadersVariables }>().use(localPageHeaders).get('/', (c) => {
+    c.header('cache-control', 'no-store');
+    return c.html(outboxPage(outbox.list(), c.get('secureHeadersNonce') ?? ''));
+  });

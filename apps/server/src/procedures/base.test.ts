@@ -41,7 +41,9 @@ const call = async (path: string, input: unknown = {}, userId?: string): Promise
     router: testRouter,
     createContext: () => ({
       services: server.services,
-      session: userId ? { userId, sessionId: 's', aal: 'aal1' as const, amr: [], expiresAt: 0 } : undefined,
+      session: userId
+        ? { userId, sessionId: 's', aal: 'aal1' as const, amr: [], owesSecondFactor: false, expiresAt: 0 }
+        : undefined,
       client: {},
     }),
   });

@@ -36,8 +36,10 @@ export const { router, mergeRouters, createCallerFactory } = t;
 /** For everybody, also without a session. */
 export const open = t.procedure;
 
+/** For people who have proved all that their account asks for: a password alone must not open a clinic. */
 export const signedIn = open.use(({ ctx, next }) => {
   if (!ctx.session) throw new ApiError('UNAUTHORIZED');
+  if (ctx.session.owesSecondFactor) throw new ApiError('FORBIDDEN', { assuranceReason: 'mfa_required' });
   return next({ ctx: { ...ctx, session: ctx.session } });
 });
 

@@ -103,9 +103,17 @@ export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
     return { organizationId, members: Object.fromEntries(members) as Record<Name, TestMember> };
   };
 
+  /** The one-time code that was last sent to an address or number, as on the page /outbox. */
+  const readCode = (to: string): string => {
+    const message = server.services.outbox.list().find((sent) => sent.to === to);
+    if (!message?.code) throw new Error(`No code was sent to ${to}`);
+    return message.code;
+  };
+
   return {
     url: server.url,
     dataDir,
+    readCode,
     get services() {
       return server.services;
     },

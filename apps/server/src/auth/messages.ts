@@ -1,0 +1,70 @@
+import type { Message } from '../outbox/outbox.ts';
+import type { Contact } from './contacts.ts';
+import { CODE_MINUTES } from './oneTimeCodes.ts';
+
+const VALIDITY = `صالح لمدة ${CODE_MINUTES} دقيقة ولمرة واحدة. لا تعطه لأحد.`;
+const IGNORE = 'إذا لم تطلب ذلك فتجاهل هذه الرسالة.';
+
+const to = (contact: Contact, subject: string, lines: string[], code?: string): Message =>
+  'email' in contact
+    ? { channel: 'email', to: contact.email, subject, text: lines.join('\n'), code }
+    : { channel: 'sms', to: contact.phone, text: lines.join('\n'), code };
+
+export const signInMessage = (contact: Contact, code: string, link?: string): Message =>
+  to(
+    contact,
+    'رمز الدخول إلى كورفيلان',
+    [
+      `رمز الدخول إلى كورفيلان: ${code}`,
+      VALIDITY,
+      ...(link ? [`أو افتح هذا الرابط لتسجيل الدخول مباشرة:\n${link}`] : []),
+      IGNORE,
+    ],
+    code,
+  );
+
+export const recoveryMessage = (email: string, code: string, page: string): Message =>
+  to(
+    { email },
+    'إعادة تعيين كلمة المرور',
+    [`رمز إعادة تعيين كلمة المرور: ${code}`, VALIDITY, `أدخله في هذه الصفحة:\n${page}`, IGNORE],
+    code,
+  );
+
+export const noAccountMessage = (email: string): Message =>
+  to({ email }, 'إعادة تعيين كلمة المرور', [
+    'طُلبت إعادة تعيين كلمة المرور لهذا العنوان، لكن لا يوجد حساب مسجّل به. ربما سجّلت بعنوان آخر أو برقم هاتفك.',
+    IGNORE,
+  ]);
+
+/** To the address that the account has, and to the one that it is to get. */
+export const emailChangeMessage = (email: string, newEmail: string, code: string): Message =>
+  to(
+    { email },
+    'تأكيد تغيير البريد الإلكتروني',
+    [`رمز تأكيد تغيير البريد الإلكتروني لحسابك إلى ${newEmail}: ${code}`, VALIDITY, IGNORE],
+    code,
+  );
+
+export const phoneChangeMessage = (phone: string, code: string): Message =>
+  to({ phone }, '', [`رمز إضافة هذا الرقم إلى حسابك في كورفيلان: ${code}`, VALIDITY], code);
+
+/** Only who reads the contact's messages learns that it has an account. */
+export const contactTakenMessage = (contact: Contact): Message =>
+  to(contact, 'هذا البريد الإلكتروني مستخدم في حساب آخر', [
+    `طُلبت إضافة ${'email' in contact ? 'هذا البريد الإلكتروني' : 'هذا الرقم'} إلى حساب في كورفيلان، لكنه مستخدم في حساب آخر. لاستخدامه هنا أزله من ذلك الحساب أولًا.`,
+    IGNORE,
+  ]);
+
+export const secondFactorMessage = (phone: string, code: string, channel: 'sms' | 'whatsapp'): Message => ({
+  ...to({ phone }, '', [`رمز التحقق بخطوتين: ${code}`, VALIDITY], code),
+  channel,
+});
+
+export const accountDeletionMessage = (contact: Contact, code: string): Message =>
+  to(
+    contact,
+    'تأكيد حذف حسابك',
+    [`رمز تأكيد حذف حسابك في كورفيلان: ${code}`, VALIDITY, 'إذا لم تطلب ذلك فغيّر كلمة المرور.'],
+    code,
+  );

@@ -1,0 +1,133 @@
+import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import { perStore } from '../store/perStore.ts';
+import { TooManyTries } from './AuthError.ts';
+import type { SignUp } from './accounts.ts';
+import { toDigits } from './contacts.ts';
+import { sameText } from './sameText.ts';
+import { makeTryLimit } from './tryLimit.ts';
+
+export type CodePurpose =
+  'sign_in' | 'recovery' | 'email_change' | 'phone_change' | 'second_factor' | 'account_deletion';
+
+type CodeRequest = {
+  purpose: CodePurpose;
+  /** The address or number that the code goes to, or the factor whose number it is. */
+  contact: string;
+  /** Whose change the code confirms; not known while somebody signs in. */
+  accountId?: string;
+  /** For an account that the code may make. */
+  signUp?: SignUp;
+};
+
+export type ConfirmedCode = { contact: string; accountId: string | null; signUp?: SignUp };
+
+type CodeRow = {
+  id: number;
+  contact: string;
+  account_id: string | null;
+  code_hash: string;
+  sign_up: string | null;
+};
+
+export const CODE_MINUTES = 15;
+const CODE_LIFETIME_MS = CODE_MINUTES * 60_000;
+const TRIES_PER_CODE = 5;
+const CODES_PER_HOUR = 10;
+const JUST_SENT_MS = 30_000;
+
+const hide = ({ id: _, account_id, code_hash: __, sign_up, contact }: CodeRow): ConfirmedCode => ({
+  contact,
+  accountId: account_id,
+  signUp: sign_up ? (JSON.parse(sign_up) as SignUp) : undefined,
+});
+
+/** Codes and links that prove once, and for a short time, that whoever has them reads a contact's messages. */
+export const oneTimeCodesOf = perStore((store) => {
+  const { sqlite, transaction } = store;
+  sqlite.exec(`
+    create table if not exists one_time_codes (
+      id integer primary key,
+      purpose text not null,
+      contact text not null,
+      account_id text references accounts (id) on delete cascade,
+      code_hash text not null,
+      link_hash text not null,
+      sign_up text,
+      wrong_tries integer not null default 0,
+      sent_at integer not null
+    ) strict;
+    create index if not exists one_time_codes_by_contact on one_time_codes (contact, purpose);
+  `);
+  const selectValid = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
+    `select id, contact, account_id, code_hash, sign_up from one_time_codes
+     where purpose = ? and contact = ? and sent_at > ? and wrong_tries < ${TRIES_PER_CODE}`,
+  );
+  const selectByLink = sqlite.prepare<[CodePurpose, string, number], CodeRow>(
+    `select id, contact, account_id, code_hash, sign_up from one_time_codes
+     where purpose = ? and link_hash = ? and sent_at > ?`,
+  );
+  const insert = sqlite.prepare(
+    `insert into one_time_codes (purpose, contact, account_id, code_hash, link_hash, sign_up, sent_at)
+     values (?, ?, ?, ?, ?, ?, ?)`,
+  );
+  const countWrongTry = sqlite.prepare('update one_time_codes set wrong_tries = wrong_tries + 1 where id = ?');
+  const remove = sqlite.prepare('delete from one_time_codes where id = ?');
+  const removeFormer = sqlite.prepare(
+    'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
+  );
+
+  // Six digits are soon guessed from a plain hash.
+  const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
+  const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
+  const oldest = () => Date.now() - CODE_LIFETIME_MS;
+  const sends = makeTryLimit(CODES_PER_HOUR, 60 * 60_000);
+
+  return {
+    /** A new code, in place of the one before; `link` proves the same to who follows it. */
+    issue: ({ purpose, contact, accountId, signUp }: CodeRequest): { code: string; link: string } => {
+      const wait = sends.take(contact);
+      if (wait) {
+        throw new TooManyTries(wait, contact.includes('@') ? 'over_email_send_rate_limit' : 'over_sms_send_rate_limit');
+      }
+      const code = String(randomInt(1_000_000)).padStart(6, '0');
+      const link = randomBytes(32).toString('base64url');
+      transaction(() => {
+        removeFormer.run(purpose, contact, accountId ?? null, oldest());
+        insert.run(
+          purpose,
+          contact,
+          accountId ?? null,
+          hashOf(purpose, contact, code),
+          hashOf(purpose, link),
+          signUp ? JSON.stringify(signUp) : null,
+          Date.now(),
+        );
+      });
+      return { code, link };
+    },
+
+    /** Spends the code; undefined for a wrong, used or expired one. Blanks and Arabic digits do no harm. */
+    confirm: (purpose: CodePurpose, contact: string, typed: string): ConfirmedCode | undefined =>
+      transaction(() => {
+        const hash = hashOf(purpose, contact, toDigits(typed));
+        const valid = selectValid.all(purpose, contact, oldest());
+        const right = valid.find((row) => sameText(row.code_hash, hash));
+        if (right) remove.run(right.id);
+        else for (const { id } of valid) countWrongTry.run(id);
+        return right && hide(right);
+      }),
+
+    confirmLink: (purpose: CodePurpose, link: string): ConfirmedCode | undefined =>
+      transaction(() => {
+        const row = selectByLink.get(purpose, hashOf(purpose, link), oldest());
+        if (row) remove.run(row.id);
+        return row && hide(row);
+      }),
+
+    isAwaited: (purpose: CodePurpose, contact: string): boolean =>
+      selectValid.get(purpose, contact, oldest()) !== undefined,
+
+    wasJustSent: (purpose: CodePurpose, contact: string): boolean =>
+      selectValid.get(purpose, contact, Date.now() - JUST_SENT_MS) !== undefined,
+  };
+});

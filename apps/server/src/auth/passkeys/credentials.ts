@@ -1,0 +1,99 @@
+import { createHash } from 'node:crypto';
+import type { JWK } from 'jose';
+import { z } from 'zod';
+import { AuthError } from '../AuthError.ts';
+import { sameText } from '../sameText.ts';
+import { isSignedBy, readPublicKey } from './publicKeys.ts';
+import { readCbor } from './readCbor.ts';
+
+/** Passkeys belong to a name, not to a number or a port: the server always calls itself "localhost". */
+export const RELYING_PARTY_ID = 'localhost';
+
+const bytes = z.string().transform((text) => Buffer.from(text, 'base64url'));
+
+export const newCredential = z.object({
+  response: z.object({ clientDataJSON: bytes, attestationObject: bytes }),
+});
+export const usedCredential = z.object({
+  id: z.string(),
+  response: z.object({ clientDataJSON: bytes, authenticatorData: bytes, signature: bytes }),
+});
+
+export type NewPasskey = { credentialId: string; publicKey: JWK; signCount: number };
+
+const clientData = z.object({
+  type: z.string(),
+  challenge: z.string(),
+  origin: z.url(),
+  crossOrigin: z.boolean().optional(),
+});
+
+const sha256 = (data: Buffer | string) => createHash('sha256').update(data).digest();
+
+const PRESENT = 0x01;
+const VERIFIED = 0x04;
+const HAS_CREDENTIAL = 0x40;
+
+const demand = (isSo: boolean, what: string) => {
+  if (!isSo) throw new AuthError(403, 'webauthn_verification_failed', `The credential has a wrong ${what}`);
+};
+
+const checkClientData = (json: Buffer, type: string, challenge: string) => {
+  const data = clientData.parse(JSON.parse(json.toString()));
+  demand(data.type === type, 'type');
+  demand(sameText(data.challenge, challenge), 'challenge');
+  // The application's development server has a port of its own.
+  demand(new URL(data.origin).hostname === RELYING_PARTY_ID && !data.crossOrigin, 'origin');
+};
+
+/** What the authenticator signs beside the challenge. It must have made sure itself who holds it. */
+const readAuthenticatorData = (data: Buffer) => {
+  demand(data.subarray(0, 32).equals(sha256(RELYING_PARTY_ID)), 'relying party');
+  const flags = data.readUInt8(32);
+  demand((flags & PRESENT) !== 0 && (flags & VERIFIED) !== 0, 'user verification');
+  return { flags, signCount: data.readUInt32BE(33) };
+};
+
+/** Whatever cannot be read is refused like whatever is wrong. */
+const refuseUnreadable = <T>(read: () => T): T => {
+  try {
+    return read();
+  } catch (error) {
+    if (error instanceof AuthError) throw error;
+    throw new AuthError(400, 'webauthn_verification_failed', 'The credential cannot be read');
+  }
+};
+
+/** Who made the authenticator is not asked, so its attestation is not looked at. */
+export const readNewPasskey = ({ response }: z.infer<typeof newCredential>, challenge: string): NewPasskey =>
+  refuseUnreadable(() => {
+    checkClientData(response.clientDataJSON, 'webauthn.create', challenge);
+    const attestation = readCbor(response.attestationObject).value;
+    const data = attestation instanceof Map ? attestation.get('authData') : undefined;
+    if (!Buffer.isBuffer(data)) throw new TypeError('No authenticator data');
+    const { flags, signCount } = readAuthenticatorData(data);
+    demand((flags & HAS_CREDENTIAL) !== 0, 'form');
+    const keyStart = 55 + data.readUInt16BE(53);
+    return {
+      credentialId: data.subarray(55, keyStart).toString('base64url'),
+      publicKey: readPublicKey(readCbor(data, keyStart).value),
+      signCount,
+    };
+  });
+
+/** Gives the authenticator's new count of its signatures. */
+export const checkPasskey = (
+  { response }: z.infer<typeof usedCredential>,
+  challenge: string,
+  known: Pick<NewPasskey, 'publicKey' | 'signCount'>,
+): number =>
+  refuseUnreadable(() => {
+    const { clientDataJSON, authenticatorData, signature } = response;
+    checkClientData(clientDataJSON, 'webauthn.get', challenge);
+    const { signCount } = readAuthenticatorData(authenticatorData);
+    const signed = Buffer.concat([authenticatorData, sha256(clientDataJSON)]);
+    demand(isSignedBy(known.publicKey, signed, signature), 'signature');
+    // Those that count must count up: else there are two of them. Synced passkeys stay at 0.
+    demand(signCount > known.signCount || (signCount === 0 && known.signCount === 0), 'count');
+    return signCount;
+  });

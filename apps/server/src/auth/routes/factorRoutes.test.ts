@@ -1,0 +1,150 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
+import { totpCode } from '../secondFactors/totp.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const PASSWORD = 'correct horse';
+const pass = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+const claimsOf = async ({ auth }: Pick<TestPerson, 'auth'>) => (await auth.getClaims()).data?.claims;
+
+/** With an authenticator app, whose next code is still to come. */
+const makeCarefulPerson = async () => {
+  const person = await server.makePerson({ password: PASSWORD });
+  const { data } = await person.auth.mfa.enroll({ factorType: 'totp', friendlyName: 'هاتفي' });
+  if (!data) throw new Error('Not enrolled');
+  const { secret } = data.totp;
+  const { error } = await person.auth.mfa.challengeAndVerify({ factorId: data.id, code: totpCode(secret) });
+  expect(error).toBeNull();
+  pass(30);
+  return { ...person, factorId: data.id, code: () => totpCode(secret) };
+};
+
+const signIn = async (email: string) => {
+  const auth = makeAuthClient(server.url);
+  await auth.signInWithPassword({ email, password: PASSWORD });
+  return auth;
+};
+
+it('computes the codes of the standard', () => {
+  // RFC 6238, appendix B, cut to six digits.
+  const secret = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ';
+  expect([59, 1_111_111_109, 20_000_000_000].map((seconds) => totpCode(secret, seconds * 1000))).toEqual([
+    '287082',
+    '081804',
+    '353130',
+  ]);
+});
+
+it('lets the password alone do nothing, and the code everything', async () => {
+  const { email, factorId, code } = await makeCarefulPerson();
+  const auth = await signIn(email);
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal1', mfa_enabled: true });
+  const refusals = [
+    await auth.updateUser({ email: 'thief@clinic.test' }),
+    await auth.updateUser({ password: 'thief', current_password: PASSWORD }),
+    await auth.mfa.unenroll({ factorId }),
+    await auth.mfa.enroll({ factorType: 'totp' }),
+  ];
+  expect(refusals.map(({ error }) => error?.code)).toEqual(Array(4).fill('insufficient_aal'));
+
+  expect((await auth.mfa.listFactors()).data?.totp).toMatchObject([{ id: factorId, friendly_name: 'هاتفي' }]);
+  expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error).toBeNull();
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', amr: [{ method: 'totp' }, { method: 'password' }] });
+  await auth.refreshSession();
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2' });
+});
+
+it('takes each code once, and tells when a challenge is over', async () => {
+  const { auth, factorId, code } = await makeCarefulPerson();
+  const { data: challenge } = await auth.mfa.challenge({ factorId });
+  const verify = async (typed: string, challengeId = challenge?.id ?? '') =>
+    (await auth.mfa.verify({ factorId, challengeId, code: typed })).error?.code;
+  const before = (await claimsOf({ auth }))?.amr;
+  expect(await verify(code() === '000000' ? '111111' : '000000')).toBe('mfa_verification_failed');
+  expect(await verify(code())).toBeUndefined();
+  expect((await claimsOf({ auth }))?.amr).not.toEqual(before);
+  expect(await verify(code())).toBe('mfa_challenge_expired');
+  expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error?.code).toBe('mfa_verification_failed');
+  pass(30);
+  const late = (await auth.mfa.challenge({ factorId })).data?.id;
+  pass(5 * 60);
+  expect(await verify(code(), late)).toBe('mfa_challenge_expired');
+});
+
+it('stops guessing, whatever the challenge', async () => {
+  const { auth, factorId, code } = await makeCarefulPerson();
+  const guess = async (typed: string) => (await auth.mfa.challengeAndVerify({ factorId, code: typed })).error?.code;
+  for (let tries = 0; tries < 10; tries++) expect(await guess('none')).toBe('mfa_verification_failed');
+  expect(await guess(code())).toBe('over_request_rate_limit');
+});
+
+it('ends the sessions that have shown only the password', async () => {
+  const { email, factorId, auth, code } = await makeCarefulPerson();
+  const half = await signIn(email);
+  await auth.mfa.challengeAndVerify({ factorId, code: code() });
+  expect((await half.getUser()).error?.code).toBe('session_revoked');
+});
+
+it('sends one code to a phone for two challenges at once', async () => {
+  const { auth } = await server.makePerson();
+  const refused = await auth.mfa.enroll({ factorType: 'phone', phone: '0944800001' });
+  expect(refused.error?.code).toBe('phone_country_code_missing');
+  const { data } = await auth.mfa.enroll({ factorType: 'phone', phone: '+963 944 800 001' });
+  const factorId = data?.id ?? '';
+  const first = await auth.mfa.challenge({ factorId });
+  const code = server.readCode('963944800001');
+  await auth.mfa.challenge({ factorId });
+  expect(server.readCode('963944800001')).toBe(code);
+  expect((await auth.mfa.verify({ factorId, challengeId: first.data?.id ?? '', code })).error).toBeNull();
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', mfa_enabled: true });
+});
+
+it('lets a set-up begin again, and forgets one that was never finished', async () => {
+  const { auth } = await server.makePerson();
+  const enroll = (friendlyName: string) => auth.mfa.enroll({ factorType: 'totp', friendlyName });
+  const list = async () => (await auth.mfa.listFactors()).data?.all.map(({ id }) => id);
+  await enroll('هاتفي');
+  const { data } = await enroll('هاتفي');
+  expect(await list()).toEqual([data?.id]);
+  await auth.mfa.challengeAndVerify({ factorId: data?.id ?? '', code: totpCode(data?.totp.secret ?? '') });
+  expect((await enroll('هاتفي')).error?.code).toBe('mfa_factor_name_conflict');
+  await enroll('لوحي');
+  expect(await list()).toHaveLength(2);
+  pass(24 * 60 * 60);
+  await auth.refreshSession();
+  expect(await list()).toEqual([data?.id]);
+});
+
+it('asks for nothing more once the last factor is gone', async () => {
+  const { auth, factorId, email } = await makeCarefulPerson();
+  expect((await auth.mfa.unenroll({ factorId })).error).toBeNull();
+  await auth.refreshSession();
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal1', mfa_enabled: false });
+  expect(await claimsOf({ auth: await signIn(email) })).toMatchObject({ mfa_enabled: false });
+});
+
+it('keeps the clinic closed to whoever owes the second factor', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const { auth, api, userId } = members.rana;
+  const { data } = await auth.mfa.enroll({ factorType: 'totp' });
+  await auth.mfa.challengeAndVerify({ factorId: data?.id ?? '', code: totpCode(data?.totp.secret ?? '') });
+  const chair = { operation: 'insert', table_name: 'chairs', value: { organization_id: organizationId } } as const;
+  const id = randomUUID();
+  const transactions = [{ id: 1, changes: [{ ...chair, id, row_id: id, client_change_id: 1 }] }];
+  await expect(api.sync.upload.mutate({ transactions })).resolves.toMatchObject({ result: { status: 'success' } });
+
+  const { accounts } = server.services;
+  await auth.setSession(await accounts.startSession(accounts.requireAccount(userId), 'password'));
+  const refusal = { data: { code: 'FORBIDDEN', assuranceReason: 'mfa_required' } };
+  await expect(api.sync.upload.mutate({ transactions })).rejects.toMatchObject(refusal);
+  await expect(api.powersync.credentials.mutate()).rejects.toMatchObject(refusal);
+});

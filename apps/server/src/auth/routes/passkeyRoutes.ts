@@ -1,0 +1,132 @@
+import { Hono } from 'hono';
+import { z } from 'zod';
+import type { Services } from '../../services.ts';
+import { AuthError, type AuthErrorCode } from '../AuthError.ts';
+import { challengesOf } from '../challenges.ts';
+import {
+  checkPasskey,
+  newCredential,
+  RELYING_PARTY_ID,
+  readNewPasskey,
+  usedCredential,
+} from '../passkeys/credentials.ts';
+import { type Passkey, passkeysOf } from '../passkeys/passkeys.ts';
+import { SIGNATURE_ALGORITHMS } from '../passkeys/publicKeys.ts';
+import { answerError } from './answerError.ts';
+import { readBody, readFullSession } from './request.ts';
+
+const TIMEOUT_MS = 5 * 60_000;
+
+const registration = z.object({ challenge_id: z.string(), credential: newCredential });
+const authentication = z.object({ challenge_id: z.string(), credential: usedCredential });
+const nameInput = z.object({ friendly_name: z.string().trim().min(1).max(100) });
+
+/** The application shows these messages as they stand, and a sentence of its own where there is none. */
+const MESSAGES: Partial<Record<AuthErrorCode, string>> = {
+  insufficient_aal: 'يتطلب هذا الإجراء التحقق بخطوتين أولاً',
+  session_revoked: 'انتهت صلاحية الجلسة. يرجى تسجيل الدخول مجددًا.',
+  session_not_found: 'انتهت صلاحية الجلسة. يرجى تسجيل الدخول مجددًا.',
+  user_banned: 'تم حظر هذا الحساب. للاستفسار تواصل مع الدعم الفنّي',
+  webauthn_challenge_expired: 'انتهت مهلة العملية. يرجى المحاولة مرة أخرى.',
+  webauthn_credential_exists: 'مفتاح المرور هذا مسجّل بالفعل',
+  webauthn_credential_not_found: 'مفتاح المرور هذا غير مسجّل في أي حساب. يرجى تسجيل الدخول بطريقة أخرى.',
+};
+
+const recordOf = ({ id, friendlyName, createdAt, lastUsedAt }: Passkey) => ({
+  id,
+  friendly_name: friendlyName,
+  created_at: createdAt,
+  last_used_at: lastUsedAt ?? undefined,
+});
+
+const notFound = () => new AuthError(404, 'webauthn_credential_not_found', 'Passkey not found');
+
+export const makePasskeyRoutes = ({ accounts, store }: Services) => {
+  const passkeys = passkeysOf(store);
+  const challenges = challengesOf(store);
+
+  /** Each challenge takes one answer, right or wrong. */
+  const endChallenge = (purpose: 'passkey_sign_in' | 'passkey_registration', id: string) => {
+    const challenge = challenges.find(purpose, id);
+    if (!challenge) throw new AuthError(400, 'webauthn_challenge_expired', 'The challenge has expired');
+    challenges.end(id);
+    return challenge;
+  };
+
+  const app = new Hono();
+
+  app.onError((error, c) => answerError(error, c, ({ code }) => MESSAGES[code]));
+
+  app.get('/', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    return c.json(passkeys.list(userId).map(recordOf));
+  });
+
+  app.post('/registration/options', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    const { email, phone } = accounts.requireAccount(userId);
+    const { id: challenge } = challenges.begin('passkey_registration', userId);
+    const name = email ?? phone ?? '';
+    return c.json({
+      challenge_id: challenge,
+      options: {
+        challenge,
+        rp: { id: RELYING_PARTY_ID, name: 'كورفيلان' },
+        user: { id: Buffer.from(userId).toString('base64url'), name, displayName: name },
+        pubKeyCredParams: SIGNATURE_ALGORITHMS.map((alg) => ({ type: 'public-key', alg })),
+        excludeCredentials: passkeys.list(userId).map(({ credentialId }) => ({ type: 'public-key', id: credentialId })),
+        authenticatorSelection: { residentKey: 'required', requireResidentKey: true, userVerification: 'required' },
+        attestation: 'none',
+        timeout: TIMEOUT_MS,
+      },
+    });
+  });
+
+  app.post('/registration/verify', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    const { challenge_id, credential } = await readBody(c, registration);
+    if (endChallenge('passkey_registration', challenge_id).subject !== userId) throw notFound();
+    const passkey = readNewPasskey(credential, challenge_id);
+    if (passkeys.find(passkey.credentialId)) {
+      throw new AuthError(422, 'webauthn_credential_exists', 'The passkey is already registered');
+    }
+    return c.json(recordOf(passkeys.add(userId, passkey)));
+  });
+
+  app.patch('/:id', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    const { friendly_name } = await readBody(c, nameInput);
+    const id = c.req.param('id');
+    if (!passkeys.rename(userId, id, friendly_name)) throw notFound();
+    return c.json(
+      passkeys
+        .list(userId)
+        .filter((passkey) => passkey.id === id)
+        .map(recordOf)[0],
+    );
+  });
+
+  app.delete('/:id', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    if (!passkeys.remove(userId, c.req.param('id'))) throw notFound();
+    return c.body(null, 204);
+  });
+
+  app.post('/authentication/options', (c) => {
+    const { id: challenge } = challenges.begin('passkey_sign_in');
+    // No list of credentials: the device offers those that it has for this application.
+    const options = { challenge, rpId: RELYING_PARTY_ID, userVerification: 'required', timeout: TIMEOUT_MS };
+    return c.json({ challenge_id: challenge, options });
+  });
+
+  app.post('/authentication/verify', async (c) => {
+    const { challenge_id, credential } = await readBody(c, authentication);
+    endChallenge('passkey_sign_in', challenge_id);
+    const passkey = passkeys.find(credential.id);
+    if (!passkey) throw notFound();
+    passkeys.noteUse(passkey.id, checkPasskey(credential, challenge_id, passkey));
+    return c.json(await accounts.startSession(accounts.requireAccount(passkey.accountId), 'passkey'));
+  });
+
+  return app;
+};

@@ -1,0 +1,79 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
+import { totpCode } from '../secondFactors/totp.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+const redirectTo = 'quorvelane://auth/callback';
+
+/** Chooses a test identity on the page that stands in for the provider's. */
+const choose = async (address: string | null | undefined, subject: string) => {
+  const page = await fetch(address ?? '');
+  expect(await page.text()).toContain(`value="${subject}"`);
+  const answer = await fetch(address ?? '', {
+    method: 'POST',
+    body: new URLSearchParams({ subject }),
+    redirect: 'manual',
+  });
+  const [callback, values] = (answer.headers.get('location') ?? '').split('#');
+  expect(callback).toBe(redirectTo);
+  return Object.fromEntries(new URLSearchParams(values)) as Record<string, string>;
+};
+
+const enter = async (subject: string, provider: 'google' | 'apple' = 'google') => {
+  const auth = makeAuthClient(server.url);
+  const { data } = await auth.signInWithOAuth({ provider, options: { redirectTo, skipBrowserRedirect: true } });
+  const { access_token = '', refresh_token = '', error_code } = await choose(data.url, subject);
+  if (error_code) return { auth, error_code };
+  const session = await auth.setSession({ access_token, refresh_token });
+  return { auth, userId: session.data.user?.id };
+};
+
+it('signs in as the chosen identity, always into the same account', async () => {
+  const { userId, auth } = await enter('apple-hidden', 'apple');
+  expect(userId).toBeDefined();
+  expect((await enter('apple-hidden', 'apple')).userId).toBe(userId);
+  expect((await enter('google-layla')).userId).not.toBe(userId);
+  expect((await auth.getUser()).data.user?.identities).toMatchObject([{ provider: 'apple', id: 'apple-hidden' }]);
+});
+
+it('finds the account of the address that the provider has confirmed', async () => {
+  const email = 'owner@demo.quorvelane.test';
+  const { id } = await server.services.accounts.createAccount({ email, confirmed: true });
+  expect((await enter('google-owner')).userId).toBe(id);
+});
+
+it('says that the person declined', async () => {
+  expect(await enter('')).toMatchObject({ error_code: 'access_denied' });
+});
+
+it('links an identity to the session that asked, and to no second account', async () => {
+  const { auth, userId } = await server.makePerson();
+  const factor = (await auth.mfa.enroll({ factorType: 'totp' })).data;
+  await auth.mfa.challengeAndVerify({ factorId: factor?.id ?? '', code: totpCode(factor?.totp.secret ?? '') });
+  const linkWith = async (client = auth) => {
+    const { data } = await client.linkIdentity({
+      provider: 'google',
+      options: { redirectTo, skipBrowserRedirect: true },
+    });
+    return data.url;
+  };
+  const before = (await auth.getClaims()).data?.claims;
+  const address = await linkWith();
+  const { access_token = '', refresh_token = '' } = await choose(address, 'google-yousef');
+  await auth.setSession({ access_token, refresh_token });
+  expect((await auth.getClaims()).data?.claims).toMatchObject({ aal: 'aal2', session_id: before?.session_id });
+  expect((await choose(address, 'google-yousef')).error_code).toBe('session_not_found');
+
+  const other = await server.makePerson();
+  expect((await choose(await linkWith(other.auth), 'google-yousef')).error_code).toBe('identity_already_exists');
+
+  const [identity] = (await auth.getUserIdentities()).data?.identities ?? [];
+  expect(identity).toMatchObject({ provider: 'google', user_id: userId });
+  if (identity) expect((await auth.unlinkIdentity(identity)).error).toBeNull();
+  expect((await auth.getUserIdentities()).data?.identities).toEqual([]);
+});

@@ -1,0 +1,98 @@
+import { type Context, Hono } from 'hono';
+import type { SecureHeadersVariables } from 'hono/secure-headers';
+import { z } from 'zod';
+import { localPageHeaders } from '../../http/localPage.ts';
+import type { Services } from '../../services.ts';
+import { AuthError } from '../AuthError.ts';
+import type { SessionAnswer } from '../accounts.ts';
+import { challengesOf } from '../challenges.ts';
+import { identitiesOf } from '../identities.ts';
+import { returnAddress, withFragment } from '../returnAddress.ts';
+import { type TestIdentity, testIdentities } from '../testIdentities.ts';
+import { consentPage } from './consentPage.ts';
+import { readFullSession, remoteAddress } from './request.ts';
+
+const providerInput = z.enum(['google', 'apple']);
+
+const readProvider = (c: Context) => {
+  const provider = providerInput.safeParse(c.req.query('provider'));
+  if (provider.success) return provider.data;
+  throw new AuthError(400, 'provider_disabled', 'Unsupported provider: provider is not enabled');
+};
+
+/** Signing in with Google and Apple, and linking their accounts, by a page that stands in for theirs. */
+export const makeProviderRoutes = ({ accounts, store, origin }: Services) => {
+  const identities = identitiesOf(store);
+  const challenges = challengesOf(store);
+
+  /** The account of the identity, else that of its address, which the provider has confirmed; else a new one. */
+  const signIn = async (c: Context, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
+    const known = identities.find(provider, subject);
+    if (known) {
+      identities.noteSignIn(known.id);
+      return accounts.startSession(accounts.requireAccount(known.account_id), 'oauth');
+    }
+    const owner = accounts.findAccount({ email });
+    const signUp = { address: remoteAddress(c), browser: c.req.header('user-agent') };
+    const account = owner
+      ? accounts.setContact(owner.id, { email })
+      : await accounts.createAccount({ email, confirmed: true }, signUp);
+    identities.add({ provider, subject, account_id: account.id, email, name });
+    return accounts.startSession(account, 'oauth');
+  };
+
+  /** Goes on with the session that began the link: a new one would owe the second factor again. */
+  const link = async (linkId: string, { provider, subject, email, name }: TestIdentity): Promise<SessionAnswer> => {
+    const sessionId = challenges.find('identity_link', linkId)?.subject;
+    if (!sessionId) throw new AuthError(403, 'session_not_found', 'The link has expired');
+    challenges.end(linkId);
+    const { user } = await accounts.continueSession(sessionId);
+    const known = identities.find(provider, subject);
+    if (known && known.account_id !== user.id) {
+      throw new AuthError(422, 'identity_already_exists', 'Identity is already linked to another user');
+    }
+    if (!known) identities.add({ provider, subject, account_id: user.id, email, name });
+    return accounts.continueSession(sessionId);
+  };
+
+  const app = new Hono<{ Variables: SecureHeadersVariables }>();
+
+  app.get('/user/identities/authorize', async (c) => {
+    const { sessionId } = await readFullSession(c, accounts);
+    const query = new URLSearchParams({
+      provider: readProvider(c),
+      redirect_to: returnAddress(c.req.query('redirect_to'), origin()),
+      link: challenges.begin('identity_link', sessionId).id,
+    });
+    return c.json({ url: `${origin()}/auth/v1/authorize?${query}` });
+  });
+
+  app.use('/authorize', localPageHeaders);
+
+  app.get('/authorize', (c) => c.html(consentPage(readProvider(c), c.get('secureHeadersNonce') ?? '')));
+
+  app.post('/authorize', async (c) => {
+    const provider = readProvider(c);
+    const address = returnAddress(c.req.query('redirect_to'), origin());
+    const { subject } = await c.req.parseBody();
+    const identity = testIdentities.find((known) => known.provider === provider && known.subject === subject);
+    const leave = (values: Record<string, string | number>) => c.redirect(withFragment(address, values), 303);
+    if (!identity) {
+      return leave({
+        error: 'access_denied',
+        error_code: 'access_denied',
+        error_description: 'The user denied access',
+      });
+    }
+    try {
+      const linkId = c.req.query('link');
+      const { user: _, ...tokens } = await (linkId ? link(linkId, identity) : signIn(c, identity));
+      return leave({ ...tokens, type: linkId ? 'link' : 'signup' });
+    } catch (error) {
+      if (!(error instanceof AuthError)) throw error;
+      return leave({ error: 'server_error', error_code: error.code, error_description: error.message });
+    }
+  });
+
+  return app;
+};

@@ -1,0 +1,60 @@
+import { getConnInfo } from '@hono/node-server/conninfo';
+import type { Context } from 'hono';
+import type { z } from 'zod';
+import { bearerToken } from '../../http/bearerToken.ts';
+import { AuthError, TooManyTries } from '../AuthError.ts';
+import type { Account, Accounts, Session } from '../accounts.ts';
+import { makeTryLimit } from '../tryLimit.ts';
+
+const MINUTE_MS = 60_000;
+const PASSWORD_TRIES_PER_ACCOUNT = 10;
+// A clinic's devices share one address.
+const PASSWORD_TRIES_PER_ADDRESS = 100;
+
+export const remoteAddress = (c: Context): string => getConnInfo(c).remote.address ?? '';
+
+export const readBody = async <T>(c: Context, schema: z.ZodType<T>): Promise<T> => {
+  let body: unknown;
+  try {
+    body = await c.req.json();
+  } catch {
+    throw new AuthError(400, 'bad_json', 'Could not parse request body as JSON');
+  }
+  const result = schema.safeParse(body);
+  if (result.success) return result.data;
+  const fields = result.error.issues.flatMap((issue) => ('keys' in issue ? issue.keys : issue.path));
+  throw new AuthError(400, 'validation_failed', `Invalid value for: ${fields.join(', ') || 'the request'}`);
+};
+
+export const readSession = (c: Context, accounts: Accounts): Promise<Session> => {
+  const token = bearerToken(c.req.raw.headers);
+  if (!token) throw new AuthError(401, 'no_authorization', 'This endpoint requires a valid Bearer token');
+  return accounts.requireSession(token);
+};
+
+/** For changes of the account: whoever still owes the second factor may only know a stolen password. */
+export const readFullSession = async (c: Context, accounts: Accounts): Promise<Session> => {
+  const session = await readSession(c, accounts);
+  if (session.owesSecondFactor) throw new AuthError(403, 'insufficient_aal', 'AAL2 session is required');
+  return session;
+};
+
+export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
+
+export const makePasswordCheck = (accounts: Accounts) => {
+  const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
+  const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
+
+  /** Counts the try before the slow comparison: many tries at once must not all get through. */
+  return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
+    const address = remoteAddress(c);
+    const wait = Math.max(accountTries.take(contact), addressTries.take(address));
+    if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
+    const isRight = await accounts.hasPassword(account, password);
+    if (isRight) {
+      accountTries.giveBack(contact);
+      addressTries.giveBack(address);
+    }
+    return isRight;
+  };
+};

@@ -1,0 +1,209 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
+import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
+import { CAPTCHA_TEST_TOKEN } from '../captcha.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const MINUTE_MS = 60_000;
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
+
+const anybody = () => makeAuthClient(server.url);
+const newEmail = () => `${randomUUID()}@clinic.test`;
+let lastNumber = 963_944_000_000;
+const newPhone = () => String(++lastNumber);
+
+const askFor = async (email: string) => {
+  expect((await anybody().signInWithOtp({ email })).error).toBeNull();
+  return server.readCode(email);
+};
+const enter = async (email: string, token: string, type: 'email' | 'recovery' = 'email') => {
+  const { data, error } = await anybody().verifyOtp({ type, email, token });
+  return error?.code ?? data.user?.id;
+};
+const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
+
+describe('a one-time code', () => {
+  it('opens one account for one number, however it is written', async () => {
+    const phone = newPhone();
+    const typed = [
+      `+${phone}`,
+      `00${phone.replace(/(\d{3})/g, '$1 ')}`,
+      phone.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[+digit] ?? ''),
+    ];
+    const users = [];
+    for (const number of typed) {
+      await anybody().signInWithOtp({ phone: number });
+      const { data } = await anybody().verifyOtp({ type: 'sms', phone: number, token: server.readCode(phone) });
+      users.push(data.user?.id);
+    }
+    expect(new Set(users).size).toBe(1);
+    expect(server.services.accounts.findAccount({ phone })?.id).toBe(users[0]);
+  });
+
+  it('counts with blanks and Arabic digits', async () => {
+    const email = newEmail();
+    const arabic = (await askFor(email)).replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[+digit] ?? '');
+    expect(await enter(email, `${arabic.slice(0, 3)} ${arabic.slice(3)}`)).toBe(
+      server.services.accounts.findAccount({ email })?.id,
+    );
+  });
+
+  it.each<[string, (email: string, code: string) => unknown]>([
+    ['used', (email, code) => enter(email, code)],
+    ['expired', () => pass(15 * MINUTE_MS)],
+    ['replaced', (email) => askFor(email)],
+    ['guessed at', (email, code) => Promise.all([1, 2, 3, 4, 5].map(() => enter(email, wrong(code))))],
+  ])('is refused once it was %s', async (_case, spoil) => {
+    const email = newEmail();
+    const code = await askFor(email);
+    await spoil(email, code);
+    expect(await enter(email, code)).toBe('otp_expired');
+  });
+
+  it('is kept only as a hash', async () => {
+    const email = newEmail();
+    const code = await askFor(email);
+    const rows = server.services.store.sqlite.prepare('select * from one_time_codes where contact = ?').all(email);
+    expect(rows).toHaveLength(1);
+    expect(JSON.stringify(rows)).not.toContain(code);
+  });
+
+  it('is not sent without end to one address', async () => {
+    const email = newEmail();
+    for (let sent = 0; sent < 10; sent++) await askFor(email);
+    const { error } = await anybody().signInWithOtp({ email });
+    expect(error).toMatchObject({ code: 'over_email_send_rate_limit', status: 429 });
+    pass(60 * MINUTE_MS);
+    await askFor(email);
+  });
+});
+
+it('tells nobody whether an address has an account', async () => {
+  const known = (await server.makePerson({ password: 'correct horse' })).email;
+  const answersFor = async (email: string) => {
+    const auth = anybody();
+    const signUp = await auth.signUp({ email, password: 'other horse' });
+    const { id: _, created_at: __, confirmation_sent_at: ___, updated_at: ____, ...user } = signUp.data.user ?? {};
+    return JSON.stringify([
+      { ...user, ...signUp.error },
+      await auth.signInWithOtp({ email }),
+      await auth.signInWithOtp({ email, options: { shouldCreateUser: false } }),
+      await auth.resetPasswordForEmail(email),
+      await auth.verifyOtp({ type: 'recovery', email, token: 'none' }),
+      await auth.signInWithPassword({ email, password: 'wrong horse' }),
+    ]).replaceAll(email, 'ADDRESS');
+  };
+  expect(await answersFor(known)).toBe(await answersFor(newEmail()));
+});
+
+it('lets a second sign-up into the account that is there, with its old password', async () => {
+  const { email, userId } = await server.makePerson({ password: 'correct horse' });
+  await anybody().signUp({ email, password: 'other horse' });
+  expect(await enter(email, server.readCode(email))).toBe(userId);
+  const signIn = async (password: string) => (await anybody().signInWithPassword({ email, password })).error?.code;
+  expect(await signIn('other horse')).toBe('invalid_credentials');
+  expect(await signIn('correct horse')).toBeUndefined();
+});
+
+it('makes no account for who only wants to sign in', async () => {
+  const email = newEmail();
+  await anybody().signInWithOtp({ email, options: { shouldCreateUser: false } });
+  expect(await enter(email, server.readCode(email))).toBe('otp_expired');
+});
+
+it('gives who forgot the password a new one, without the old', async () => {
+  const { email } = await server.makePerson({ password: 'forgotten' });
+  const auth = anybody();
+  await auth.resetPasswordForEmail(email, { redirectTo: `${server.url}/auth/reset-password?email=${email}` });
+  const code = server.readCode(email);
+  expect(await enter(email, code)).toBe('otp_expired');
+  await auth.verifyOtp({ type: 'recovery', email, token: code });
+  expect((await auth.updateUser({ password: 'forgotten' })).error?.code).toBe('same_password');
+  expect((await auth.updateUser({ password: 'remembered' })).error).toBeNull();
+  expect((await anybody().signInWithPassword({ email, password: 'remembered' })).error).toBeNull();
+  pass(15 * MINUTE_MS);
+  expect((await auth.updateUser({ password: 'another' })).error?.code).toBe('current_password_required');
+});
+
+describe('the link in a message', () => {
+  const linkFor = async (email: string, emailRedirectTo?: string) => {
+    await anybody().signInWithOtp({ email, options: { emailRedirectTo } });
+    const text = server.services.outbox.list().find(({ to }) => to === email)?.text ?? '';
+    return /http\S+/.exec(text)?.[0] ?? '';
+  };
+  const follow = async (link: string) =>
+    new URL((await fetch(link, { redirect: 'manual' })).headers.get('location') ?? '');
+
+  it('signs in once, with the tokens where no server sees them', async () => {
+    const link = await linkFor(newEmail(), 'quorvelane://auth/callback');
+    const address = await follow(link);
+    expect(address.search).toBe('');
+    const tokens = Object.fromEntries(new URLSearchParams(address.hash.slice(1))) as Record<string, string>;
+    const { data } = await anybody().setSession({
+      access_token: tokens.access_token ?? '',
+      refresh_token: tokens.refresh_token ?? '',
+    });
+    expect(data.session).not.toBeNull();
+    expect((await follow(link)).hash).toContain('error_code=otp_expired');
+  });
+
+  it('also works for who takes the token from it', async () => {
+    const token_hash = new URL(await linkFor(newEmail())).searchParams.get('token') ?? '';
+    const { data } = await anybody().verifyOtp({ type: 'magiclink', token_hash });
+    expect(data.session).not.toBeNull();
+  });
+
+  it.each([
+    ['https://evil.example/', undefined],
+    ['http://93.184.216.34/', undefined],
+    ['http://localhost.evil.example/', undefined],
+    ['quorvelane://evil/callback', undefined],
+    ['javascript:alert(1)', undefined],
+    ['http://localhost:8081/settings', 'http://localhost:8081/settings'],
+  ])('carries no session to %s unless it is the application’s', async (wanted, expected) => {
+    const { origin, pathname } = await follow(await linkFor(newEmail(), wanted));
+    expect(`${origin}${pathname}`).toBe(expected ?? `${server.url}/`);
+  });
+});
+
+it('lets in who confirmed the address, and nobody who is banned', async () => {
+  const { accounts, rows, store } = server.services;
+  const email = newEmail();
+  const password = 'correct horse';
+  const { id } = await accounts.createAccount({ email, password, confirmed: false });
+  const auth = anybody();
+  const signIn = async () => (await auth.signInWithPassword({ email, password })).error?.code;
+  expect(await signIn()).toBe('email_not_confirmed');
+  await enter(email, await askFor(email));
+  expect(await signIn()).toBeUndefined();
+
+  const ban = randomUUID();
+  store.transaction(() => rows.write('user_bans', { id: ban, user_id: id }));
+  accounts.endSessions(id);
+  expect(await signIn()).toBe('user_banned');
+  expect(await enter(email, await askFor(email))).toBe('user_banned');
+  expect((await auth.refreshSession()).error?.code).toBe('user_banned');
+  expect((await anybody().signInWithPassword({ email, password: 'wrong' })).error?.code).toBe('invalid_credentials');
+});
+
+it('asks for the captcha where it is switched on', async () => {
+  const guarded = await startTestServer({ captcha: true });
+  const email = newEmail();
+  const auth = makeAuthClient(guarded.url);
+  const ask = async (captchaToken?: string) =>
+    (await auth.signInWithOtp({ email, options: { captchaToken } })).error?.code;
+  expect(await ask()).toBe('captcha_failed');
+  expect(await ask('made up')).toBe('captcha_failed');
+  expect(await ask(CAPTCHA_TEST_TOKEN)).toBeUndefined();
+  await auth.verifyOtp({ type: 'email', email, token: guarded.readCode(email) });
+  expect((await auth.refreshSession()).error).toBeNull();
+  await guarded.stop();
+});

@@ -1,0 +1,217 @@
+import { randomUUID } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { z } from 'zod';
+import type { Services } from '../../services.ts';
+import { AuthError, TooManyTries } from '../AuthError.ts';
+import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
+import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
+import { emailChangesOf } from '../emailChanges.ts';
+import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
+import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { hashPassword } from '../passwords.ts';
+import { returnAddress, withFragment } from '../returnAddress.ts';
+import { makeTryLimit } from '../tryLimit.ts';
+import type { User } from '../userOf.ts';
+import { type PasswordCheck, readBody, remoteAddress } from './request.ts';
+
+// A clinic's devices share one address.
+const MESSAGES_PER_ADDRESS = 100;
+
+const contactInput = { email: z.string().optional(), phone: z.string().optional() };
+const credentialsInput = z.object({ ...contactInput, password: z.string() });
+const codeRequestInput = z.object({
+  ...contactInput,
+  create_user: z.boolean().default(true),
+  channel: z.enum(['sms', 'whatsapp']).optional(),
+});
+const recoverInput = z.object({ email: z.string() });
+const refreshInput = z.object({ refresh_token: z.string() });
+const verifyInput = z.object({
+  ...contactInput,
+  type: z.enum(['email', 'signup', 'magiclink', 'sms', 'recovery', 'email_change', 'phone_change']),
+  token: z.string().default(''),
+  token_hash: z.string().optional(),
+});
+
+const codeRefused = () => new AuthError(403, 'otp_expired', 'Token has expired or is invalid');
+
+/**
+ * The ways to a session that need none. Whether a contact has an account is told only to who proves that it is
+ * theirs: the answers, and the work behind them, are the same for both.
+ */
+export const makeSignInRoutes = (services: Services, checkPassword: PasswordCheck) => {
+  const { accounts, outbox, store, origin } = services;
+  const codes = oneTimeCodesOf(store);
+  const emailChanges = emailChangesOf(store);
+  const messages = makeTryLimit(MESSAGES_PER_ADDRESS, 60 * 60_000);
+
+  const countMessage = (c: Context) => {
+    const wait = messages.take(remoteAddress(c));
+    if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
+  };
+
+  const signUpOf = (c: Context, passwordHash?: string): SignUp => ({
+    passwordHash,
+    address: remoteAddress(c),
+    browser: c.req.header('user-agent'),
+  });
+
+  const linkOf = (c: Context, link: string) => {
+    const query = new URLSearchParams({ token: link, type: 'magiclink' });
+    query.set('redirect_to', returnAddress(c.req.query('redirect_to'), origin()));
+    return `${origin()}/auth/v1/verify?${query}`;
+  };
+
+  /** The account of a proven contact, made now if it has none. */
+  const openAccount = ({ contact, signUp }: ConfirmedCode): Account | Promise<Account> => {
+    const proven = contactOf(contact);
+    const known = accounts.findAccount(proven);
+    if (known) return accounts.setContact(known.id, proven);
+    if (!signUp) throw codeRefused();
+    return accounts.createAccount({ ...proven, confirmed: true }, signUp);
+  };
+
+  const signIn = async (confirmed: ConfirmedCode | undefined): Promise<SessionAnswer> => {
+    if (!confirmed) throw codeRefused();
+    return accounts.startSession(await openAccount(confirmed), 'otp');
+  };
+
+  const recover = async (contact: Contact, token: string): Promise<SessionAnswer> => {
+    const { accountId } = codes.confirm('recovery', addressOf(contact), token) ?? {};
+    if (!accountId) throw codeRefused();
+    return accounts.startSession(accounts.setContact(accountId, contact), 'recovery');
+  };
+
+  /** Without a session in its answer: the client would put it in the place of its own, which may be at "aal2". */
+  const changeEmail = (contact: Contact, token: string): User => {
+    const email = addressOf(contact);
+    const { accountId } = codes.confirm('email_change', email, token) ?? {};
+    const change = accountId && emailChanges.find(accountId);
+    if (!change) throw codeRefused();
+    return store.transaction(() => {
+      const confirmed = { ...change, [email === change.email ? 'is_new_confirmed' : 'is_old_confirmed']: 1 as const };
+      if (!confirmed.is_new_confirmed || !confirmed.is_old_confirmed) {
+        emailChanges.write(confirmed);
+        return accounts.describe(accounts.requireAccount(accountId));
+      }
+      emailChanges.remove(accountId);
+      return accounts.describe(accounts.setContact(accountId, { email: change.email }));
+    });
+  };
+
+  const changePhone = (contact: Contact, token: string): User => {
+    const { accountId } = codes.confirm('phone_change', addressOf(contact), token) ?? {};
+    if (!accountId) throw codeRefused();
+    return accounts.describe(accounts.setContact(accountId, contact));
+  };
+
+  const app = new Hono();
+
+  app.post('/signup', async (c) => {
+    const input = await readBody(c, credentialsInput);
+    const contact = readContact(input);
+    countMessage(c);
+    // With a number the application sends a password that nobody knows: kept, it would be asked for later.
+    const signUp = signUpOf(c, 'email' in contact ? await hashPassword(input.password) : undefined);
+    const now = new Date().toISOString();
+    store.transaction(() => {
+      const { code } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
+      // No link: followed by the address's owner, it would open an account with a stranger's password.
+      outbox.send(signInMessage(contact, code));
+    });
+    return c.json({
+      id: randomUUID(),
+      aud: 'authenticated',
+      role: 'authenticated',
+      email: '',
+      phone: '',
+      ...contact,
+      confirmation_sent_at: now,
+      created_at: now,
+      updated_at: now,
+      app_metadata: {},
+      user_metadata: {},
+      is_anonymous: false,
+    });
+  });
+
+  app.post('/otp', async (c) => {
+    const input = await readBody(c, codeRequestInput);
+    const contact = readContact(input);
+    countMessage(c);
+    store.transaction(() => {
+      const signUp = input.create_user ? signUpOf(c) : undefined;
+      const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
+      const message = signInMessage(contact, code, 'email' in contact ? linkOf(c, link) : undefined);
+      outbox.send('phone' in contact && input.channel ? { ...message, channel: input.channel } : message);
+    });
+    return c.json({});
+  });
+
+  app.post('/recover', async (c) => {
+    const email = readEmail((await readBody(c, recoverInput)).email);
+    countMessage(c);
+    store.transaction(() => {
+      const accountId = accounts.findAccount({ email })?.id;
+      const { code } = codes.issue({ purpose: 'recovery', contact: email, accountId });
+      const page = returnAddress(c.req.query('redirect_to'), origin());
+      outbox.send(accountId ? recoveryMessage(email, code, page) : noAccountMessage(email));
+    });
+    return c.json({});
+  });
+
+  app.post('/verify', async (c) => {
+    const { type, token, token_hash, ...input } = await readBody(c, verifyInput);
+    if (token_hash !== undefined) return c.json(await signIn(codes.confirmLink('sign_in', token_hash)));
+    const contact = readContact(input);
+    switch (type) {
+      case 'recovery':
+        return c.json(await recover(contact, token));
+      case 'email_change':
+        return c.json(changeEmail(contact, token));
+      case 'phone_change':
+        return c.json(changePhone(contact, token));
+      default:
+        return c.json(await signIn(codes.confirm('sign_in', addressOf(contact), token)));
+    }
+  });
+
+  // The link in a message.
+  app.get('/verify', async (c) => {
+    const address = returnAddress(c.req.query('redirect_to'), origin());
+    c.header('referrer-policy', 'no-referrer');
+    try {
+      const { user: _, ...tokens } = await signIn(codes.confirmLink('sign_in', c.req.query('token') ?? ''));
+      return c.redirect(withFragment(address, { ...tokens, type: 'magiclink' }), 303);
+    } catch (error) {
+      if (!(error instanceof AuthError)) throw error;
+      const { code, message } = error;
+      return c.redirect(withFragment(address, { error_code: code, error_description: message }), 303);
+    }
+  });
+
+  const signInWithPassword = async (c: Context) => {
+    const { password, ...input } = await readBody(c, credentialsInput);
+    const contact = readContact(input);
+    const account = accounts.findAccount(contact);
+    if (!(await checkPassword(c, account, account?.id ?? addressOf(contact), password)) || !account) {
+      throw new AuthError(400, 'invalid_credentials', 'Invalid login credentials');
+    }
+    const kind = 'email' in contact ? 'email' : 'phone';
+    if (!account[`${kind}_confirmed_at`]) throw new AuthError(400, `${kind}_not_confirmed`, `${kind} not confirmed`);
+    return c.json(await accounts.startSession(account, 'password'));
+  };
+
+  app.post('/token', async (c) => {
+    const grant = c.req.query('grant_type');
+    if (grant === 'password') return signInWithPassword(c);
+    if (grant === 'id_token') {
+      throw new AuthError(400, 'provider_disabled', 'Tokens of Google and Apple cannot be checked here');
+    }
+    if (grant !== 'refresh_token') throw new AuthError(400, 'validation_failed', 'unsupported_grant_type');
+    const { refresh_token } = await readBody(c, refreshInput);
+    return c.json(await accounts.refreshSession(refresh_token));
+  });
+
+  return app;
+};

@@ -1,0 +1,79 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+const newEmail = () => `${randomUUID()}@clinic.test`;
+const userOf = async ({ auth }: Pick<TestPerson, 'auth'>) => (await auth.getUser()).data.user;
+const sessionOf = async ({ auth }: TestPerson) => (await auth.getSession()).data.session?.access_token;
+
+it('changes an address only when both the old and the new one agree, and keeps the session', async () => {
+  const person = await server.makePerson();
+  const { auth, email: old } = person;
+  const email = newEmail();
+  const session = await sessionOf(person);
+  const confirm = async (address: string, token = server.readCode(address)) =>
+    (await auth.verifyOtp({ type: 'email_change', email: address, token })).error?.code;
+
+  expect((await auth.updateUser({ email })).error).toBeNull();
+  expect(await userOf(person)).toMatchObject({ email: old, new_email: email });
+  const first = server.readCode(old);
+  expect(await confirm(old)).toBeUndefined();
+  expect(await confirm(old, first)).toBe('otp_expired');
+  expect(await userOf(person)).toMatchObject({ email: old, new_email: email });
+
+  // Asked again, only the address that has not agreed gets a new code.
+  await auth.updateUser({ email });
+  expect(server.readCode(old)).toBe(first);
+  expect(await confirm(email)).toBeUndefined();
+  const user = await userOf(person);
+  expect(user?.email).toBe(email);
+  expect(user?.new_email).toBeUndefined();
+  expect(await sessionOf(person)).toBe(session);
+});
+
+it('adds a number once its code is entered, and takes it away', async () => {
+  const person = await server.makePerson();
+  const { auth } = person;
+  expect((await auth.updateUser({ phone: '0944 700 001' })).error?.code).toBe('phone_country_code_missing');
+  await auth.updateUser({ phone: '+963 944 700 001' });
+  expect((await userOf(person))?.phone).toBe('');
+  const token = server.readCode('963944700001');
+  expect((await auth.verifyOtp({ type: 'phone_change', phone: '+963944700001', token })).error).toBeNull();
+  const user = await userOf(person);
+  expect(user?.phone).toBe('963944700001');
+
+  const [phone] = user?.identities ?? [];
+  expect(phone?.provider).toBe('phone');
+  if (phone) expect((await auth.unlinkIdentity(phone)).error).toBeNull();
+  expect((await userOf(person))?.phone).toBe('');
+});
+
+it('tells only the owner of a contact that another account has it', async () => {
+  const owner = await server.makePerson();
+  const { auth } = await server.makePerson();
+  expect((await auth.updateUser({ email: owner.email })).error).toBeNull();
+  const [message] = server.services.outbox.list();
+  expect(message).toMatchObject({ to: owner.email, code: undefined });
+  expect(message?.text).toContain('حساب آخر');
+});
+
+it('asks for a current password only who has chosen one', async () => {
+  const auth = makeAuthClient(server.url);
+  const phone = '+963944700002';
+  await auth.signUp({ phone, password: 'nobody knows this' });
+  await auth.verifyOtp({ type: 'sms', phone, token: server.readCode('963944700002') });
+  const email = newEmail();
+  await auth.updateUser({ email });
+  await auth.verifyOtp({ type: 'email_change', email, token: server.readCode(email) });
+  const providers = async () => (await userOf({ auth }))?.identities?.map(({ provider }) => provider);
+  expect(await providers()).toEqual(['phone']);
+  expect((await auth.updateUser({ password: 'first choice' })).error).toBeNull();
+  expect(await providers()).toEqual(['email', 'phone']);
+  expect((await auth.updateUser({ password: 'second choice' })).error?.code).toBe('current_password_required');
+});

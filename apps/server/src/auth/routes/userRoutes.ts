@@ -1,0 +1,131 @@
+import { Hono } from 'hono';
+import { z } from 'zod';
+import type { Services } from '../../services.ts';
+import { AuthError } from '../AuthError.ts';
+import type { Account, Session } from '../accounts.ts';
+import { readEmail, readPhone } from '../contacts.ts';
+import { emailChangesOf } from '../emailChanges.ts';
+import { identitiesOf } from '../identities.ts';
+import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
+import { oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { hasOwnPassword } from '../userOf.ts';
+import { type PasswordCheck, readBody, readFullSession, readSession } from './request.ts';
+
+const RECOVERY_SECONDS = 15 * 60;
+
+const withoutFlow = { code_challenge: z.null().optional(), code_challenge_method: z.null().optional() };
+// Strict, and one at a time: a change that is not made here must not look as if it had been.
+const userInput = z.union([
+  z.strictObject({ password: z.string(), current_password: z.string().optional(), ...withoutFlow }),
+  z.strictObject({ email: z.string(), ...withoutFlow }),
+  z.strictObject({ phone: z.string(), ...withoutFlow }),
+]);
+const scopeInput = z.enum(['global', 'local', 'others']).default('global');
+
+/** A code to the account's address has just taken the place of the forgotten password. */
+const isRecovering = ({ amr }: Session) =>
+  amr.some(({ method, timestamp }) => method === 'recovery' && timestamp > Date.now() / 1000 - RECOVERY_SECONDS);
+
+/** What the holder of a session does with it and with the account. */
+export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck) => {
+  const { accounts, outbox, store } = services;
+  const codes = oneTimeCodesOf(store);
+  const emailChanges = emailChangesOf(store);
+  const identities = identitiesOf(store);
+
+  const refuseSame = () => {
+    throw new AuthError(422, 'same_password', 'New password should be different from the old password.');
+  };
+
+  /** Asks both addresses. Asked again for the same change, only those that have not yet agreed. */
+  const requestEmail = (account: Account, email: string) => {
+    if (email === account.email) return;
+    const known = emailChanges.find(account.id);
+    const change = {
+      account_id: account.id,
+      email,
+      is_old_confirmed: account.email && account.email_confirmed_at ? 0 : 1,
+      is_new_confirmed: 0,
+      ...(known?.email === email ? known : {}),
+      created_at: Date.now(),
+    } as const;
+    const send = (to: string) => {
+      const { code } = codes.issue({ purpose: 'email_change', contact: to, accountId: account.id });
+      outbox.send(emailChangeMessage(to, email, code));
+    };
+    store.transaction(() => {
+      emailChanges.write(change);
+      if (account.email && !change.is_old_confirmed) send(account.email);
+      if (accounts.findAccount({ email })) outbox.send(contactTakenMessage({ email }));
+      else if (!change.is_new_confirmed) send(email);
+    });
+  };
+
+  const requestPhone = (account: Account, phone: string) => {
+    if (phone === account.phone) return;
+    store.transaction(() => {
+      const { code } = codes.issue({ purpose: 'phone_change', contact: phone, accountId: account.id });
+      outbox.send(accounts.findAccount({ phone }) ? contactTakenMessage({ phone }) : phoneChangeMessage(phone, code));
+    });
+  };
+
+  const app = new Hono();
+
+  app.post('/logout', async (c) => {
+    const { userId, sessionId } = await readSession(c, accounts);
+    const scope = scopeInput.safeParse(c.req.query('scope'));
+    if (!scope.success) throw new AuthError(400, 'validation_failed', 'Unsupported logout scope');
+    if (scope.data !== 'others') accounts.endSession(sessionId);
+    if (scope.data !== 'local') accounts.endSessions(userId, { except: sessionId });
+    return c.body(null, 204);
+  });
+
+  app.get('/user', async (c) => {
+    const { userId } = await readSession(c, accounts);
+    return c.json(accounts.describe(accounts.requireAccount(userId)));
+  });
+
+  app.put('/user', async (c) => {
+    const session = await readFullSession(c, accounts);
+    const input = await readBody(c, userInput);
+    const account = accounts.requireAccount(session.userId);
+    if ('email' in input) requestEmail(account, readEmail(input.email));
+    else if ('phone' in input) requestPhone(account, readPhone(input.phone));
+    else {
+      const { password, current_password } = input;
+      if (isRecovering(session)) {
+        if (account.password_hash && (await accounts.hasPassword(account, password))) refuseSame();
+      } else if (hasOwnPassword(account)) {
+        if (!current_password) {
+          throw new AuthError(400, 'current_password_required', 'Current password required when setting new password.');
+        }
+        if (!(await checkPassword(c, account, account.id, current_password))) {
+          throw new AuthError(400, 'current_password_invalid', 'The current password is wrong.');
+        }
+        if (password === current_password) refuseSame();
+      }
+      await accounts.setPassword(account.id, password, { keepSession: session.sessionId });
+    }
+    return c.json(accounts.describe(accounts.requireAccount(account.id)));
+  });
+
+  app.delete('/user/identities/:id', async (c) => {
+    const { userId } = await readFullSession(c, accounts);
+    const account = accounts.requireAccount(userId);
+    const identity = accounts.describe(account).identities.find(({ identity_id }) => identity_id === c.req.param('id'));
+    if (!identity) throw new AuthError(404, 'identity_not_found', "User doesn't have this identity");
+    if (identity.provider === 'email') {
+      throw new AuthError(422, 'email_conflict_identity_not_deletable', 'The email identity cannot be unlinked');
+    }
+    // Whoever reads the account's messages can sign in by code.
+    const ways = [account.email, account.phone, ...identities.list(userId)].filter(Boolean).length;
+    if (ways < 2) {
+      throw new AuthError(422, 'single_identity_not_deletable', 'User must have at least 1 identity after unlinking');
+    }
+    if (identity.provider === 'phone') accounts.removePhone(userId);
+    else identities.remove(identity.identity_id);
+    return c.json({});
+  });
+
+  return app;
+};

@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto';
+import { perStore } from '../../store/perStore.ts';
+import { AuthError } from '../AuthError.ts';
+
+export type Factor = {
+  id: string;
+  account_id: string;
+  type: 'totp' | 'phone';
+  friendly_name: string | null;
+  /** Of a phone; digits only. */
+  phone: string | null;
+  /** Of an authenticator app, which needs it as it is: it can't be kept hashed. */
+  secret: string | null;
+  /** The half minute of the last code that was used. */
+  last_step: number;
+  status: 'unverified' | 'verified';
+  created_at: string;
+  updated_at: string;
+};
+
+export type NewFactor = Pick<Factor, 'account_id' | 'type' | 'friendly_name' | 'phone' | 'secret'>;
+
+const MOST_FACTORS = 10;
+const UNVERIFIED_LIFETIME_MS = 24 * 60 * 60_000;
+
+export const factorsOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists second_factors (
+      id text primary key,
+      account_id text not null references accounts (id) on delete cascade,
+      type text not null,
+      friendly_name text,
+      phone text,
+      secret text,
+      last_step integer not null,
+      status text not null,
+      created_at text not null,
+      updated_at text not null
+    ) strict;
+    create index if not exists second_factors_by_account on second_factors (account_id);
+  `);
+  const select = sqlite.prepare<[string, string], Factor>(
+    "select * from second_factors where account_id = ? and (status = 'verified' or created_at > ?) order by created_at",
+  );
+  const insert = sqlite.prepare<Factor>(`
+    insert into second_factors values (
+      @id, @account_id, @type, @friendly_name, @phone, @secret, @last_step, @status, @created_at, @updated_at
+    )
+  `);
+  const remove = sqlite.prepare('delete from second_factors where id = ?');
+  const verify = sqlite.prepare(
+    "update second_factors set status = 'verified', last_step = ?, updated_at = ? where id = ?",
+  );
+
+  /** Set-ups that were never finished vanish after a day. */
+  const list = (accountId: string): Factor[] =>
+    select.all(accountId, new Date(Date.now() - UNVERIFIED_LIFETIME_MS).toISOString());
+
+  return {
+    list,
+
+    /** Takes the place of a set-up under the same name that was never finished. */
+    enroll: (details: NewFactor): Factor =>
+      transaction(() => {
+        const sameName = list(details.account_id).filter(
+          ({ friendly_name, type }) =>
+            friendly_name === details.friendly_name && (friendly_name !== null || type === details.type),
+        );
+        for (const { id, status, friendly_name } of sameName) {
+          if (status === 'unverified') remove.run(id);
+          else if (friendly_name !== null) {
+            throw new AuthError(422, 'mfa_factor_name_conflict', 'A factor with this friendly name already exists');
+          }
+        }
+        if (list(details.account_id).length >= MOST_FACTORS) {
+          throw new AuthError(422, 'too_many_enrolled_mfa_factors', 'Maximum number of enrolled factors reached');
+        }
+        const now = new Date().toISOString();
+        const factor: Factor = {
+          ...details,
+          id: randomUUID(),
+          last_step: 0,
+          status: 'unverified',
+          created_at: now,
+          updated_at: now,
+        };
+        insert.run(factor);
+        return factor;
+      }),
+
+    markVerified: (id: string, lastStep: number) =>
+      void transaction(() => verify.run(lastStep, new Date().toISOString(), id)),
+
+    remove: (id: string) => void transaction(() => remove.run(id)),
+  };
+});

@@ -1,0 +1,38 @@
+import { createHmac, randomBytes } from 'node:crypto';
+import { sameText } from '../sameText.ts';
+import { fromBase32, toBase32 } from './base32.ts';
+
+const STEP_MS = 30_000;
+const SECRET_BYTES = 20;
+
+const stepAt = (time: number) => Math.floor(time / STEP_MS);
+
+const codeOfStep = (secret: string, step: number): string => {
+  const counter = Buffer.alloc(8);
+  counter.writeBigUInt64BE(BigInt(step));
+  const digest = createHmac('sha1', fromBase32(secret)).update(counter).digest();
+  const offset = (digest.at(-1) ?? 0) & 0xf;
+  return String((digest.readUInt32BE(offset) & 0x7fff_ffff) % 1_000_000).padStart(6, '0');
+};
+
+export const makeTotpSecret = (): string => toBase32(randomBytes(SECRET_BYTES));
+
+/** What an authenticator app shows at a time. */
+export const totpCode = (secret: string, time = Date.now()): string => codeOfStep(secret, stepAt(time));
+
+/**
+ * The half minute that a code belongs to, if it is now, just over or about to come: clocks differ. A code that was
+ * used, or is older than one that was, counts no more.
+ */
+export const findTotpStep = (secret: string, code: string, lastUsedStep: number): number | undefined => {
+  const now = stepAt(Date.now());
+  return [now - 1, now, now + 1].find((step) => step > lastUsedStep && sameText(codeOfStep(secret, step), code));
+};
+
+/** What the QR code says. */
+export const totpAddress = (secret: string, accountName: string, issuer: string): string => {
+  const details = new URLSearchParams({ secret, issuer, algorithm: 'SHA1', digits: '6', period: '30' });
+  // Authenticator apps show a "+" as it stands.
+  const query = details.toString().replaceAll('+', '%20');
+  return `otpauth://totp/${encodeURIComponent(issuer)}:${encodeURIComponent(accountName)}?${query}`;
+};

@@ -1,0 +1,46 @@
+import { html, raw } from 'hono/html';
+import { NONCE, secureHeaders } from 'hono/secure-headers';
+
+const style = `
+  :root { color-scheme: light dark; font-family: system-ui, sans-serif; line-height: 1.6; }
+  body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; }
+  h1 { font-size: 1.4rem; margin: 0; }
+  h2 { font-size: 1rem; margin: .5rem 0 0; }
+  ul { list-style: none; margin: 1.5rem 0 0; padding: 0; display: grid; gap: .75rem; }
+  li { border: 1px solid color-mix(in srgb, currentColor 20%, transparent); border-radius: .75rem; padding: 1rem; }
+  header { display: flex; flex-wrap: wrap; justify-content: space-between; gap: .25rem 1rem; font-size: .875rem; opacity: .75; }
+  p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
+  a { color: inherit; }
+  button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
+  button bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
+  form button { display: block; width: 100%; margin: 0; padding: .5rem 1rem; text-align: start; }
+`;
+
+/** For pages that stand in for a service on the internet: they show what strangers sent, and run nothing of it. */
+export const localPageHeaders = secureHeaders({
+  strictTransportSecurity: false,
+  xFrameOptions: 'DENY',
+  contentSecurityPolicy: {
+    defaultSrc: ["'none'"],
+    scriptSrc: [NONCE],
+    styleSrc: [NONCE],
+    frameAncestors: ["'none'"],
+  },
+});
+
+type LocalPage = { title: string; nonce: string; content: ReturnType<typeof html>; script?: string };
+
+export const localPage = ({ title, nonce, content, script }: LocalPage) => html`<!doctype html>
+<html lang="ar" dir="rtl">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>${title}</title>
+    <style nonce="${nonce}">${raw(style)}</style>
+  </head>
+  <body>
+    <h1>${title}</h1>
+    ${content}
+    ${script ? html`<script nonce="${nonce}">${raw(script)}</script>` : ''}
+  </body>
+</html>`;
