@@ -1,0 +1,60 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const openTab = async (page: Page) => {
+  const tab = await page.context().newPage();
+  tab.on('pageerror', (error) => clinic.faults.push(String(error)));
+  await tab.goto('/patients');
+  await tab.getByTestId('patients').waitFor();
+  return tab;
+};
+
+const chooseClinic = async (page: Page, name: string) => {
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('radio', { name }).click();
+  await page.getByTestId('patients').waitFor();
+};
+
+it('lets each tab work in its own clinic while data keeps coming in', async () => {
+  const first = await clinic.signIn('owner');
+  const second = await openTab(first);
+  await second.getByRole('button', { name: 'إضافة مريض' }).click();
+  await second.getByLabel('الاسم الأول').fill('وفاء');
+  await chooseClinic(first, 'عيادة النور');
+
+  const { store, rows } = clinic.server.services;
+  const [profile] = rows.find('user_profiles', { first_name: 'رنا' });
+  if (!profile) throw new Error('The demonstration clinic has no owner');
+  for (let change = 1; change <= 10; change++) {
+    store.transaction(() => rows.write('user_profiles', { ...profile, first_name: `رنا ${change}` }));
+    await second.waitForTimeout(400);
+  }
+  for (const tab of [first, second]) await tab.getByRole('button', { name: 'رنا 10' }).waitFor();
+
+  await second.getByRole('button', { name: 'حفظ' }).click();
+  await expect.poll(() => rows.find('patient_profiles', { first_name: 'وفاء' }).length, { timeout: 20_000 }).toBe(1);
+  const [patient] = rows.find('patient_profiles', { first_name: 'وفاء' });
+  expect(rows.read('organizations', patient?.organization_id ?? '')?.name).toBe('عيادة الياسمين');
+  expect(clinic.faults).toEqual([]);
+});
+
+it('signs out in all tabs, and lets the next person into all of them', async () => {
+  const first = await clinic.signIn('owner');
+  const second = await openTab(first);
+  await first.getByTestId('profile-button').click();
+  await first.getByRole('button', { name: 'تسجيل الخروج' }).click();
+  await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  for (const tab of [first, second]) await tab.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+
+  await clinic.signInOn(first, 'assistant');
+  await second.getByRole('button', { name: 'هدى منصور' }).waitFor();
+  await second.getByTestId('patients').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
