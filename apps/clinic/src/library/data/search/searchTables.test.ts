@@ -60,10 +60,11 @@ describe('a search', () => {
     ['+963944', ['+[963944123456]']],
     ['٩٦٣١١', ['+[963112223344]']],
     ['NOT', []],
+    ['\0محمد', ['[محمّد]']],
     ['ّ', []],
     ['"(*', []],
     ['first_name:محمد', []],
-  ])('for "%s" finds %j', async (term, found) => {
+  ])('for %j finds %j', async (term, found) => {
     expect(await find(term)).toEqual(found);
   });
 

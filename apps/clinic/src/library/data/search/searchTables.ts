@@ -10,13 +10,18 @@ const DEFAULT_LIMIT = 100;
 
 /** Null leaves a bound out. */
 export type SearchOptions = { limit?: number | null; offset?: number | null };
+export type HighlightOptions = SearchOptions & {
+  /** Only these rows, as those that a page shows. */
+  ids?: readonly string[];
+};
 export type SearchSystem = { powersync: CommonPowerSyncDatabase | null };
 export type HighlightedMatch = { id: string; highlights: Record<string, string> };
 
 const eitherOf = (forms: readonly [string, string]) =>
   forms[0] === forms[1] ? forms[0] : forms.map((form) => `(${form})`).join(' OR ');
 
-const phrase = (text: string) => `"${text.toLowerCase().replaceAll('"', '""')}"`;
+/** A zero character, as some programs copy along, would end the text within its quotes. */
+const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
 
 /** What an index is asked for a term; undefined when it can't answer. */
 const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
@@ -87,7 +92,7 @@ export const searchTableHighlight = async (
   system: SearchSystem,
   term: string,
   tableName: string,
-  { limit = DEFAULT_LIMIT, offset = 0 }: SearchOptions = {},
+  { limit = DEFAULT_LIMIT, offset = 0, ids }: HighlightOptions = {},
 ): Promise<HighlightedMatch[]> => {
   const start = offset ?? 0;
   const end = typeof limit === 'number' ? start + limit : null;
@@ -97,10 +102,11 @@ export const searchTableHighlight = async (
       (column, position) => `highlight(${index}, ${position + 1}, ?, ?) AS hl_${column}`,
     );
     const rows = await databaseOf(system).getAll<Record<string, string | null>>(
-      `SELECT id, ${highlighted.join(', ')} FROM ${index} WHERE ${index} MATCH ? ORDER BY rank${end === null ? '' : ' LIMIT ?'}`,
+      `SELECT id, ${highlighted.join(', ')} FROM ${index} WHERE ${index} MATCH ?${ids ? ' AND id IN (SELECT value FROM json_each(?))' : ''} ORDER BY rank${end === null ? '' : ' LIMIT ?'}`,
       [
         ...definition.columns.flatMap(() => [FTS_HIGHLIGHT_START, FTS_HIGHLIGHT_END]),
         expression,
+        ...(ids ? [JSON.stringify(ids)] : []),
         ...(end === null ? [] : [end]),
       ],
     );
