@@ -1,5 +1,6 @@
 import { createServer, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
+import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { makeServices, type Services } from './services.ts';
@@ -51,6 +52,7 @@ const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: 
   let port = wantedPort;
   const services = makeServices(dataDir, () => `http://localhost:${port}`);
   const syncStream = makeSyncStream(services);
+  const endDeletions = keepDeletions(services);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
@@ -67,6 +69,7 @@ const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: 
 
   const end = async () => {
     syncStream.close();
+    endDeletions();
     await close(server);
     services.store.close();
   };

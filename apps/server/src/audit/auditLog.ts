@@ -38,5 +38,10 @@ export const auditLog = perStore(({ sqlite }) => {
       @user_organization_association_id, @local_client_transaction_id, @batch_id, @performed_by_user_name, @metadata
     )
   `);
-  return { add: (record: AuditRecord) => void insert.run(record) };
+  const remove = sqlite.prepare('delete from audit_log where organization_id = ?');
+  return {
+    add: (record: AuditRecord) => void insert.run(record),
+    /** For a clinic that was deleted itself. */
+    forget: (organizationId: string) => void remove.run(organizationId),
+  };
 });

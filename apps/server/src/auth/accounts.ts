@@ -4,6 +4,7 @@ import type { Store } from '../store/store.ts';
 import { AuthError } from './AuthError.ts';
 import { challengesOf } from './challenges.ts';
 import { type Contact, foldEmail, foldPhone } from './contacts.ts';
+import { accountDeletionsOf } from './deletion/accountDeletions.ts';
 import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
@@ -70,6 +71,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   `);
   // All that the sign-in service keeps of an account goes with it.
   const removeAccount = sqlite.prepare('delete from accounts where id = ?');
+  const removeSignUp = sqlite.prepare('delete from sign_ups where account_id = ?');
   const updatePassword = sqlite.prepare('update accounts set password_hash = ?, updated_at = ? where id = ?');
 
   const findAccount = (by: { id: string } | { email: string } | { phone: string }): Account | undefined => {
@@ -85,7 +87,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
   };
 
   // Their tables must be there before any transaction that may be undone.
-  for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf]) prepare(store);
+  for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf, accountDeletionsOf]) prepare(store);
   const describe = userOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
 
@@ -120,7 +122,12 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       );
     },
 
-    removeAccount: (id: string): void => void store.transaction(() => removeAccount.run(id)),
+    removeAccount: (id: string): void => {
+      store.transaction(() => {
+        removeSignUp.run(id);
+        removeAccount.run(id);
+      });
+    },
 
     /** The one way an account comes into being. `signUp` is given when the person makes it themselves. */
     createAccount: async (details: NewAccount, signUp?: SignUp): Promise<Account> => {

@@ -48,6 +48,10 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
   );
+  const removeOperations = sqlite.prepare(
+    'delete from sync_operations where bucket_id in (select id from sync_buckets where scope = ?)',
+  );
+  const removeBuckets = sqlite.prepare('delete from sync_buckets where scope = ?');
   const retire = sqlite.prepare('update sync_operations set is_living = 0 where id = ?');
 
   const bucketIdOf = ({ scope, audience, priority, year }: Place) => {
@@ -85,6 +89,12 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
 
     remove: (table: TableName, rowId: string) => {
       for (const before of findLiving.all(table, rowId)) log(before.bucketId, table, rowId, null, before);
+    },
+
+    /** Leaves nothing of a clinic or user that is gone: deleted rows stay in the log for a while. */
+    forget: (scope: string) => {
+      removeOperations.run(scope);
+      removeBuckets.run(scope);
     },
 
     /** Logs the row again as it is, so that its old operation can go. */

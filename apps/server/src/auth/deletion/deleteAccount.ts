@@ -1,0 +1,46 @@
+import { describe, syncedTableNames } from '@quorvelane/domain/tables';
+import type { Services } from '../../services.ts';
+import { userScope } from '../../store/placesOf.ts';
+import { syncLogOf } from '../../store/syncLog.ts';
+import { applyChanges } from '../../sync/applyChange.ts';
+import { deleteClinic } from './deleteClinic.ts';
+import { soleOwnedClinics } from './soleOwnedClinics.ts';
+
+/** Rows that are about the user alone, in whichever clinics they are shown. */
+const personalTables = syncedTableNames.filter((table) => {
+  const { read, columns } = describe(table);
+  return table !== 'user_profiles' && 'user_id' in columns && (read === 'user' || read === 'colleagues');
+});
+
+/**
+ * Deletes an account for good, with the clinics that have no other owner. Other clinics keep their records, and the
+ * name of who treated their patients.
+ */
+export const deleteAccount = (services: Services, userId: string): void => {
+  const { accounts, rows, store } = services;
+  store.transaction(() => {
+    for (const { id } of soleOwnedClinics(rows, userId)) deleteClinic(services, id);
+
+    const now = new Date().toISOString();
+    const memberships = rows.find('user_organization_associations', { user_id: userId });
+    applyChanges(
+      services,
+      null,
+      memberships
+        .filter(({ disabled_at }) => !disabled_at)
+        .map((row) => ({ table: 'user_organization_associations', id: row.id, row: { ...row, disabled_at: now } })),
+    );
+
+    for (const { id, first_name, last_name, title } of rows.find('user_profiles', { user_id: userId })) {
+      if (memberships.length === 0) rows.remove('user_profiles', id);
+      else rows.write('user_profiles', { id, user_id: userId, first_name, last_name, title, updated_at: now });
+    }
+    for (const table of personalTables) {
+      for (const { id } of rows.find(table, { user_id: userId } as never)) rows.remove(table, id);
+    }
+    for (const { id } of rows.find('files', { owner_user_id: userId, organization_id: null })) rows.remove('files', id);
+
+    syncLogOf(store).forget(userScope(userId));
+    accounts.removeAccount(userId);
+  });
+};

@@ -1,0 +1,132 @@
+import { randomUUID } from 'node:crypto';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { applyChange } from '../sync/applyChange.ts';
+import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const DAY_MS = 24 * 60 * 60_000;
+
+const leave = async ({ api, email }: TestPerson) => {
+  await api.account.requestDeletion.mutate();
+  await api.account.confirmDeletion.mutate({ code: server.readCode(email) });
+};
+
+const lockOf = (organizationId: string) =>
+  server.services.rows.read('organizations', organizationId)?.deletion_scheduled_for;
+
+it('schedules a deletion only with the code, and takes it back', async () => {
+  const person = await server.makePerson();
+  const { account } = person.api;
+  expect(await account.deletionStatus.query()).toEqual({
+    state: 'none',
+    scheduledFor: null,
+    daysRemaining: null,
+    soleOwnedOrganizations: [],
+    blockedReason: null,
+  });
+  await account.requestDeletion.mutate();
+  expect(await account.deletionStatus.query()).toMatchObject({ state: 'awaiting_confirmation' });
+  await expect(account.confirmDeletion.mutate({ code: '12345' })).rejects.toThrow('الرمز غير صحيح');
+
+  await account.confirmDeletion.mutate({ code: server.readCode(person.email) });
+  const { scheduledFor, ...status } = await account.deletionStatus.query();
+  expect(status).toMatchObject({ state: 'scheduled', daysRemaining: 30 });
+  expect(Date.parse(scheduledFor ?? '') - Date.now()).toBeGreaterThanOrEqual(30 * DAY_MS);
+  await account.cancelDeletion.mutate();
+  expect(await account.deletionStatus.query()).toMatchObject({ state: 'none', scheduledFor: null });
+});
+
+it('locks a clinic as long as its only owner is leaving', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner', 'doctor'], sami: ['doctor'] });
+  const { api } = members.rana;
+  await leave(members.rana);
+  const { scheduledFor, soleOwnedOrganizations } = await api.account.deletionStatus.query();
+  expect(soleOwnedOrganizations).toEqual([{ id: organizationId, name: 'عيادة الاختبار', otherMemberCount: 1 }]);
+  expect(lockOf(organizationId)).toBe(scheduledFor);
+
+  const setRoles = (...roles: string[]) => {
+    const { rows } = server.services;
+    const row = { ...rows.read('user_organization_associations', members.sami.memberId), roles: JSON.stringify(roles) };
+    applyChange(server.services, null, { table: 'user_organization_associations', id: members.sami.memberId, row });
+  };
+  setRoles('owner');
+  expect(lockOf(organizationId)).toBeNull();
+  setRoles('doctor');
+  expect(lockOf(organizationId)).toBe(scheduledFor);
+  await api.account.cancelDeletion.mutate();
+  expect(lockOf(organizationId)).toBeNull();
+});
+
+it('deletes the account on its day: its own clinic wholly, and nothing of the others', async () => {
+  const own = await server.makeClinic({ rana: ['owner'], sami: ['doctor'] });
+  const other = await server.makeClinic({ huda: ['owner'] });
+  const { rana, sami } = own.members;
+  const { store, rows } = server.services;
+  const memberId = randomUUID();
+  const treat = (organizationId: string, doctorId: string, name: string) => {
+    const [patientId, treatmentId] = [randomUUID(), randomUUID()];
+    const actor = { userId: rana.userId, memberId: doctorId, batchId: randomUUID() };
+    const patient = { organization_id: organizationId, first_name: name };
+    const treatment = { patient_profile_id: patientId, assigned_organization_member_id: doctorId, notes: name };
+    applyChange(server.services, actor, { table: 'patient_profiles', id: patientId, row: patient });
+    applyChange(server.services, actor, { table: 'treatments', id: treatmentId, row: treatment });
+  };
+  const [profile] = rows.find('user_profiles', { user_id: rana.userId });
+  const membership = { user_id: rana.userId, organization_id: other.organizationId, roles: '["doctor"]' };
+  applyChange(server.services, null, { table: 'user_organization_associations', id: memberId, row: membership });
+  store.transaction(() =>
+    rows.write('user_profiles', { ...profile, id: profile?.id ?? '', first_name: 'رنا', gender: 'f' }),
+  );
+  treat(own.organizationId, rana.memberId, 'مريض العيادة المحذوفة');
+  treat(other.organizationId, memberId, 'مريض العيادة الباقية');
+  await leave(rana);
+
+  /** Every table of the database in which the text stands. */
+  const tracesOf = (text: string) =>
+    server.services.store.sqlite
+      .prepare<[], string>("select name from sqlite_schema where type = 'table'")
+      .pluck()
+      .all()
+      .filter((table) =>
+        JSON.stringify(server.services.store.sqlite.prepare(`select * from "${table}"`).all()).includes(text),
+      );
+
+  vi.setSystemTime(Date.now() + 30 * DAY_MS);
+  await server.restart();
+  expect(await rana.api.account.deletionStatus.query()).toMatchObject({ state: 'scheduled', daysRemaining: 0 });
+
+  vi.setSystemTime(Date.now() + DAY_MS);
+  await server.restart();
+  expect(tracesOf('مريض العيادة المحذوفة')).toEqual([]);
+  // The devices of its members are still to hear that it is gone.
+  expect(tracesOf(own.organizationId)).toEqual(['sync_operations']);
+  expect(tracesOf('مريض العيادة الباقية')).toEqual(
+    expect.arrayContaining(['patient_profiles', 'treatments', 'audit_log']),
+  );
+
+  const after = server.services.rows;
+  expect(after.read('user_organization_associations', memberId)?.disabled_at).not.toBeNull();
+  expect(after.find('user_profiles', { user_id: rana.userId })).toMatchObject([{ first_name: 'رنا', gender: null }]);
+  expect(after.find('user_preferences', { user_id: rana.userId })).toEqual([]);
+  expect(server.services.accounts.findAccount({ email: rana.email })).toBeUndefined();
+  expect((await rana.auth.refreshSession()).error?.name).toBe('AuthSessionMissingError');
+  expect((await sami.auth.refreshSession()).error).toBeNull();
+});
+
+it('takes back a change of address', async () => {
+  const { auth, api } = await server.makePerson();
+  const email = `${randomUUID()}@clinic.test`;
+  await auth.updateUser({ email });
+  await api.account.cancelEmailChange.mutate();
+  expect((await auth.getUser()).data.user?.new_email).toBeUndefined();
+  const { error } = await auth.verifyOtp({ type: 'email_change', email, token: server.readCode(email) });
+  expect(error?.code).toBe('otp_expired');
+});

@@ -1,0 +1,51 @@
+import { z } from 'zod';
+import { TooManyTries } from '../auth/AuthError.ts';
+import { addressOf } from '../auth/contacts.ts';
+import { accountDeletionsOf } from '../auth/deletion/accountDeletions.ts';
+import { deletionContact, deletionStatus } from '../auth/deletion/deletionStatus.ts';
+import { emailChangesOf } from '../auth/emailChanges.ts';
+import { accountDeletionMessage } from '../auth/messages.ts';
+import { oneTimeCodesOf } from '../auth/oneTimeCodes.ts';
+import { ApiError } from './ApiError.ts';
+import { router, signedIn } from './base.ts';
+
+const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
+const TOO_MANY_CODES = 'طلبت رموزًا كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.';
+
+/** A user's own account, as far as the sign-in service has no call for it. */
+export const accountRouter = router({
+  deletionStatus: signedIn.query(({ ctx }) => deletionStatus(ctx.services, ctx.session.userId)),
+
+  requestDeletion: signedIn.mutation(({ ctx }) => {
+    const { store, outbox } = ctx.services;
+    const { userId } = ctx.session;
+    if (accountDeletionsOf(store).find(userId)) return;
+    const contact = deletionContact(ctx.services, userId);
+    try {
+      store.transaction(() => {
+        const { code } = oneTimeCodesOf(store).issue({
+          purpose: 'account_deletion',
+          contact: addressOf(contact),
+          accountId: userId,
+        });
+        outbox.send(accountDeletionMessage(contact, code));
+      });
+    } catch (error) {
+      if (!(error instanceof TooManyTries)) throw error;
+      throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds: error.retryAfterSeconds }, TOO_MANY_CODES);
+    }
+  }),
+
+  confirmDeletion: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {
+    const { store } = ctx.services;
+    const { userId } = ctx.session;
+    const contact = addressOf(deletionContact(ctx.services, userId));
+    const confirmed = oneTimeCodesOf(store).confirm('account_deletion', contact, input.code);
+    if (confirmed?.accountId !== userId) throw new ApiError('BAD_REQUEST', {}, WRONG_CODE);
+    accountDeletionsOf(store).schedule(userId);
+  }),
+
+  cancelDeletion: signedIn.mutation(({ ctx }) => accountDeletionsOf(ctx.services.store).cancel(ctx.session.userId)),
+
+  cancelEmailChange: signedIn.mutation(({ ctx }) => emailChangesOf(ctx.services.store).remove(ctx.session.userId)),
+});
