@@ -31,7 +31,7 @@ export type SessionAnswer = {
 };
 
 export type FirstFactor = 'password' | 'otp' | 'recovery' | 'oauth' | 'passkey';
-export type SecondFactor = 'totp' | 'mfa/phone';
+export type SecondFactor = 'totp' | 'mfa/phone' | 'mfa/webauthn';
 
 type SessionRow = {
   id: string;

@@ -32,6 +32,7 @@ const messages: Readonly<Record<string, string>> = {
   mfa_verification_failed: WRONG_CODE,
   mfa_verification_rejected: WRONG_CODE,
   reauthentication_not_valid: WRONG_CODE,
+  webauthn_verification_failed: 'تعذّر التحقق بمفتاح المرور. يرجى المحاولة مرة أخرى.',
   mfa_challenge_expired: 'انتهت مهلة التحقق. يرجى المحاولة مرة أخرى.',
   mfa_factor_not_found: 'وسيلة التحقق هذه غير موجودة.',
   mfa_factor_name_conflict: 'توجد وسيلة تحقق بالاسم نفسه.',

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { makeAuthenticator } from '../../test/makeAuthenticator.ts';
 import { makeAuthClient, startTestServer, type TestPerson, type TestServer } from '../../test/startTestServer.ts';
 import { totpCode } from '../secondFactors/totp.ts';
 
@@ -45,7 +46,8 @@ it('computes the codes of the standard', () => {
 });
 
 it('lets the password alone do nothing, and the code everything', async () => {
-  const { email, factorId, code } = await makeCarefulPerson();
+  const { email, factorId, code, auth: own } = await makeCarefulPerson();
+  const unfinished = (await own.mfa.enroll({ factorType: 'webauthn' })).data?.id ?? '';
   const auth = await signIn(email);
   expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal1', mfa_enabled: true });
   const refusals = [
@@ -53,8 +55,9 @@ it('lets the password alone do nothing, and the code everything', async () => {
     await auth.updateUser({ password: 'thief', current_password: PASSWORD }),
     await auth.mfa.unenroll({ factorId }),
     await auth.mfa.enroll({ factorType: 'totp' }),
+    await auth.mfa.challenge({ factorId: unfinished }),
   ];
-  expect(refusals.map(({ error }) => error?.code)).toEqual(Array(4).fill('insufficient_aal'));
+  expect(refusals.map(({ error }) => error?.code)).toEqual(refusals.map(() => 'insufficient_aal'));
 
   expect((await auth.mfa.listFactors()).data?.totp).toMatchObject([{ id: factorId, friendly_name: 'هاتفي' }]);
   expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error).toBeNull();
@@ -106,6 +109,33 @@ it('sends one code to a phone for two challenges at once', async () => {
   expect(server.readCode('963944800001')).toBe(code);
   expect((await auth.mfa.verify({ factorId, challengeId: first.data?.id ?? '', code })).error).toBeNull();
   expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', mfa_enabled: true });
+});
+
+it('takes a passkey for the second factor', async () => {
+  const { auth } = await server.makePerson();
+  const device = makeAuthenticator(server.url);
+  const factorId = (await auth.mfa.enroll({ factorType: 'webauthn', friendlyName: 'مفتاح' })).data?.id ?? '';
+  const page = { rpId: 'localhost', rpOrigins: [server.url] };
+  /** In a browser the client hands on what the device answered, which knows its own JSON form. */
+  const answer = async (type: 'create' | 'request', respond: (challenge: string) => object) => {
+    const { data } = await auth.mfa.challenge({ factorId, webauthn: page });
+    const challengeId = data?.id ?? '';
+    expect(data).toMatchObject({ type: 'webauthn', webauthn: { type } });
+    const credential_response = { toJSON: () => respond(challengeId) } as never;
+    const { error } = await auth.mfa.verify({
+      factorId,
+      challengeId,
+      webauthn: { ...page, type, credential_response },
+    });
+    return error?.code;
+  };
+  expect(await answer('create', device.create)).toBeUndefined();
+  expect(await answer('request', makeAuthenticator(server.url).get)).toBe('mfa_verification_failed');
+  expect(await answer('request', (challenge) => device.get(challenge, { signCount: 7 }))).toBe(
+    'webauthn_verification_failed',
+  );
+  expect(await answer('request', device.get)).toBeUndefined();
+  expect(await claimsOf({ auth })).toMatchObject({ aal: 'aal2', amr: [{ method: 'mfa/webauthn' }, {}] });
 });
 
 it('lets a set-up begin again, and forgets one that was never finished', async () => {

@@ -2,14 +2,23 @@ import { Hono } from 'hono';
 import { z } from 'zod';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
+import type { Session } from '../accounts.ts';
 import { challengesOf } from '../challenges.ts';
 import { readPhone, toDigits } from '../contacts.ts';
 import { secondFactorMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
+import {
+  checkPasskey,
+  type NewPasskey,
+  newCredential,
+  readNewPasskey,
+  usedCredential,
+} from '../passkeys/credentials.ts';
+import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Factor, factorsOf } from '../secondFactors/factors.ts';
 import { findTotpStep, makeTotpSecret, totpAddress } from '../secondFactors/totp.ts';
 import { makeTryLimit } from '../tryLimit.ts';
-import { readBody, readFullSession, readSession } from './request.ts';
+import { readBody, readFullSession, readSession, secondFactorNeeded } from './request.ts';
 
 const ISSUER = 'Quorvelane';
 const WRONG_CODES_PER_HOUR = 10;
@@ -18,28 +27,65 @@ const friendlyName = { friendly_name: z.string().trim().max(100).optional() };
 const enrollInput = z.discriminatedUnion('factor_type', [
   z.object({ factor_type: z.literal('totp'), ...friendlyName }),
   z.object({ factor_type: z.literal('phone'), phone: z.string(), ...friendlyName }),
+  z.object({ factor_type: z.literal('webauthn'), ...friendlyName }),
 ]);
 const challengeInput = z.object({ channel: z.enum(['sms', 'whatsapp']).default('whatsapp') });
-const verifyInput = z.object({ challenge_id: z.string().default(''), code: z.string() });
+const verifyInput = z.object({
+  challenge_id: z.string().default(''),
+  code: z.string().default(''),
+  webauthn: z.object({ credential_response: z.unknown() }).optional(),
+});
 
-/** Authenticator apps and phones that show, after the first factor, that it was not merely stolen. */
+const METHODS = { totp: 'totp', phone: 'mfa/phone', webauthn: 'mfa/webauthn' } as const;
+
+/** Authenticator apps, phones and passkeys that show, after the first factor, that it was not merely stolen. */
 export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
   const factors = factorsOf(store);
   const challenges = challengesOf(store);
   const codes = oneTimeCodesOf(store);
   const wrongCodes = makeTryLimit(WRONG_CODES_PER_HOUR, 60 * 60_000);
 
-  const requireFactor = (userId: string, id: string): Factor => {
+  const requireFactor = ({ userId, owesSecondFactor }: Session, id: string): Factor => {
     const factor = factors.list(userId).find((known) => known.id === id);
     if (!factor) throw new AuthError(404, 'mfa_factor_not_found', 'Factor not found');
+    // Whoever knows only the password could finish a set-up with a device of their own.
+    if (owesSecondFactor && factor.status === 'unverified') throw secondFactorNeeded();
     return factor;
   };
 
-  /** Spends the code; the step is that of an authenticator app. Undefined for a wrong one. */
-  const spendCode = ({ id, secret, last_step }: Factor, code: string): { step: number } | undefined => {
-    if (!secret) return codes.confirm('second_factor', id, code) && { step: 0 };
-    const step = findTotpStep(secret, toDigits(code), last_step);
-    return step === undefined ? undefined : { step };
+  /** The factor after a right answer; undefined for a wrong one. */
+  const answered = (factor: Factor, { challenge_id, code, webauthn }: z.infer<typeof verifyInput>) => {
+    switch (factor.type) {
+      case 'phone':
+        return codes.confirm('second_factor', factor.id, code) && factor;
+      case 'totp': {
+        const last_step = findTotpStep(factor.secret ?? '', toDigits(code), factor.last_step);
+        return last_step === undefined ? undefined : { ...factor, last_step };
+      }
+      case 'webauthn': {
+        const response = webauthn?.credential_response;
+        if (!factor.passkey) {
+          const credential = newCredential.safeParse(response).data;
+          return credential && { ...factor, passkey: JSON.stringify(readNewPasskey(credential, challenge_id)) };
+        }
+        const known = JSON.parse(factor.passkey) as NewPasskey;
+        const credential = usedCredential.safeParse(response).data;
+        if (credential?.id !== known.credentialId) return undefined;
+        const signCount = checkPasskey(credential, challenge_id, known);
+        return { ...factor, passkey: JSON.stringify({ ...known, signCount }) };
+      }
+    }
+  };
+
+  /** What the device is asked for: to make a passkey at first, then to use it. */
+  const passkeyRequest = ({ account_id, passkey }: Factor, challenge: string) => {
+    const known = passkey && (JSON.parse(passkey) as NewPasskey).credentialId;
+    return known
+      ? { type: 'request', credential_options: { publicKey: requestOptions(challenge, [known]) } }
+      : {
+          type: 'create',
+          credential_options: { publicKey: creationOptions(challenge, accounts.requireAccount(account_id)) },
+        };
   };
 
   const app = new Hono();
@@ -48,7 +94,7 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
     const { userId } = await readFullSession(c, accounts);
     const input = await readBody(c, enrollInput);
     const phone = input.factor_type === 'phone' ? readPhone(input.phone) : null;
-    const secret = phone ? null : makeTotpSecret();
+    const secret = input.factor_type === 'totp' ? makeTotpSecret() : null;
     const { id, type, friendly_name } = factors.enroll({
       account_id: userId,
       type: input.factor_type,
@@ -57,46 +103,54 @@ export const makeFactorRoutes = ({ accounts, outbox, store }: Services) => {
       secret,
     });
     const factor = { id, type, friendly_name: friendly_name ?? undefined };
-    if (!secret) return c.json({ ...factor, phone });
+    if (!secret) return c.json({ ...factor, phone: phone ?? undefined });
     const { email, phone: ownPhone } = accounts.requireAccount(userId);
     return c.json({ ...factor, totp: { secret, uri: totpAddress(secret, email ?? ownPhone ?? '', ISSUER) } });
   });
 
   app.post('/:id/challenge', async (c) => {
-    const { userId } = await readSession(c, accounts);
-    const { id, type, phone } = requireFactor(userId, c.req.param('id'));
+    const session = await readSession(c, accounts);
+    const factor = requireFactor(session, c.req.param('id'));
+    const { id, type, phone } = factor;
     const { channel } = await readBody(c, challengeInput);
     // The sign-in screen may begin twice at once: the one code that was sent then answers both.
     if (phone && !codes.wasJustSent('second_factor', id)) {
       store.transaction(() => {
-        const { code } = codes.issue({ purpose: 'second_factor', contact: id, accountId: userId });
+        const { code } = codes.issue({ purpose: 'second_factor', contact: id, accountId: factor.account_id });
         outbox.send(secondFactorMessage(phone, code, channel));
       });
     }
     const challenge = challenges.begin('second_factor', id);
-    return c.json({ id: challenge.id, type, expires_at: Math.floor(challenge.expiresAt / 1000) });
+    return c.json({
+      id: challenge.id,
+      type,
+      expires_at: Math.floor(challenge.expiresAt / 1000),
+      webauthn: type === 'webauthn' ? passkeyRequest(factor, challenge.id) : undefined,
+    });
   });
 
   app.post('/:id/verify', async (c) => {
-    const { userId, sessionId } = await readSession(c, accounts);
-    const factor = requireFactor(userId, c.req.param('id'));
-    const { challenge_id, code } = await readBody(c, verifyInput);
-    if (challenges.find('second_factor', challenge_id)?.subject !== factor.id) {
+    const session = await readSession(c, accounts);
+    const { userId, sessionId } = session;
+    const factor = requireFactor(session, c.req.param('id'));
+    const answer = await readBody(c, verifyInput);
+    if (challenges.find('second_factor', answer.challenge_id)?.subject !== factor.id) {
       throw new AuthError(422, 'mfa_challenge_expired', 'MFA challenge has expired, verify against another challenge');
     }
     const wait = wrongCodes.take(userId);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const spent = spendCode(factor, code);
-    if (!spent) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
+    const verified = answered(factor, answer);
+    if (!verified) throw new AuthError(422, 'mfa_verification_failed', 'Invalid MFA code entered');
     wrongCodes.giveBack(userId);
-    challenges.end(challenge_id);
-    factors.markVerified(factor.id, spent.step);
-    return c.json(await accounts.raiseSession(sessionId, factor.type === 'totp' ? 'totp' : 'mfa/phone'));
+    challenges.end(answer.challenge_id);
+    factors.markVerified(verified);
+    return c.json(await accounts.raiseSession(sessionId, METHODS[factor.type]));
   });
 
   app.delete('/:id', async (c) => {
-    const { userId } = await readFullSession(c, accounts);
-    const { id } = requireFactor(userId, c.req.param('id'));
+    const session = await readFullSession(c, accounts);
+    const { userId } = session;
+    const { id } = requireFactor(session, c.req.param('id'));
     factors.remove(id);
     if (!factors.list(userId).some(({ status }) => status === 'verified')) accounts.lowerSessions(userId);
     return c.json({ id });

@@ -3,19 +3,11 @@ import { z } from 'zod';
 import type { Services } from '../../services.ts';
 import { AuthError, type AuthErrorCode } from '../AuthError.ts';
 import { challengesOf } from '../challenges.ts';
-import {
-  checkPasskey,
-  newCredential,
-  RELYING_PARTY_ID,
-  readNewPasskey,
-  usedCredential,
-} from '../passkeys/credentials.ts';
+import { checkPasskey, newCredential, readNewPasskey, usedCredential } from '../passkeys/credentials.ts';
+import { creationOptions, requestOptions } from '../passkeys/options.ts';
 import { type Passkey, passkeysOf } from '../passkeys/passkeys.ts';
-import { SIGNATURE_ALGORITHMS } from '../passkeys/publicKeys.ts';
 import { answerError } from './answerError.ts';
 import { readBody, readFullSession } from './request.ts';
-
-const TIMEOUT_MS = 5 * 60_000;
 
 const registration = z.object({ challenge_id: z.string(), credential: newCredential });
 const authentication = z.object({ challenge_id: z.string(), credential: usedCredential });
@@ -64,21 +56,11 @@ export const makePasskeyRoutes = ({ accounts, store }: Services) => {
 
   app.post('/registration/options', async (c) => {
     const { userId } = await readFullSession(c, accounts);
-    const { email, phone } = accounts.requireAccount(userId);
     const { id: challenge } = challenges.begin('passkey_registration', userId);
-    const name = email ?? phone ?? '';
+    const known = passkeys.list(userId).map(({ credentialId }) => credentialId);
     return c.json({
       challenge_id: challenge,
-      options: {
-        challenge,
-        rp: { id: RELYING_PARTY_ID, name: 'كورفيلان' },
-        user: { id: Buffer.from(userId).toString('base64url'), name, displayName: name },
-        pubKeyCredParams: SIGNATURE_ALGORITHMS.map((alg) => ({ type: 'public-key', alg })),
-        excludeCredentials: passkeys.list(userId).map(({ credentialId }) => ({ type: 'public-key', id: credentialId })),
-        authenticatorSelection: { residentKey: 'required', requireResidentKey: true, userVerification: 'required' },
-        attestation: 'none',
-        timeout: TIMEOUT_MS,
-      },
+      options: creationOptions(challenge, accounts.requireAccount(userId), known),
     });
   });
 
@@ -114,9 +96,7 @@ export const makePasskeyRoutes = ({ accounts, store }: Services) => {
 
   app.post('/authentication/options', (c) => {
     const { id: challenge } = challenges.begin('passkey_sign_in');
-    // No list of credentials: the device offers those that it has for this application.
-    const options = { challenge, rpId: RELYING_PARTY_ID, userVerification: 'required', timeout: TIMEOUT_MS };
-    return c.json({ challenge_id: challenge, options });
+    return c.json({ challenge_id: challenge, options: requestOptions(challenge) });
   });
 
   app.post('/authentication/verify', async (c) => {

@@ -32,10 +32,12 @@ export const readSession = (c: Context, accounts: Accounts): Promise<Session> =>
   return accounts.requireSession(token);
 };
 
+export const secondFactorNeeded = () => new AuthError(403, 'insufficient_aal', 'AAL2 session is required');
+
 /** For changes of the account: whoever still owes the second factor may only know a stolen password. */
 export const readFullSession = async (c: Context, accounts: Accounts): Promise<Session> => {
   const session = await readSession(c, accounts);
-  if (session.owesSecondFactor) throw new AuthError(403, 'insufficient_aal', 'AAL2 session is required');
+  if (session.owesSecondFactor) throw secondFactorNeeded();
   return session;
 };
 

@@ -5,7 +5,7 @@ import { AuthError } from '../AuthError.ts';
 export type Factor = {
   id: string;
   account_id: string;
-  type: 'totp' | 'phone';
+  type: 'totp' | 'phone' | 'webauthn';
   friendly_name: string | null;
   /** Of a phone; digits only. */
   phone: string | null;
@@ -13,6 +13,8 @@ export type Factor = {
   secret: string | null;
   /** The half minute of the last code that was used. */
   last_step: number;
+  /** A `NewPasskey` as JSON, from the first verification on. */
+  passkey: string | null;
   status: 'unverified' | 'verified';
   created_at: string;
   updated_at: string;
@@ -33,6 +35,7 @@ export const factorsOf = perStore(({ sqlite, transaction }) => {
       phone text,
       secret text,
       last_step integer not null,
+      passkey text,
       status text not null,
       created_at text not null,
       updated_at text not null
@@ -44,13 +47,14 @@ export const factorsOf = perStore(({ sqlite, transaction }) => {
   );
   const insert = sqlite.prepare<Factor>(`
     insert into second_factors values (
-      @id, @account_id, @type, @friendly_name, @phone, @secret, @last_step, @status, @created_at, @updated_at
+      @id, @account_id, @type, @friendly_name, @phone, @secret, @last_step, @passkey, @status, @created_at, @updated_at
     )
   `);
   const remove = sqlite.prepare('delete from second_factors where id = ?');
-  const verify = sqlite.prepare(
-    "update second_factors set status = 'verified', last_step = ?, updated_at = ? where id = ?",
-  );
+  const verify = sqlite.prepare<Factor>(`
+    update second_factors set status = 'verified', last_step = @last_step, passkey = @passkey, updated_at = @updated_at
+    where id = @id
+  `);
 
   /** Set-ups that were never finished vanish after a day. */
   const list = (accountId: string): Factor[] =>
@@ -80,6 +84,7 @@ export const factorsOf = perStore(({ sqlite, transaction }) => {
           ...details,
           id: randomUUID(),
           last_step: 0,
+          passkey: null,
           status: 'unverified',
           created_at: now,
           updated_at: now,
@@ -88,8 +93,8 @@ export const factorsOf = perStore(({ sqlite, transaction }) => {
         return factor;
       }),
 
-    markVerified: (id: string, lastStep: number) =>
-      void transaction(() => verify.run(lastStep, new Date().toISOString(), id)),
+    markVerified: (factor: Factor) =>
+      void transaction(() => verify.run({ ...factor, updated_at: new Date().toISOString() })),
 
     remove: (id: string) => void transaction(() => remove.run(id)),
   };

@@ -1,0 +1,32 @@
+import type { Account } from '../accounts.ts';
+import { RELYING_PARTY_ID } from './credentials.ts';
+import { SIGNATURE_ALGORITHMS } from './publicKeys.ts';
+
+const TIMEOUT_MS = 5 * 60_000;
+
+const nameCredentials = (ids: readonly string[]) => ids.map((id) => ({ type: 'public-key', id }));
+
+/** What the device is asked to make; `known` are the passkeys that it need not make again. */
+export const creationOptions = (challenge: string, { id, email, phone }: Account, known: readonly string[] = []) => ({
+  challenge,
+  rp: { id: RELYING_PARTY_ID, name: 'كورفيلان' },
+  user: {
+    id: Buffer.from(id).toString('base64url'),
+    name: email ?? phone ?? '',
+    displayName: email ?? phone ?? '',
+  },
+  pubKeyCredParams: SIGNATURE_ALGORITHMS.map((alg) => ({ type: 'public-key', alg })),
+  excludeCredentials: nameCredentials(known),
+  authenticatorSelection: { residentKey: 'required', requireResidentKey: true, userVerification: 'required' },
+  attestation: 'none',
+  timeout: TIMEOUT_MS,
+});
+
+/** Without `allowed` the device offers all that it has for the application. */
+export const requestOptions = (challenge: string, allowed: readonly string[] = []) => ({
+  challenge,
+  rpId: RELYING_PARTY_ID,
+  allowCredentials: nameCredentials(allowed),
+  userVerification: 'required',
+  timeout: TIMEOUT_MS,
+});
