@@ -69,6 +69,9 @@ export class PowerSyncSystem {
   /** Settles when `init` has run, successfully or not; waits for as long as nobody calls it. */
   readonly initialised: Promise<void>;
 
+  /** False before `init`, and after one that failed: nothing can be read or saved then. */
+  isOpen = false;
+
   /** There from `init` on. */
   db!: Kysely<ClinicDatabase>;
 
@@ -108,6 +111,7 @@ export class PowerSyncSystem {
         await this.#initializeObservables();
         await this.#createDatabase();
         await this.#bootstrapSync();
+        this.isOpen = true;
         void this.#driveFirstSyncInBackground();
       } catch (error) {
         logger.error((error instanceof Error && error.message) || 'Unknown error');

@@ -15,6 +15,7 @@ import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppRe
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
+import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { TopBar } from './TopBar';
@@ -31,17 +32,19 @@ export function SignedInLayout() {
     <AppTRPCProvider>
       <SafeAreaView style={{ flex: 1 }}>
         <InitializedSystemProvider>
-          <PrioritySyncGate>
-            <UserProviders>
-              <LocaleProviderWithOrgPrefs>
-                <PermissionProviders>
-                  <WhenClinicIsKnown>
-                    <AppShell />
-                  </WhenClinicIsKnown>
-                </PermissionProviders>
-              </LocaleProviderWithOrgPrefs>
-            </UserProviders>
-          </PrioritySyncGate>
+          <OpenDatabaseGate>
+            <PrioritySyncGate>
+              <UserProviders>
+                <LocaleProviderWithOrgPrefs>
+                  <PermissionProviders>
+                    <WhenClinicIsKnown>
+                      <AppShell />
+                    </WhenClinicIsKnown>
+                  </PermissionProviders>
+                </LocaleProviderWithOrgPrefs>
+              </UserProviders>
+            </PrioritySyncGate>
+          </OpenDatabaseGate>
         </InitializedSystemProvider>
       </SafeAreaView>
     </AppTRPCProvider>

@@ -1,0 +1,26 @@
+import DatabaseZap from 'lucide-react-native/icons/database-zap';
+import type { ReactNode } from 'react';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { appState } from '../../device/appState';
+import { useSystem } from '../../library/data/liveQueries';
+import { useAskAndSignOut } from '../account/useAskAndSignOut';
+
+/** A database that can't be opened must not look like a clinic without patients. */
+export function OpenDatabaseGate({ children }: { children: ReactNode }) {
+  return useSystem().isOpen ? children : <DatabaseUnavailableState />;
+}
+
+function DatabaseUnavailableState() {
+  const signOut = useAskAndSignOut();
+  return (
+    <NonIdealState
+      testID="database-unavailable-state"
+      className="flex-1 px-6"
+      icon={stateIcon(DatabaseZap)}
+      title="تعذّر فتح البيانات المحفوظة على هذا الجهاز"
+      subtitle="قد تكون مساحة التخزين ممتلئة أو محظورة. إذا تكرّر ذلك، فسجّل الخروج ثم الدخول لتنزيل البيانات من جديد."
+      action={{ label: 'إعادة المحاولة', onPress: () => void appState.restart() }}
+      secondaryAction={{ label: 'تسجيل الخروج', onPress: signOut }}
+    />
+  );
+}
