@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { ButtonsSection } from './ButtonsSection';
+import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
 import { FormsSection } from './FormsSection';
 import { IconsSection } from './IconsSection';
@@ -19,6 +20,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'forms', title: 'النماذج', Section: FormsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },

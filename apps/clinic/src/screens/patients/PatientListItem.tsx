@@ -13,15 +13,22 @@ export type PatientRow = {
   phone: string | null;
 };
 
-type Props = { patient: PatientRow; searchTerm: string; isOdd: boolean };
+type Props = {
+  patient: PatientRow;
+  searchTerm: string;
+  /** The searched columns with the matches in them marked. */
+  highlights?: Readonly<Record<string, string>>;
+  isOdd: boolean;
+};
 
-export function PatientListItem({ patient, searchTerm, isOdd }: Props) {
+export function PatientListItem({ patient, searchTerm, highlights, isOdd }: Props) {
   return (
     <View className={`min-h-14 flex-row items-center gap-3 px-4 py-2 ${isOdd ? 'bg-background-50' : ''}`}>
       <View className="flex-1">
         <View className="flex-row items-center gap-2">
           <SearchHighlightedText
             text={getFullName(patient)}
+            preHighlighted={highlights?.first_name === undefined ? undefined : getFullName(highlights)}
             searchTerm={searchTerm}
             numberOfLines={1}
             className="shrink font-medium"

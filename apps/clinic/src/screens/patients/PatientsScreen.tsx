@@ -7,15 +7,22 @@ import Users from 'lucide-react-native/icons/users';
 import { useRef, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../components/Button';
+import { ExportMenuButton } from '../../components/export/ExportMenuButton';
 import { Icon } from '../../components/Icon';
+import { SortMenu } from '../../components/lists/SortMenu';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { ProtectedButton } from '../../components/permissions/ProtectedButton';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { useProtectedNonIdealAction } from '../../components/permissions/useProtectedNonIdealAction';
 import { Text } from '../../components/Text';
 import { useHotkey } from '../../library/hotkeys/useHotkeys';
+import { getSortScopeKey } from '../../library/lists/sorting/sortSelections';
+import { useLocale } from '../../library/locale/LocaleProvider';
 import { useNullableOrganization } from '../../library/user/organizationContext';
+import { formatPatientCount } from './formatPatientCount';
 import { PatientListItem } from './PatientListItem';
+import { PATIENT_SORT_KEYS, PATIENT_SORT_LABELS, patientListSortStore } from './patientSorts';
+import { patientsExportConfig } from './patientsExportConfig';
 import { usePatients } from './usePatients';
 
 const ADD = { on: 'patients', action: 'add' };
@@ -40,7 +47,21 @@ export function PatientsScreen() {
 function Patients({ organizationId }: { organizationId: string }) {
   const router = useRouter();
   const [searchTerm, setSearchTerm] = useState('');
-  const { patients, isLoading, loadMore } = usePatients({ organizationId, searchTerm });
+  const {
+    setSelection,
+    autoSort: _,
+    ...sorting
+  } = patientListSortStore.useSort(getSortScopeKey({}), PATIENT_SORT_KEYS);
+  const {
+    items: patients,
+    highlights,
+    filteredCount,
+    isLoading,
+    fetchNextPage,
+    fetchAll,
+    serializedKey,
+  } = usePatients({ organizationId, searchTerm, sort: sorting.sort });
+  const { numberFormatter } = useLocale();
   const search = useRef<TextInput>(null);
   useHotkey('Mod+F', (press) => {
     press.preventDefault();
@@ -79,16 +100,38 @@ function Patients({ organizationId }: { organizationId: string }) {
             className="h-11 flex-1 text-start font-sans text-base text-typography-900 outline-0"
           />
         </View>
+        {patients.length > 0 && (
+          <View className="flex-row items-center gap-1 px-4 pb-1">
+            <Text testID="patient-count" className="shrink grow text-sm text-typography-500">
+              {filteredCount ? formatPatientCount(filteredCount, numberFormatter.format) : ''}
+            </Text>
+            <SortMenu
+              {...sorting}
+              labels={PATIENT_SORT_LABELS}
+              onSelectionChange={setSelection}
+              trackAs="patients"
+              testID="sort-patients"
+            />
+            <ExportMenuButton config={patientsExportConfig} filters={{}} fetchRows={fetchAll} isEmpty={false} />
+          </View>
+        )}
         {patients.length > 0 ? (
           <View testID="patients" className="flex-1">
             <LegendList
+              key={serializedKey}
               data={patients}
               keyExtractor={(patient) => patient.id}
               renderItem={({ item, index }) => (
-                <PatientListItem patient={item} searchTerm={searchTerm} isOdd={index % 2 === 1} />
+                <PatientListItem
+                  patient={item}
+                  searchTerm={searchTerm}
+                  highlights={highlights[item.id]}
+                  isOdd={index % 2 === 1}
+                />
               )}
               estimatedItemSize={60}
-              onEndReached={loadMore}
+              extraData={highlights}
+              onEndReached={fetchNextPage}
               keyboardShouldPersistTaps="handled"
             />
           </View>

@@ -1,48 +1,54 @@
-import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { embedSql } from '../../library/data/embedSql';
-import { phoneSearchTerms } from '../../library/data/search/phoneSearchTerms';
-import { getSearchTableQuery } from '../../library/data/search/searchTables';
+import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import type { DbHelpers } from '../../library/data/dbHelpers';
+import type { PatientSortKey } from './patientSorts';
 
-type Options = {
-  organizationId: string;
-  /** What somebody typed, as it is; nothing to search for finds everybody. */
-  searchTerm: string;
-  /** The clinic's country, for phone numbers typed as they are dialled there. */
-  country?: string | null;
-  limit: number;
+type Options = { organizationId: string; sort: PatientSortKey };
+
+const orders = {
+  recentlyUpdated: ['updated_at', 'desc'],
+  recentlyAdded: ['created_at', 'desc'],
+  oldestAdded: ['created_at', 'asc'],
+} as const;
+
+const patientsOf = (db: Kysely<ClinicDatabase>, { organizationId, sort }: Options) => {
+  const [column, direction] = orders[sort];
+  return db
+    .selectFrom('patient_profiles')
+    .where('organization_id', '=', organizationId)
+    .where('archived_at', 'is', null)
+    .orderBy(column, direction)
+    .orderBy('created_at', direction)
+    .select(['patient_profiles.id', 'first_name', 'last_name', 'org_local_id']);
 };
 
-const EVERY_MATCH = { limit: null, offset: null };
+/** A clinic's patients, each with the first phone number. */
+export const createBuildPatientsQuery = (options: Options) => (db: Kysely<ClinicDatabase>) =>
+  patientsOf(db, options).select((row) =>
+    row
+      .selectFrom('patient_phone_numbers')
+      .select('value')
+      .whereRef('patient_phone_numbers.patient_profile_id', '=', 'patient_profiles.id')
+      .orderBy('order_key')
+      .limit(1)
+      .as('phone'),
+  );
 
-/** A clinic's patients with their first phone number, the last changed first. */
-export const createBuildPatientsQuery =
-  ({ organizationId, searchTerm, country, limit }: Options) =>
-  (db: Kysely<ClinicDatabase>) => {
-    const terms = cleanSearchTerm(searchTerm) ? phoneSearchTerms(searchTerm, country) : [];
-    const matches = terms.map((term) => embedSql(...getSearchTableQuery(term, 'patient_profiles', EVERY_MATCH)));
-    return db
-      .selectFrom('patient_profiles')
-      .select((row) => [
-        'id',
-        'first_name',
-        'last_name',
-        'org_local_id',
+/** The same patients with all that an export tells of them. */
+export const createBuildPatientsExportQuery =
+  (options: Options) => (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
+    patientsOf(db, options).select((row) => [
+      'date_of_birth',
+      'gender',
+      'note',
+      'patient_profiles.created_at',
+      dbHelpers.patientPhoneNumbersJson(row.ref('patient_profiles.id')).as('phone_numbers'),
+      jsonArrayFrom(
         row
-          .selectFrom('patient_phone_numbers')
-          .select('value')
-          .whereRef('patient_phone_numbers.patient_profile_id', '=', 'patient_profiles.id')
-          .orderBy('order_key')
-          .limit(1)
-          .as('phone'),
-      ])
-      .where('organization_id', '=', organizationId)
-      .where('archived_at', 'is', null)
-      .$if(matches.length > 0, (query) =>
-        query.where((where) => where.or(matches.map((match) => where('id', 'in', match)))),
-      )
-      .orderBy('updated_at', 'desc')
-      .orderBy('created_at', 'desc')
-      .limit(limit);
-  };
+          .selectFrom('patient_profile_label_associations as link')
+          .innerJoin('patient_profile_labels as label', 'label.id', 'link.patient_profile_label_id')
+          .whereRef('link.patient_profile_id', '=', 'patient_profiles.id')
+          .select('label.label'),
+      ).as('labels'),
+    ]);

@@ -1,35 +1,41 @@
-import { useCallback, useMemo, useState } from 'react';
-import { useLiveQuery } from '../../library/data/liveQueries';
+import { useMemo } from 'react';
+import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
+import { fetchAllPaginatedSearchTableRows } from '../../library/export/fetchAllRows';
+import { usePaginatedSearchTable } from '../../library/lists/paging/usePaginatedSearchTable';
 import { createBuildClinicCountryQuery } from './createBuildClinicCountryQuery';
-import { createBuildPatientsQuery } from './createBuildPatientsQuery';
+import { createBuildPatientsExportQuery, createBuildPatientsQuery } from './createBuildPatientsQuery';
+import type { PatientRow } from './PatientListItem';
+import type { PatientSortKey } from './patientSorts';
+import type { ExportedPatient } from './patientsExportConfig';
 
-const PAGE_SIZE = 50;
+type Options = { organizationId: string; searchTerm: string; sort: PatientSortKey };
 
-/** The clinic's patients that match what was typed, a page at a time. */
-export const usePatients = ({ organizationId, searchTerm }: { organizationId: string; searchTerm: string }) => {
-  const [pages, setPages] = useState({ searchTerm, count: 1 });
-  const limit = PAGE_SIZE * (pages.searchTerm === searchTerm ? pages.count : 1);
+const TABLE = 'patient_profiles';
 
+/** The clinic's patients that match what was typed, a page at a time or all of them. */
+export const usePatients = ({ organizationId, searchTerm, sort }: Options) => {
+  const { db, dialect, dbHelpers } = useSystem();
   const { data: [clinic] = [] } = useLiveQuery(
     useMemo(() => createBuildClinicCountryQuery(organizationId), [organizationId]),
     'organization:country',
   );
-  const country = clinic?.country;
-  const build = useMemo(
-    () => createBuildPatientsQuery({ organizationId, searchTerm, country, limit }),
-    [organizationId, searchTerm, country, limit],
-  );
-  const { data, isLoading, error } = useLiveQuery(build, 'patients:list');
+  const search = { table: TABLE, filterText: searchTerm, country: clinic?.country } as const;
+  const list = usePaginatedSearchTable<PatientRow>({
+    ...search,
+    keys: [organizationId, sort],
+    buildQuery: createBuildPatientsQuery({ organizationId, sort }),
+    name: 'patients:list',
+    withFilteredCount: true,
+  });
 
-  // While the next rows are read, the last ones stay.
-  const [shown, setShown] = useState(data);
-  if (data && data !== shown) setShown(data);
-  const patients = data ?? shown ?? [];
-
-  const loadMore = useCallback(() => {
-    if (patients.length < limit) return;
-    setPages({ searchTerm, count: limit / PAGE_SIZE + 1 });
-  }, [patients.length, limit, searchTerm]);
-
-  return { patients, isLoading, error, loadMore };
+  const fetchAll = (signal: AbortSignal) =>
+    fetchAllPaginatedSearchTableRows<ExportedPatient>({
+      ...search,
+      buildQuery: createBuildPatientsExportQuery({ organizationId, sort }),
+      signal,
+      db,
+      dialect,
+      dbHelpers,
+    });
+  return { ...list, fetchAll };
 };

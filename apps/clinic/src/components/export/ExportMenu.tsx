@@ -1,0 +1,104 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import Download from 'lucide-react-native/icons/download';
+import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
+import FileText from 'lucide-react-native/icons/file-text';
+import Printer from 'lucide-react-native/icons/printer';
+import Sheet from 'lucide-react-native/icons/sheet';
+import { View } from 'react-native';
+import { printing } from '../../device/printing';
+import { EXPORT_FORMATS, type ExportFormat } from '../../library/export/exportDocument';
+import { Button, type ButtonAction, ButtonIcon, type ButtonSize, ButtonText, type ButtonVariant } from '../Button';
+import type { IconComponent } from '../Icon';
+import { ResponsiveLayer } from '../layers/ResponsiveLayer';
+import { ResponsiveMenu } from '../layers/ResponsiveMenu';
+import { ProgressBar } from '../ProgressBar';
+import { type RunExport, useExport } from './useExport';
+
+const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
+  print: { icon: Printer, label: 'طباعة' },
+  pdf: { icon: FileText, label: printing.toPdf === 'unsupported' ? 'PDF من نافذة الطباعة' : 'ملف PDF' },
+  xlsx: { icon: FileSpreadsheet, label: 'جدول Excel' },
+  csv: { icon: Sheet, label: 'ملف CSV' },
+};
+
+export type ExportLook = {
+  action?: ButtonAction;
+  variant?: ButtonVariant;
+  size?: ButtonSize;
+  className?: string;
+  textClassName?: string;
+  iconComponent?: IconComponent;
+  showChevronIcon?: boolean;
+};
+
+type Props = ExportLook & {
+  /** What is exported, for the title of the progress. */
+  title: string;
+  run: RunExport;
+  isEmpty?: boolean;
+};
+
+/** Offers a list as a file or on paper, and shows how far a long one has got. */
+export function ExportMenu({
+  title,
+  run,
+  isEmpty = false,
+  action = 'secondary',
+  variant = 'link',
+  size = 'sm',
+  className,
+  textClassName,
+  iconComponent = Download,
+  showChevronIcon = false,
+}: Props) {
+  const { progress, start, cancel } = useExport(run);
+  return (
+    <>
+      <ResponsiveMenu
+        label="تصدير"
+        placement="bottom left"
+        onAction={(key) => void start(key as ExportFormat)}
+        trigger={(props) => (
+          <Button
+            {...props}
+            action={action}
+            variant={variant}
+            size={size}
+            isDisabled={isEmpty}
+            className={className}
+            testID="export-button"
+          >
+            <ButtonIcon as={iconComponent} />
+            <ButtonText className={textClassName}>تصدير</ButtonText>
+            {showChevronIcon && <ButtonIcon as={ChevronDown} />}
+          </Button>
+        )}
+      >
+        {({ Item, Icon, Label }) =>
+          EXPORT_FORMATS.map((format) => (
+            <Item key={format} textValue={entries[format].label} testID={`export-${format}`}>
+              <Icon as={entries[format].icon} />
+              <Label>{entries[format].label}</Label>
+            </Item>
+          ))
+        }
+      </ResponsiveMenu>
+      <ResponsiveLayer
+        title={`تصدير ${title}`}
+        size="xs"
+        isOpen={progress !== undefined}
+        onClose={cancel}
+        testID="export-progress"
+        footer={
+          <Button variant="outline" onPress={cancel} testID="cancel-export">
+            <ButtonText>إلغاء التصدير</ButtonText>
+          </Button>
+        }
+      >
+        <View className="py-3">
+          <ProgressBar value={progress ?? null} label={`تصدير ${title}`} />
+        </View>
+      </ResponsiveLayer>
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ExportFormat } from '../../library/export/exportDocument';
+import type { Steps } from '../../library/export/inSteps';
+import { createLogger } from '../../library/logging/createLogger';
+import { showToast } from '../toast';
+
+/** Resolves with whether a file was saved. */
+export type RunExport = (format: ExportFormat, steps: Required<Steps>) => Promise<boolean>;
+
+/** What is done sooner shows no progress. */
+const SHOWN_AFTER_MS = 400;
+
+const logger = createLogger('export');
+
+/** One export at a time, which can be followed and given up. It ends with its screen. */
+export const useExport = (run: RunExport) => {
+  const running = useRef<AbortController>(null);
+  /** Undefined while there is nothing to show, null while nobody knows how much is left. */
+  const [progress, setProgress] = useState<number | null>();
+
+  const cancel = useCallback(() => {
+    running.current?.abort();
+    setProgress(undefined);
+  }, []);
+  useEffect(() => () => running.current?.abort(), []);
+
+  const start = async (format: ExportFormat) => {
+    cancel();
+    const ended = new AbortController();
+    running.current = ended;
+    const { signal } = ended;
+    let done: number | null = null;
+    let isShown = false;
+    const timer = setTimeout(() => {
+      isShown = true;
+      setProgress(done);
+    }, SHOWN_AFTER_MS);
+    const hide = () => {
+      clearTimeout(timer);
+      isShown = false;
+      if (!signal.aborted) setProgress(undefined);
+    };
+    const onProgress = (share: number) => {
+      done = share;
+      // Written: the folder picker and the print dialog must not lie beneath the progress.
+      if (share >= 1) hide();
+      else if (isShown && !signal.aborted) setProgress(share);
+    };
+    try {
+      const isSaved = await run(format, { signal, onProgress });
+      if (isSaved) showToast({ id: 'export', text: 'اكتمل التصدير', tone: 'success' });
+    } catch (error) {
+      if (signal.aborted) return;
+      logger.error('The export failed', error);
+      showToast({ id: 'export', text: 'تعذّر التصدير. حاول مرة أخرى.', tone: 'error' });
+    } finally {
+      hide();
+    }
+  };
+
+  return { progress, start, cancel };
+};

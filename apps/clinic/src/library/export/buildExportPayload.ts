@@ -1,0 +1,73 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { DescribeFilter, ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
+import { inSteps, type Steps } from './inSteps';
+
+type Options<Row, Filters extends object> = {
+  config: ExportConfig<Row, Filters>;
+  rows: readonly Row[];
+  filters: Filters;
+  db: Kysely<ClinicDatabase>;
+  organizationId: string;
+  organizationName: string;
+  locale: string;
+};
+
+const cellOf = <Row>({ accessor, type, currencyAccessor }: ExportColumn<Row>, row: Row): ExportCell => {
+  const raw = accessor(row);
+  if (type === 'currencyName') return { raw, currency: String(raw ?? '') };
+  if (type === 'currency' && currencyAccessor) return { raw, currency: currencyAccessor(row) ?? undefined };
+  return { raw };
+};
+
+const isSet = (value: unknown) => value != null && value !== false && !(Array.isArray(value) && value.length === 0);
+
+const describeFilters = async <Row, Filters extends object>({
+  config,
+  filters,
+  db,
+  organizationId,
+}: Options<Row, Filters>) => {
+  const lines: string[] = [];
+  for (const [key, describe] of Object.entries(config.filterDescribers)) {
+    const value = filters[key as keyof Filters];
+    if (!isSet(value)) continue;
+    const line = await (describe as DescribeFilter<unknown>)(value, db, organizationId);
+    if (line) lines.push(line);
+  }
+  return lines;
+};
+
+/** Puts rows and filters into the form that every kind of file is written from. */
+export const buildExportPayload = async <Row, Filters extends object>(
+  options: Options<Row, Filters>,
+  steps?: Steps,
+): Promise<ExportPayload> => {
+  const { config, rows, organizationName, locale } = options;
+  const columns = Object.values(config.columns);
+  const cells: ExportCell[][] = [];
+  await inSteps(
+    rows,
+    (row, index) => cells.push([{ raw: index + 1 }, ...columns.map((column) => cellOf(column, row))]),
+    steps,
+  );
+  const date = new Intl.DateTimeFormat(locale, {
+    year: 'numeric',
+    month: 'long',
+    day: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+  return {
+    title: config.title,
+    filename: config.filename,
+    columns: [
+      { header: '#', type: 'integer' },
+      ...columns.map(({ header, type = 'text', width }) => ({ header, type, ...(width && { width }) })),
+    ],
+    rows: cells,
+    filterSummary: await describeFilters(options),
+    organizationName,
+    exportDate: date.format(new Date()),
+  };
+};

@@ -1,0 +1,159 @@
+import { strFromU8, unzipSync } from 'fflate';
+import { beforeAll, describe, expect, it } from 'vitest';
+import { buildExportPayload } from './buildExportPayload';
+import type { CellValue, ColumnType, ExportPayload } from './ExportConfig';
+import { renderCsv } from './renderCsv';
+import { renderHtml } from './renderHtml';
+import { renderXlsx } from './renderXlsx';
+
+beforeAll(() => {
+  process.env.TZ = 'Asia/Damascus';
+});
+
+const LOCALE = 'ar-SY-u-nu-latn';
+
+const payloadOf = (
+  columns: readonly (readonly [header: string, type: ColumnType])[],
+  rows: readonly (readonly CellValue[])[],
+  more: Partial<ExportPayload> = {},
+): ExportPayload => ({
+  title: 'الدفعات',
+  filename: 'payments',
+  columns: columns.map(([header, type]) => ({ header, type })),
+  rows: rows.map((cells) =>
+    cells.map((raw, index) => ({
+      raw,
+      ...(/^currency/.test(columns[index]?.[1] ?? '') && {
+        currency: columns[index]?.[1] === 'currency' ? 'USD' : String(raw),
+      }),
+    })),
+  ),
+  filterSummary: [],
+  organizationName: 'عيادة الياسمين',
+  exportDate: 'اليوم',
+  ...more,
+});
+
+const cellOf = async (raw: CellValue, type: ColumnType = 'text') =>
+  (await renderCsv(payloadOf([['x', type]], [[raw]]), LOCALE)).replace('x\r\n', '');
+
+describe('a CSV file', () => {
+  it.each<[CellValue, string]>([
+    ['قال "نعم"، ثم, ذهب', '"قال ""نعم""، ثم, ذهب"'],
+    ['سطر\nآخر', '"سطر\nآخر"'],
+    ['فراغ ', '"فراغ "'],
+    [null, ''],
+    [-12.5, '-12.5'],
+    [new Date('2026-03-01T22:30:00Z'), '2026-03-01T22:30:00.000Z'],
+    ['+963944123456, +963933123456', '"+963944123456, +963933123456"'],
+    ['=HYPERLINK("http://x")', '"\'=HYPERLINK(""http://x"")"'],
+    ['  =1+1', "'  =1+1"],
+    ['\t@SUM(A1)', "'\t@SUM(A1)"],
+    ['+1+2', "'+1+2"],
+    ["-2+3+cmd|' /C calc'!A0", "'-2+3+cmd|' /C calc'!A0"],
+  ])('holds %o so that nothing breaks out of its cell', async (raw, expected) => {
+    expect(await cellOf(raw)).toBe(expected);
+  });
+
+  it('names its filters and ends without an empty line', async () => {
+    const columns = [
+      ['#', 'integer'],
+      ['العملة', 'currencyName'],
+    ] as const;
+    expect(await renderCsv(payloadOf(columns, [[1, 'USD']]), LOCALE)).toBe('#,العملة\r\n1,دولار أمريكي');
+    const filtered = payloadOf(columns, [], { filterSummary: ['الوسوم: أ\n=1', 'الأرشيف'] });
+    expect(await renderCsv(filtered, LOCALE)).toBe('# الوسوم: أ =1\n# الأرشيف\n\n#,العملة');
+  });
+});
+
+describe('a workbook', () => {
+  const filesOf = async (payload: ExportPayload) => {
+    const files = unzipSync(await renderXlsx(payload, LOCALE));
+    return (name: string) => strFromU8(files[name] as Uint8Array);
+  };
+
+  it('opens from right to left, with dates and amounts as the clinic sees them', async () => {
+    const file = await filesOf(
+      payloadOf(
+        [
+          ['الاسم', 'text'],
+          ['ولد', 'date'],
+          ['دفع', 'datetime'],
+          ['يوم الدفع', 'date'],
+          ['المبلغ', 'currency'],
+          ['رقم', 'number'],
+        ],
+        [['=1+1 <b>\0', '1990-05-01', '2026-03-01T22:30:00Z', '2026-03-01T22:30:00Z', 12.5, null]],
+        { title: 'الأعمال المخبرية - مخبر النور/حلب', filterSummary: ['الأرشيف'] },
+      ),
+    );
+    const sheet = file('xl/worksheets/sheet1.xml');
+    expect(sheet).toContain('rightToLeft="1"');
+    // 1 May 1990; 2 March 2026, 01:30 in Damascus; that day.
+    expect([...sheet.matchAll(/<c r="([B-F]4)"[^>]*><v>([^<]*)/g)].map(([, place, value]) => [place, value])).toEqual([
+      ['B4', '32994'],
+      ['C4', String(46083 + 1.5 / 24)],
+      ['D4', '46083'],
+      ['E4', '12.5'],
+    ]);
+    expect(sheet).toContain('<c r="A4" t="s">');
+    expect(file('xl/sharedStrings.xml')).toContain('>=1+1 &lt;b&gt;<');
+    expect(file('xl/workbook.xml')).toContain('name="الأعمال المخبرية - مخبر النور ح"');
+  });
+});
+
+it('prints what people wrote as text', async () => {
+  const html = await renderHtml(
+    payloadOf([['<i>', 'text']], [['<img src=x onerror=alert(1)>']], {
+      title: '</title><script>',
+      filterSummary: ['<script>'],
+      organizationName: '"><script>',
+    }),
+    LOCALE,
+  );
+  expect(html).not.toMatch(/<script|<img src=x|<i>/);
+  expect(html).toContain('&lt;img src=x');
+});
+
+describe('30,000 rows', () => {
+  const rows = Array.from({ length: 30_000 }, (_, index) => ({ name: `مريض ${index}`, phone: '+963944123456' }));
+  const build = (steps: Parameters<typeof buildExportPayload>[1]) =>
+    buildExportPayload(
+      {
+        config: {
+          title: 'المرضى',
+          filename: 'patients',
+          columns: {
+            name: { header: 'المريض', accessor: (row: (typeof rows)[number]) => row.name, width: 20 },
+            phone: { header: 'الهاتف', accessor: ({ phone }) => phone },
+          },
+          filterDescribers: { archived: () => 'الأرشيف', labels: () => 'الوسوم', today: () => null },
+        },
+        rows,
+        filters: { archived: true, labels: [], today: true },
+        db: null as never,
+        organizationId: 'a',
+        organizationName: 'عيادة',
+        locale: LOCALE,
+      },
+      steps,
+    );
+
+  it.each([renderCsv, renderXlsx])('are written in steps that can be followed and given up (%o)', async (render) => {
+    const payload = await build({});
+    expect(payload.rows.at(-1)?.[0]).toEqual({ raw: 30_000 });
+    expect(payload.filterSummary).toEqual(['الأرشيف']);
+    const ended = new AbortController();
+    const shares: number[] = [];
+    const writing = render(payload, LOCALE, {
+      signal: ended.signal,
+      onProgress: (share) => {
+        shares.push(share);
+        if (shares.length === 2) ended.abort();
+      },
+    });
+    await expect(writing).rejects.toMatchObject({ name: 'AbortError' });
+    expect(shares).toHaveLength(2);
+    expect(shares[1]).toBeLessThan(1);
+  });
+});

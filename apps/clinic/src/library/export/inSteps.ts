@@ -1,0 +1,49 @@
+export type Steps = {
+  signal?: AbortSignal;
+  /** From 0 to 1. */
+  onProgress?: (done: number) => void;
+};
+
+/** Short enough for a frame to be drawn on time. */
+const STEP_MS = 8;
+const ITEMS_BETWEEN_LOOKS = 32;
+
+/** Lets the screen be drawn and presses be heard. Not a timer: those of a hidden tab come once a second. */
+const pause = () =>
+  new Promise<void>((resolve) => {
+    if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(null);
+  });
+
+export const throwIfAborted = (signal: AbortSignal | undefined) => {
+  if (signal?.aborted) throw signal.reason ?? Object.assign(new Error('Aborted'), { name: 'AbortError' });
+};
+
+/** Goes through a long list without holding up the screen; it can be followed and given up. */
+export const inSteps = async <Item>(
+  items: readonly Item[],
+  work: (item: Item, index: number) => void,
+  { signal, onProgress }: Steps = {},
+) => {
+  throwIfAborted(signal);
+  let startedAt = performance.now();
+  for (const [index, item] of items.entries()) {
+    work(item, index);
+    if (index % ITEMS_BETWEEN_LOOKS !== 0 || performance.now() - startedAt < STEP_MS) continue;
+    onProgress?.((index + 1) / items.length);
+    await pause();
+    throwIfAborted(signal);
+    startedAt = performance.now();
+  }
+};
+
+/** The part of a whole that one of its stages makes up. */
+export const stage = ({ signal, onProgress }: Steps, from: number, to: number): Steps => ({
+  signal,
+  onProgress: (done) => onProgress?.(from + done * (to - from)),
+});

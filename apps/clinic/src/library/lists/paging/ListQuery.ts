@@ -1,0 +1,31 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely, OperationNode, RawBuilder } from 'kysely';
+import type { DbHelpers } from '../../data/dbHelpers';
+import type { Executable } from '../../data/LiveQuery';
+import type { PowerSyncSystem } from '../../data/PowerSyncSystem';
+
+/** What paging needs of a query of the query builder, whatever tables it reads. */
+export interface ListQuery<Row> extends Executable<Row> {
+  limit(count: number): ListQuery<Row>;
+  offset(count: number): ListQuery<Row>;
+  clearOrderBy(): ListQuery<Row>;
+  where(condition: RawBuilder<boolean>): ListQuery<Row>;
+  toOperationNode(): OperationNode;
+}
+
+export type BuildListQuery<Row> = (
+  db: Kysely<ClinicDatabase>,
+  dialect: PowerSyncSystem['dialect'],
+  dbHelpers: DbHelpers,
+) => ListQuery<Row>;
+
+/** The same for a list that is searched by its own query; it may have nothing to list. */
+export type BuildFilteredQuery<Row> = (
+  db: Kysely<ClinicDatabase>,
+  dialect: PowerSyncSystem['dialect'],
+  dbHelpers: DbHelpers,
+  filterText: string,
+) => ListQuery<Row> | null | undefined;
+
+/** What a query is built and run with. */
+export type QuerySystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers'>;

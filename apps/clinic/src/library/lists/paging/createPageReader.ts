@@ -1,0 +1,37 @@
+export type PageRequest = { cursor: number; pageSize: number };
+
+export type Page<Item, Meta = undefined> = {
+  items: Item[];
+  /** As far as it is known: a list goes on while its next cursor does not lie beyond it. */
+  totalCount: number;
+  nextCursor: number;
+  meta?: Meta;
+};
+
+export type LoadPage<Item, Meta = undefined> = (request: PageRequest) => Promise<Page<Item, Meta>>;
+
+const PAGES_A_BLOCK = 10;
+
+/**
+ * Reads the pages of a list from the database. Pages that are read again come in blocks of several: a list that was
+ * scrolled far is up to date soon, and no answer is so big that the screen would halt over it.
+ */
+export const createPageReader = <Item, Meta>(load: LoadPage<Item, Meta>, pageSize: number) => {
+  let block: (Page<Item, Meta> & { start: number }) | undefined;
+
+  return async (cursor: number, knownCursors: readonly number[]): Promise<Page<Item, Meta>> => {
+    const index = knownCursors.indexOf(cursor);
+    if (index < 0) return load({ cursor, pageSize });
+    if (!block || index % PAGES_A_BLOCK === 0) {
+      const pageCount = Math.min(PAGES_A_BLOCK, knownCursors.length - index);
+      block = { ...(await load({ cursor, pageSize: pageSize * pageCount })), start: cursor };
+    }
+    const from = cursor - block.start;
+    return {
+      items: block.items.slice(from, from + pageSize),
+      totalCount: block.totalCount,
+      nextCursor: cursor + pageSize,
+      meta: from === 0 ? block.meta : undefined,
+    };
+  };
+};

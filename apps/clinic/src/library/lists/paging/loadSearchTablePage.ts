@@ -1,0 +1,54 @@
+import type { SearchSystem } from '../../data/search/searchTables';
+import { searchTableHighlight } from '../../data/search/searchTables';
+import { countRows } from './countRows';
+import type { Page, PageRequest } from './createPageReader';
+import type { BuildListQuery, QuerySystem } from './ListQuery';
+import { timeListQuery } from './timeListQuery';
+import { whereFound } from './whereFound';
+
+/** By row and column: the text with the matches in it marked. */
+export type Highlights = Record<string, Record<string, string>>;
+export type SearchTableMeta = { highlights: Highlights; filteredCount?: number };
+
+type Options<Row> = {
+  table: string;
+  terms: readonly string[];
+  buildQuery: BuildListQuery<Row>;
+  name?: string;
+  withFilteredCount?: boolean;
+};
+
+const highlightsOf = async (system: SearchSystem, table: string, terms: readonly string[], ids: string[]) => {
+  const highlights: Highlights = {};
+  if (ids.length === 0) return highlights;
+  for (const term of terms) {
+    for (const match of await searchTableHighlight(system, term, table, { ids, limit: null })) {
+      highlights[match.id] ??= match.highlights;
+    }
+  }
+  return highlights;
+};
+
+/** A page of the rows that a search finds, in the query's own order. */
+export const loadSearchTablePage = async <Row extends { id: string }>(
+  system: QuerySystem & SearchSystem,
+  { table, terms, buildQuery, name, withFilteredCount = false }: Options<Row>,
+  { cursor, pageSize }: PageRequest,
+): Promise<Page<Row, SearchTableMeta>> => {
+  const timed = (part: string) => name && `${name}:${part}`;
+  const query = whereFound(buildQuery(system.db, system.dialect, system.dbHelpers), table, terms);
+  const items = await timeListQuery(timed(terms.length > 0 ? 'search' : 'page'), () =>
+    query.limit(pageSize).offset(cursor).execute(),
+  );
+  const ids = items.map(({ id }) => id);
+  return {
+    items,
+    totalCount: cursor + items.length,
+    nextCursor: cursor + pageSize,
+    meta: {
+      highlights: await highlightsOf(system, table, terms, ids),
+      ...(withFilteredCount &&
+        cursor === 0 && { filteredCount: await timeListQuery(timed('count'), () => countRows(system, query)) }),
+    },
+  };
+};

@@ -1,0 +1,168 @@
+import { randomUUID } from 'node:crypto';
+import { sql } from 'kysely';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { dbHelpers } from '../../data/dbHelpers';
+import { configureFts } from '../../data/search/configureFts';
+import { fetchAllPaginatedSearchTableRows } from '../../export/fetchAllRows';
+import { createPageReader } from './createPageReader';
+import type { BuildListQuery } from './ListQuery';
+import { loadDatabaseListPage } from './loadDatabaseListPage';
+import { loadSearchTablePage } from './loadSearchTablePage';
+import { keyAfter, keyBefore, keyBetween, keyForFirstItem, keysBetween } from './orderKeys';
+import { searchTermsOf } from './whereFound';
+
+const open = async () => ({ ...(await openTestDatabase()), dialect: 'sqlite3' as const, dbHelpers });
+let system: Awaited<ReturnType<typeof open>>;
+beforeEach(async () => {
+  system = await open();
+  await configureFts(system);
+});
+afterEach(() => system.powersync.close());
+
+type Patient = { id: string; first_name: string | null };
+
+const patientsOf =
+  (clinic: string): BuildListQuery<Patient> =>
+  (db) =>
+    db
+      .selectFrom('patient_profiles')
+      .select(['id', 'first_name'])
+      .where('organization_id', '=', clinic)
+      .orderBy('org_local_id');
+
+const addPatients = (clinic: string, name: string, count: number, phone?: string) =>
+  system.powersync.writeTransaction(async (tx) => {
+    for (let index = 0; index < count; index += 1) {
+      const id = randomUUID();
+      await tx.execute(
+        'INSERT INTO patient_profiles (id, organization_id, first_name, org_local_id) VALUES (?, ?, ?, ?)',
+        [id, clinic, name, String(index).padStart(5, '0')],
+      );
+      if (phone) {
+        await tx.execute('INSERT INTO patient_phone_numbers (id, patient_profile_id, value) VALUES (uuid(), ?, ?)', [
+          id,
+          phone,
+        ]);
+      }
+    }
+  });
+
+const search = (typed: string, clinic: string, cursor = 0, pageSize = 70) =>
+  loadSearchTablePage(
+    system,
+    {
+      table: 'patient_profiles',
+      terms: searchTermsOf(typed, 'SY'),
+      buildQuery: patientsOf(clinic),
+      withFilteredCount: true,
+    },
+    { cursor, pageSize },
+  );
+
+describe('a searched table', () => {
+  it('finds the patients of a clinic behind all namesakes of another', async () => {
+    await addPatients('a', 'محمد', 100);
+    await addPatients('b', 'محمّد', 3);
+    const page = await search('محمد', 'b');
+    expect(page.items).toHaveLength(3);
+    expect(page.meta?.filteredCount).toBe(3);
+    expect(Object.values(page.meta?.highlights ?? {})).toEqual(
+      Array(3).fill(expect.objectContaining({ first_name: '\ue000محمّد\ue001' })),
+    );
+  });
+
+  it.each([
+    ['0944 123', 1],
+    ['+963944', 1],
+    ['د. سامر', 1],
+    [' ', 1],
+    ['+', 1],
+    ['أحمد', 0],
+  ])('takes "%s" as people mean it', async (typed, count) => {
+    await addPatients('a', 'د سامر', 1, '+963944123456');
+    expect((await search(typed, 'a')).items).toHaveLength(count);
+    const all = await fetchAllPaginatedSearchTableRows({
+      ...system,
+      table: 'patient_profiles',
+      country: 'SY',
+      filterText: typed,
+      buildQuery: patientsOf('a'),
+    });
+    expect(all).toHaveLength(count);
+  });
+
+  it('goes on exactly as long as pages are full', async () => {
+    await addPatients('a', 'رنا', 140);
+    const second = await search('', 'a', 70);
+    expect(second.nextCursor > second.totalCount).toBe(false);
+    const third = await search('', 'a', 140);
+    expect(third.items).toEqual([]);
+    expect(third.nextCursor > third.totalCount).toBe(true);
+  });
+});
+
+describe('a list for pickers', () => {
+  const load = (mode: { autoFilter?: boolean; skipCount?: boolean }, pageSize = 2) =>
+    loadDatabaseListPage(
+      system,
+      {
+        ...mode,
+        buildQuery: (db, _dialect, _helpers, typed) =>
+          db
+            .selectFrom('patient_profiles')
+            .select('id as key')
+            .where(sql<boolean>`first_name LIKE ${`${typed}%`}`),
+        getTextValueWithExtraPropsForItem: async ({ key }: { key: string }) => ({ textValue: `#${key}` }),
+      },
+      'ر',
+      { cursor: 0, pageSize },
+    );
+
+  it.each([
+    [{ autoFilter: true }, { count: 3, hasMore: false }],
+    [{ skipCount: true }, { count: 2, hasMore: true }],
+    [{}, { count: 2, hasMore: true }],
+  ])('reads what %o asks for', async (mode, { count, hasMore }) => {
+    await addPatients('a', 'رنا', 3);
+    await addPatients('a', 'سعاد', 2);
+    const { items, nextCursor, totalCount } = await load(mode);
+    expect(items).toHaveLength(count);
+    expect(items[0]?.textValue).toBe(`#${items[0]?.key}`);
+    expect(nextCursor <= totalCount).toBe(hasMore);
+  });
+});
+
+it('reads a list anew in blocks, and ends where it has become shorter', async () => {
+  const rows = Array.from({ length: 25 }, (_, index) => index);
+  const load = vi.fn(async ({ cursor, pageSize }: { cursor: number; pageSize: number }) => {
+    const items = rows.slice(cursor, cursor + pageSize);
+    return { items, totalCount: cursor + items.length, nextCursor: cursor + pageSize };
+  });
+  const read = createPageReader(load, 2);
+  const known = Array.from({ length: 15 }, (_, index) => index * 2);
+  const pages = [];
+  for (const cursor of known) {
+    const page = await read(cursor, known);
+    pages.push(page.items);
+    if (page.nextCursor > page.totalCount) break;
+  }
+  expect(pages.flat()).toEqual(rows);
+  expect(load.mock.calls.map(([{ cursor, pageSize }]) => [cursor, pageSize])).toEqual([
+    [0, 20],
+    [20, 10],
+  ]);
+});
+
+it('always finds a place between two rows, in the order of the database', async () => {
+  const first = keyForFirstItem();
+  const keys = [keyBefore(first), first, keyBetween(first, keyAfter(first)), keyAfter(first)];
+  for (let round = 0; round < 50; round += 1) keys.splice(2, 0, keyBetween(keys[1], keys[2]));
+  const { rows } = await sql<{
+    value: string;
+  }>`SELECT value FROM json_each(${JSON.stringify(keys.toReversed())}) ORDER BY value`.execute(system.db);
+  expect(rows.map(({ value }) => value)).toEqual(keys);
+  expect(new Set(keys).size).toBe(keys.length);
+  // Two devices gave two rows the same place.
+  expect(keysBetween(first, first, 2).every((key) => key > first)).toBe(true);
+});

@@ -1,0 +1,86 @@
+import { ObservableHint } from '@legendapp/state';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { dbHelpers } from '../../data/dbHelpers';
+import { SystemProvider } from '../../data/liveQueries';
+import type { PowerSyncSystem, WatchOptions } from '../../data/PowerSyncSystem';
+import { configureFts } from '../../data/search/configureFts';
+import { system$ } from '../../data/system';
+import type { BuildListQuery } from './ListQuery';
+import { usePaginatedSearchTable } from './usePaginatedSearchTable';
+
+vi.mock('../../data/system', async () => {
+  const { observable } = await import('@legendapp/state');
+  return { system$: observable(null) };
+});
+
+let opened: Awaited<ReturnType<typeof openTestDatabase>>;
+
+beforeEach(async () => {
+  opened = await openTestDatabase();
+  const { powersync } = opened;
+  await configureFts(opened);
+  const watch = async (
+    sql: string,
+    parameters: unknown[],
+    { onResult }: { onResult: () => void },
+    options: WatchOptions,
+  ) => {
+    const tables = await powersync.resolveTables(sql, parameters);
+    powersync.onChange({ onChange: onResult }, { ...options, tables, triggerImmediate: true });
+  };
+  const system = { ...opened, dialect: 'sqlite3', dbHelpers, watch };
+  system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
+});
+afterEach(() => opened.powersync.close());
+
+const queryClient = new QueryClient();
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <QueryClientProvider client={queryClient}>
+    <SystemProvider>{children}</SystemProvider>
+  </QueryClientProvider>
+);
+
+const build = vi.fn<BuildListQuery<{ id: string; first_name: string | null }>>((db) =>
+  db.selectFrom('patient_profiles').select(['id', 'first_name']).orderBy('first_name'),
+);
+
+const add = (...names: string[]) =>
+  act(() =>
+    opened.powersync.writeTransaction(async (tx) => {
+      for (const name of names) {
+        await tx.execute('INSERT INTO patient_profiles (id, first_name) VALUES (uuid(), ?)', [name]);
+      }
+    }),
+  );
+
+it('shows page after page, what is searched for, and what others add meanwhile', async () => {
+  await add('أحمد', 'بشار', 'جواد');
+  const { result, rerender } = renderHook(
+    ({ filterText }) =>
+      usePaginatedSearchTable({ table: 'patient_profiles', filterText, buildQuery: build, pageSize: 2 }),
+    { wrapper, initialProps: { filterText: '' } },
+  );
+  const names = () => result.current.items.map(({ first_name }) => first_name);
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'بشار']));
+  await act(() => result.current.fetchNextPage());
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'بشار', 'جواد']));
+  expect(result.current.hasNextPage).toBe(false);
+
+  await add('تيم');
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'بشار', 'تيم', 'جواد']));
+
+  rerender({ filterText: 'احمد' });
+  await waitFor(() => expect(names()).toEqual(['أحمد']));
+  expect(Object.values(result.current.highlights)[0]?.first_name).toBe('\ue000أحمد\ue001');
+  await add('أحمد');
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد']));
+
+  await waitFor(() => expect(result.current.isRefreshing).toBe(false));
+  build.mockClear();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
+  expect(build).not.toHaveBeenCalled();
+});

@@ -1,0 +1,82 @@
+import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
+import { useIsFocused } from 'expo-router';
+import { useMemo } from 'react';
+import { useSystem } from '../../data/liveQueries';
+import { ftsSourceTable, getFtsIndexes } from '../../data/search/ftsTables';
+import type { BuildListQuery } from './ListQuery';
+import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
+import { usePagination } from './usePagination';
+import { useReload } from './useReload';
+import { useWatchQuery } from './useWatchQuery';
+import { searchTermsOf } from './whereFound';
+
+const PAGE_SIZE = 70;
+
+type Options<Row> = {
+  table: TableName;
+  /** What somebody typed, as it is. */
+  filterText?: string;
+  /** The clinic's country, for phone numbers typed as they are dialled there. */
+  country?: string | null;
+  /** What else the query depends on. */
+  keys?: readonly unknown[];
+  buildQuery?: BuildListQuery<Row>;
+  pageSize?: number;
+  /** Under which the list's queries are timed, as in "patients:list". */
+  name?: string;
+  /** Counts the rows too, which costs as much as reading them all. */
+  withFilteredCount?: boolean;
+};
+
+const everyRowOf =
+  <Row>(table: TableName): BuildListQuery<Row> =>
+  (db) =>
+    db.selectFrom(table).selectAll() as unknown as ReturnType<BuildListQuery<Row>>;
+
+/** Only looked at for the tables that it reads: the index of a search is kept from these. */
+const searchedTablesOf = (table: TableName) =>
+  [`SELECT 1 FROM ${[...new Set(getFtsIndexes(table).map(ftsSourceTable))].join(', ')}`, []] as const;
+
+/**
+ * A table of the clinic as a long list: searched, read a page at a time, and kept up to date while it is seen.
+ *
+ *     const { items, fetchNextPage } = usePaginatedSearchTable({ table: 'patient_profiles', filterText, buildQuery, keys });
+ */
+export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatabase[TableName] & { id: string }>({
+  table,
+  filterText = '',
+  country,
+  keys = [],
+  buildQuery = everyRowOf<Row>(table),
+  pageSize = PAGE_SIZE,
+  name,
+  withFilteredCount = false,
+}: Options<Row>) => {
+  const system = useSystem();
+  const isFocused = useIsFocused();
+  const terms = searchTermsOf(filterText, country);
+  const key = ['searchTable', table, terms.join(' '), ...keys];
+
+  const { items, pages, isFetching, refetch, ...list } = usePagination<Row, SearchTableMeta>({
+    key,
+    pageSize,
+    isLocal: true,
+    load: (request) => loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request),
+  });
+
+  const onResult = useReload({ isFetching, refetch });
+  useWatchQuery({
+    onResult,
+    buildQuery: (db) => buildQuery(db, system.dialect, system.dbHelpers),
+    isEnabled: isFocused,
+  });
+  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused && terms.length > 0 });
+
+  return {
+    ...list,
+    items,
+    highlights: useMemo<Highlights>(() => Object.assign({}, ...pages.map((meta) => meta?.highlights)), [pages]),
+    filteredCount: pages[0]?.filteredCount,
+    serializedKey: JSON.stringify(key),
+  };
+};

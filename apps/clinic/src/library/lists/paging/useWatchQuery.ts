@@ -1,0 +1,47 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { CompiledQuery, Kysely } from 'kysely';
+import { useEffect, useRef } from 'react';
+import { useSystem } from '../../data/liveQueries';
+import { createLogger } from '../../logging/createLogger';
+
+type Watched = readonly [sql: string, parameters: readonly unknown[]] | { compile(): CompiledQuery } | null | undefined;
+
+type Options = {
+  /** Called once when the watch stands, and after every change of a table that the query reads. */
+  onResult: () => void;
+  buildQuery: Watched | ((db: Kysely<ClinicDatabase>) => Watched);
+  isEnabled?: boolean;
+};
+
+/** Changes that follow one another this closely are reported together. */
+const THROTTLE_MS = 100;
+
+const logger = createLogger('lists');
+
+const toSql = (watched: Watched) => {
+  if (!watched) return undefined;
+  if (!('compile' in watched)) return watched;
+  const { sql, parameters } = watched.compile();
+  return [sql, parameters] as const;
+};
+
+/** Tells whenever the tables that a query reads have changed, here or by sync. */
+export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Options) => {
+  const system = useSystem();
+  const latest = useRef(onResult);
+  useEffect(() => {
+    latest.current = onResult;
+  });
+  const query = isEnabled ? toSql(typeof buildQuery === 'function' ? buildQuery(system.db) : buildQuery) : undefined;
+  // By its text: a query is built anew at every drawing.
+  const question = query && JSON.stringify(query);
+  useEffect(() => {
+    if (!question) return;
+    const [sql, parameters]: [string, unknown[]] = JSON.parse(question);
+    const ended = new AbortController();
+    system
+      .watch(sql, parameters, { onResult: () => latest.current() }, { signal: ended.signal, throttleMs: THROTTLE_MS })
+      .catch((error) => logger.error('A list will not notice changes', error));
+    return () => ended.abort();
+  }, [system, question]);
+};

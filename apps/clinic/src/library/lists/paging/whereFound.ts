@@ -1,0 +1,27 @@
+import { cleanSearchTerm } from '@quorvelane/domain/arabic';
+import { sql } from 'kysely';
+import { embedSql } from '../../data/embedSql';
+import { phoneSearchTerms } from '../../data/search/phoneSearchTerms';
+import { getSearchTableQuery } from '../../data/search/searchTables';
+import type { ListQuery } from './ListQuery';
+
+const EVERY_MATCH = { limit: null, offset: null };
+
+/**
+ * What is searched for when somebody typed this: nothing when it holds no letter and no digit, and a phone number
+ * also as it is dialled from abroad.
+ */
+export const searchTermsOf = (filterText: string | null | undefined, country?: string | null): string[] =>
+  filterText && cleanSearchTerm(filterText) ? phoneSearchTerms(filterText, country) : [];
+
+/**
+ * Narrows a query to the rows of its table that one of the terms finds. The search stands inside the query: pages
+ * cut from the matches alone would be empty where other clinics have the better ones.
+ */
+export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: readonly string[]): ListQuery<Row> => {
+  if (terms.length === 0) return query;
+  const found = terms.map(
+    (term) => sql`${sql.ref(`${table}.id`)} IN ${embedSql(...getSearchTableQuery(term, table, EVERY_MATCH))}`,
+  );
+  return query.where(sql<boolean>`(${sql.join(found, sql` OR `)})`);
+};

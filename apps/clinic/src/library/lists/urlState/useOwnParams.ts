@@ -1,0 +1,27 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { pickOwnParams, type UrlTexts } from './pickOwnParams';
+
+const NOTHING = '{}';
+
+/**
+ * A screen's own parameters. When another clinic is chosen, they go: they name doctors and patients of the former
+ * one, and until the address is clean they are not handed out.
+ */
+export const useOwnParams = (keys: readonly string[], clinicId?: string | null) => {
+  const params = useLocalSearchParams();
+  const { setParams } = useRouter();
+  const text = JSON.stringify(pickOwnParams(params, new Set(keys)));
+
+  const [former, setFormer] = useState<{ clinicId?: string | null; text?: string }>({ clinicId });
+  if (former.clinicId !== clinicId) setFormer({ clinicId, text: former.clinicId ? text : undefined });
+  else if (former.text && former.text !== text) setFormer({ clinicId });
+  const isOutdated = text !== NOTHING && text === former.text;
+
+  useEffect(() => {
+    if (!isOutdated) return;
+    setParams(Object.fromEntries(Object.keys(JSON.parse(text)).map((key) => [key, undefined])));
+  }, [isOutdated, text, setParams]);
+
+  return { params, own: JSON.parse(isOutdated ? NOTHING : text) as UrlTexts, isOutdated };
+};

@@ -1,0 +1,56 @@
+import { useEffect } from 'react';
+import { useSystem } from '../../data/liveQueries';
+import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks } from '../../data/queryTiming';
+import { createLogger } from '../../logging/createLogger';
+import { useTracking } from '../../tracking/useTracking';
+
+const FLUSH_INTERVAL_MS = 300_000;
+const MEASURE_INTERVAL_MS = 3_600_000;
+const MEASURED_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
+
+const logger = createLogger('queryTiming');
+
+/** Tells the analytics client how long queries take, for as long as it is mounted. */
+export function QueryTimingReporter() {
+  const { trackEvent } = useTracking();
+  const { db } = useSystem();
+
+  useEffect(() => {
+    setQueryTimingSinks({
+      slow: ({ durationMs, ...sample }, dataScale) =>
+        trackEvent('perf:slow_query', { ...sample, durationMs: Math.round(durationMs), dataScale }),
+      summary: (rows, dataScale) => {
+        for (const row of rows) trackEvent('perf:query_summary', { ...row, dataScale });
+      },
+    });
+    const timer = setInterval(flushQueryTimings, FLUSH_INTERVAL_MS);
+    return () => {
+      clearInterval(timer);
+      flushQueryTimings();
+      setQueryTimingSinks({});
+    };
+  }, [trackEvent]);
+
+  useEffect(() => {
+    let isGone = false;
+    const measure = async () => {
+      let rowCount = 0;
+      for (const table of MEASURED_TABLES) {
+        const { count } = await db
+          .selectFrom(table)
+          .select(({ fn }) => fn.countAll<number>().as('count'))
+          .executeTakeFirstOrThrow();
+        rowCount += count;
+      }
+      if (!isGone) setDataScale(bucketDataScale(rowCount));
+    };
+    const measureAnew = () => measure().catch((error) => logger.warn('The rows were not counted', error));
+    void measureAnew();
+    const timer = setInterval(measureAnew, MEASURE_INTERVAL_MS);
+    return () => {
+      isGone = true;
+      clearInterval(timer);
+    };
+  }, [db]);
+  return null;
+}
