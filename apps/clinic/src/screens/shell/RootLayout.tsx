@@ -1,9 +1,11 @@
 import '../../../global.css';
 import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
-import { Stack } from 'expo-router';
+import { DefaultTheme, Stack, ThemeProvider } from 'expo-router';
+import { useMemo } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
+import { useCSSVariable } from 'uniwind';
 import { QuestionHost } from '../../components/alert/QuestionHost';
 import { ToastHost } from '../../components/ToastHost';
 import { useDocumentLanguage } from '../../device/documentLanguage';
@@ -13,16 +15,25 @@ import { fonts } from './fonts';
 
 const LOCALE = 'ar-SY';
 
+/** The navigators' own ground would be light in the dark theme too. */
+const useNavigationTheme = () => {
+  const background = String(useCSSVariable('--color-background-0'));
+  return useMemo(() => ({ ...DefaultTheme, colors: { ...DefaultTheme.colors, background } }), [background]);
+};
+
 export function RootLayout() {
   const [hasFonts] = useFonts(fonts);
   const hasIntl = useValue(intlReady$);
+  const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
       <KeyboardProvider>
         <LocaleProvider locale={LOCALE}>
-          <Stack screenOptions={{ headerShown: false }} />
+          <ThemeProvider value={navigationTheme}>
+            <Stack screenOptions={{ headerShown: false }} />
+          </ThemeProvider>
           <ToastHost />
           <QuestionHost />
         </LocaleProvider>
