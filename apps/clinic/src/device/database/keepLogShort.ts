@@ -1,5 +1,4 @@
 import type { DBAdapter } from '@powersync/common';
-import { isOnlyTabLeftOpen$ } from '../tabs';
 
 /** A log of this many pages takes a noticeable part of a second to read. */
 const LONG_LOG_PAGES = 250;
@@ -10,9 +9,6 @@ const QUIET_MS = 500;
  * The fast storage keeps recent writes in a log that each opening reads whole: after a first download, some
  * seconds' worth. A write that finds the log longer than its limit begins a new one, and the old one is brought
  * into the database; so once a burst of writes is over, two small ones see to it.
- *
- * Only while no other tab has the database open, and with the usual limit afterwards: a tab that has yet to read
- * the last log when the next one begins loses the thread, and with it the database.
  */
 export const keepLogShort = (database: DBAdapter) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -31,7 +27,7 @@ export const keepLogShort = (database: DBAdapter) => {
 
   const shorten = async () => {
     for (let write = 1; write <= 2; write++) {
-      if (!isOnlyTabLeftOpen$.peek() || (await pages()) < LONG_LOG_PAGES) return;
+      if ((await pages()) < LONG_LOG_PAGES) return;
       await beginNewLog(write);
       await new Promise((resolve) => setTimeout(resolve, QUIET_MS));
     }
