@@ -2,7 +2,12 @@ import { open } from '@op-engineering/op-sqlite';
 import { PowerSyncDatabase } from '@powersync/react-native';
 import type { CreateDatabase, RemoveDatabase } from './Database';
 
+/** SQLite's files beside the database. They outlive one that could not be opened, with the latest rows in them. */
+const COMPANIONS = ['-wal', '-shm', '-journal'];
+
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) =>
   new PowerSyncDatabase({ schema, database: { dbFilename: fileName }, logger });
 
-export const removeDatabase: RemoveDatabase = async (fileName) => open({ name: fileName }).delete();
+export const removeDatabase: RemoveDatabase = async (fileName) => {
+  for (const suffix of ['', ...COMPANIONS]) open({ name: `${fileName}${suffix}` }).delete();
+};
