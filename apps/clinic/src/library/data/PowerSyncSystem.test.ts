@@ -1,6 +1,8 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
+import { isOfflineModeForced$ } from '../session/offline';
+import { makeSession } from '../session/testSession';
 import { PowerSyncSystem } from './PowerSyncSystem';
 
 const device = vi.hoisted(() => ({
@@ -8,6 +10,10 @@ const device = vi.hoisted(() => ({
   connect: vi.fn(async () => {}),
   removal: Promise.resolve(),
   next: undefined as unknown,
+  upload: vi.fn(async (): Promise<unknown> => ({ result: { status: 'success', refused: [] } })),
+}));
+vi.mock('./upload/createApiClient', () => ({
+  createApiClient: () => ({ sync: { upload: { mutate: device.upload } } }),
 }));
 vi.mock('../../device/database', () => ({
   createDatabase: () => {
@@ -26,7 +32,8 @@ const makeSystem = async (userId = 'rana') => {
   // The engine waits for the first sync of a server that is not there.
   const database = Object.assign(powersync, { connect: device.connect, waitForFirstSync: () => new Promise(() => {}) });
   device.next = database as CommonPowerSyncDatabase;
-  const config = { powersyncUrl: '', supabaseUrl: '', isResumableUploadSupported: true, supabase: {} as never };
+  const auth = { getSession: async () => ({ data: { session: makeSession(userId) }, error: null }) };
+  const config = { powersyncUrl: '', supabaseUrl: '', isResumableUploadSupported: true, supabase: { auth } as never };
   return new PowerSyncSystem(config, userId);
 };
 
@@ -92,4 +99,64 @@ it('wipes a damaged database, which can neither be opened nor closed', async () 
   await system.init();
   await system.purge();
   expect(device.events).toEqual(['open', 'remove quorvelane-rana.db', 'removed']);
+});
+
+it('sends what waits before its user leaves, and counts what could not be sent', async () => {
+  const system = await makeSystem();
+  await system.init();
+  expect(await system.sendPendingChanges()).toBe(0);
+  for (const label of ['أ', 'ب']) {
+    await system.powersync?.execute('INSERT INTO patient_profile_labels (id, label) VALUES (uuid(), ?)', [label]);
+  }
+  await vi.waitFor(() => expect(system.currentStatus.pendingUploadCount).toBe(2));
+  device.upload.mockRejectedValueOnce(new TypeError('fetch failed'));
+  expect(await system.sendPendingChanges()).toBe(2);
+  expect(await system.sendPendingChanges()).toBe(0);
+  await system.close();
+});
+
+describe('a stream that may be dead', () => {
+  type Check = 'reconnectIfStale' | 'reconnectIfStreamStalled';
+  type Engine = { connected?: boolean; connecting?: boolean; silentSeconds?: number; pending?: number };
+
+  const countReconnects = async (check: Check, engine: Engine, secondsUntilNextCheck = 0) => {
+    const { connected = false, connecting = false, silentSeconds, pending = 0 } = engine;
+    const system = await makeSystem();
+    await system.init();
+    for (let i = 0; i < pending; i++) await system.powersync?.execute('INSERT INTO labs (id) VALUES (uuid())');
+    await vi.waitFor(() => expect(system.currentStatus.pendingUploadCount).toBe(pending));
+    const now = Date.now();
+    const lastSyncedAt = silentSeconds === undefined ? undefined : new Date(now - silentSeconds * 1000);
+    Object.assign(system.powersync ?? {}, { currentStatus: { connected, connecting, lastSyncedAt } });
+    device.connect.mockClear();
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
+    await system[check]();
+    clock.mockReturnValue(now + secondsUntilNextCheck * 1000);
+    if (secondsUntilNextCheck) await system[check]();
+    clock.mockRestore();
+    const reconnects = device.connect.mock.calls.length;
+    await system.close();
+    return reconnects;
+  };
+
+  it.each<[string, Check, Engine, number, number]>([
+    ['is left alone before the first sync', 'reconnectIfStreamStalled', { pending: 1 }, 0, 0],
+    ['may be silent for minutes', 'reconnectIfStreamStalled', { silentSeconds: 300 }, 0, 0],
+    ['is made anew after five', 'reconnectIfStreamStalled', { silentSeconds: 301 }, 0, 1],
+    ['may be silent for less while changes wait', 'reconnectIfStreamStalled', { silentSeconds: 46, pending: 1 }, 0, 1],
+    ['is given time to recover', 'reconnectIfStreamStalled', { silentSeconds: 301 }, 10, 1],
+    ['is made anew on return, though it seems alive', 'reconnectIfStale', { connected: true }, 0, 1],
+    ['is made anew on return once', 'reconnectIfStale', {}, 5, 1],
+    ['is left alone while it connects', 'reconnectIfStale', { connecting: true }, 0, 0],
+  ])('%s', async (_, check, engine, secondsUntilNextCheck, reconnects) => {
+    expect(await countReconnects(check, engine, secondsUntilNextCheck)).toBe(reconnects);
+  });
+
+  it('is left alone without a network', async () => {
+    isOfflineModeForced$.set(true);
+    const engine = { connected: true, silentSeconds: 999 };
+    expect(await countReconnects('reconnectIfStale', engine)).toBe(0);
+    expect(await countReconnects('reconnectIfStreamStalled', engine)).toBe(0);
+    isOfflineModeForced$.set(false);
+  });
 });

@@ -9,6 +9,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
 import { createLogger } from '../logging/createLogger';
+import { withDeadline } from '../session/deadlines';
 import { isTrulyOffline$ } from '../session/offline';
 import type { supabase$ } from '../session/supabase';
 import { KVStorage } from '../storage/KVStorage';
@@ -37,6 +38,8 @@ export type WatchOptions = { signal: AbortSignal; tables?: string[]; throttleMs?
 const UPLOAD_THROTTLE_MS = 2000;
 const RECONNECT_DEBOUNCE_MS = 15_000;
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
+/** As long as a person who wants to leave may wait for an answer. */
+const LAST_UPLOAD_MS = 3000;
 
 /** How long a stream may be silent; the globals let a journey shorten the wait. */
 const livenessThresholds = () => {
@@ -207,6 +210,19 @@ export class PowerSyncSystem {
       logger.warn('The upload queue cannot be counted', error);
     }
   }
+
+  /** Sends the local writes that wait, as far as that is quickly done. Tells how many are left. */
+  readonly sendPendingChanges = async (): Promise<number> => {
+    if (this.#powersync && this.#connector && this.#pendingUploadCount$.peek() > 0) {
+      try {
+        await withDeadline(this.#connector.uploadData(this.#powersync), LAST_UPLOAD_MS, 'The last upload');
+      } catch (error) {
+        logger.warn('Local changes stay on this device for now', error);
+      }
+      await this.#refreshPendingUploadCount();
+    }
+    return this.#pendingUploadCount$.peek();
+  };
 
   async #driveFirstSyncInBackground() {
     const powersync = this.#opened();

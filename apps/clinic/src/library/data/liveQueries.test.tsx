@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react';
 import { Suspense, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import type { BuildQuery } from './LiveQuery';
-import { SystemProvider, useLiveSuspenseQuery } from './liveQueries';
+import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery } from './liveQueries';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
 
@@ -11,6 +11,9 @@ vi.mock('./system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
 });
+
+const screenInFront = vi.hoisted(() => ({ isFocused: true }));
+vi.mock('expo-router', () => ({ useIsFocused: () => screenInFront.isFocused }));
 
 const execute = vi.fn(async () => [{ name: 'رنا' }]);
 const createBuildMembersQuery = (clinicId: string) =>
@@ -36,4 +39,50 @@ it('shows a screen that waited for its rows, though it asks with a new function 
   });
   expect(await screen.findByText('رنا')).toBeTruthy();
   expect(execute).toHaveBeenCalledTimes(1);
+});
+
+const buildFirstMemberQuery = createBuildMembersQuery('clinic');
+
+function FirstMember({ isAsked }: { isAsked: boolean }) {
+  const { data, isLoading } = useLiveQuery(isAsked ? buildFirstMemberQuery : skipToken);
+  return <p>{isLoading ? '…' : (data?.[0]?.name ?? 'nobody')}</p>;
+}
+
+it('leaves a covered screen as it is, and brings it up to date when it is seen again', async () => {
+  const watchers = new Set<() => void>();
+  const watch = async (
+    _sql: string,
+    _parameters: unknown,
+    { onResult }: { onResult: () => void },
+    { signal }: { signal: AbortSignal },
+  ) => {
+    watchers.add(onResult);
+    signal.addEventListener('abort', () => watchers.delete(onResult));
+    onResult();
+  };
+  const change = (name: string) => {
+    execute.mockResolvedValue([{ name }]);
+    for (const onResult of watchers) onResult();
+  };
+  const draw = (isAsked = true) => (
+    <SystemProvider>
+      <FirstMember isAsked={isAsked} />
+    </SystemProvider>
+  );
+  system$.set(ObservableHint.opaque({ dialect: 'sqlite3', watch } as unknown as PowerSyncSystem));
+  execute.mockResolvedValue([{ name: 'رنا' }]);
+  const { rerender } = render(draw(false));
+  expect(screen.getByText('nobody')).toBeTruthy();
+  rerender(draw());
+  expect(screen.getByText('…')).toBeTruthy();
+  await screen.findByText('رنا');
+
+  screenInFront.isFocused = false;
+  rerender(draw());
+  await act(async () => change('منى'));
+  expect(screen.getByText('رنا')).toBeTruthy();
+
+  screenInFront.isFocused = true;
+  rerender(draw());
+  await screen.findByText('منى');
 });

@@ -1,13 +1,14 @@
 import { confirmAsync } from '../../library/confirmAsync';
-import { useSystemStatus } from '../../library/data/liveQueries';
+import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { countChanges } from './countChanges';
 
 /** Signs out and wipes the device, after a question that names what would be lost. */
 export const useAskAndSignOut = () => {
-  const { pendingUploadCount } = useSystemStatus();
+  const { sendPendingChanges } = useSystem();
   const signOut = useSignOutAndPurge();
   return async () => {
+    const pendingUploadCount = await sendPendingChanges();
     const isAgreed = await confirmAsync({
       title: 'تسجيل الخروج',
       message:
