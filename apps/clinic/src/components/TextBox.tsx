@@ -30,6 +30,9 @@ export function TextBox({
       aria-invalid={isInvalid}
       editable={!isDisabled && !isReadOnly}
       placeholderTextColorClassName="accent-typography-500"
+      // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place in the form.
+      submitBehavior={props.multiline ? undefined : 'blurAndSubmit'}
+      blurOnSubmit={false}
       className={mergeClasses(
         inputLook({ isInvalid, isDisabled }),
         props.multiline && 'h-auto min-h-20 py-2.5',

@@ -90,7 +90,6 @@ export function SignInScreen() {
             autoCapitalize="none"
             autoComplete="current-password"
             returnKeyType="go"
-            blurOnSubmit={false}
             onSubmitEditing={signIn}
           />
           {errors.form ? (

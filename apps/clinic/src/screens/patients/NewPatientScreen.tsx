@@ -60,7 +60,7 @@ function NewPatient({ organizationId }: { organizationId: string }) {
       <View className="px-4 pt-2">
         <TextField label="الاسم الأول" autoFocus error={errors.first_name} {...field('first_name')} />
         <TextField label="الكنية" {...field('last_name')} />
-        <TextField label="رقم الملف" blurOnSubmit={false} onSubmitEditing={save} {...field('org_local_id')} />
+        <TextField label="رقم الملف" onSubmitEditing={save} {...field('org_local_id')} />
         {errors.form ? (
           <Text role="alert" className="mb-4 text-error-600 text-sm">
             {errors.form}
