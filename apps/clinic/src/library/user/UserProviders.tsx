@@ -2,6 +2,7 @@ import { parseRoles } from '@quorvelane/domain/permissions';
 import { type ReactNode, useCallback, useMemo } from 'react';
 import { useLiveQuery } from '../data/liveQueries';
 import { useSupabaseSession } from '../session/useSupabaseSession';
+import { useClinicColor } from '../theme/useClinicColor';
 import { OrganizationProvider, type OrganizationSummary } from './organizationContext';
 import { createBuildOrganizationsQuery, createBuildProfileQuery, createBuildUserPreferencesQuery } from './queries';
 import { useResolveSelectedOrganization } from './useResolveSelectedOrganization';
@@ -39,6 +40,7 @@ export function UserProviders({ children }: { children: ReactNode }) {
     [memberships.data],
   );
   const { resolvedOrganization, setSelectedOrganizationId } = useResolveSelectedOrganization(allOrganizations);
+  useClinicColor(resolvedOrganization?.id ?? null);
 
   const profile = profiles.data?.[0] ?? null;
   const refetchOrganizations = useCallback(async () => memberships.refresh(), [memberships.refresh]);

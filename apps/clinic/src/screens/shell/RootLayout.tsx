@@ -7,6 +7,8 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { useCSSVariable } from 'uniwind';
 import { QuestionHost } from '../../components/alert/QuestionHost';
+import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { UnthemedSuspenseAndErrorBoundary } from '../../components/boundaries/UnthemedSuspenseAndErrorBoundary';
 import { ToastHost } from '../../components/ToastHost';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { intlReady$ } from '../../library/locale/intlReady';
@@ -22,6 +24,14 @@ const useNavigationTheme = () => {
 };
 
 export function RootLayout() {
+  return (
+    <UnthemedSuspenseAndErrorBoundary>
+      <Application />
+    </UnthemedSuspenseAndErrorBoundary>
+  );
+}
+
+function Application() {
   const [hasFonts] = useFonts(fonts);
   const hasIntl = useValue(intlReady$);
   const navigationTheme = useNavigationTheme();
@@ -32,7 +42,9 @@ export function RootLayout() {
       <KeyboardProvider>
         <LocaleProvider locale={LOCALE}>
           <ThemeProvider value={navigationTheme}>
-            <Stack screenOptions={{ headerShown: false }} />
+            <ThemedSuspenseAndErrorBoundary isGlobal>
+              <Stack screenOptions={{ headerShown: false }} />
+            </ThemedSuspenseAndErrorBoundary>
           </ThemeProvider>
           <ToastHost />
           <QuestionHost />

@@ -3,6 +3,7 @@ import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ReactNode, useEffect } from 'react';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { registerServiceWorker } from '../../device/serviceWorker';
@@ -66,7 +67,9 @@ function AppShell() {
     <>
       <TopBar />
       <RefusedChangesBanner />
-      <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+      <ThemedSuspenseAndErrorBoundary>
+        <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+      </ThemedSuspenseAndErrorBoundary>
     </>
   );
 }

@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Button, Text, View } from 'react-native';
+import { appState } from '../../device/appState';
+import { failureWords } from './failureWords';
+
+const SPINNER_AFTER_MS = 400;
+const STUCK_AFTER_MS = 10_000;
+
+/** What loads quickly shows nothing; what hangs offers a way out. Stands outside the theme. */
+export function RootLoadingFallback() {
+  const [phase, setPhase] = useState<'quiet' | 'spinner' | 'stuck'>('quiet');
+  useEffect(() => {
+    const timers = [
+      setTimeout(() => setPhase('spinner'), SPINNER_AFTER_MS),
+      setTimeout(() => setPhase('stuck'), STUCK_AFTER_MS),
+    ];
+    return () => timers.forEach(clearTimeout);
+  }, []);
+  if (phase === 'quiet') return null;
+  return (
+    <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24 }}>
+      <ActivityIndicator testID="root-loading-fallback" aria-label="جارٍ التحميل" size="large" />
+      {phase === 'stuck' && (
+        <>
+          <Text style={{ textAlign: 'center', color: '#808080' }}>يستغرق التحميل وقتًا أطول من المعتاد.</Text>
+          <Button title={failureWords.reload} onPress={() => void appState.restart()} />
+        </>
+      )}
+    </View>
+  );
+}

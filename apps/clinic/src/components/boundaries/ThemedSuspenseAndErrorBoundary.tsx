@@ -1,0 +1,78 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { type ComponentProps, type ReactNode, Suspense } from 'react';
+import { View } from 'react-native';
+import { appState } from '../../device/appState';
+import { NonIdealState, stateIcon } from '../NonIdealState';
+import { Spinner } from '../Spinner';
+import { ErrorBoundary } from './ErrorBoundary';
+import { failureWords } from './failureWords';
+
+type StateProps = ComponentProps<typeof NonIdealState>;
+type Overrides = Pick<StateProps, 'title' | 'subtitle' | 'action' | 'secondaryAction'> & {
+  iconComponent?: Parameters<typeof stateIcon>[0];
+};
+
+type Props = Pick<StateProps, 'variant' | 'direction'> & {
+  children: ReactNode;
+  /** Around the whole application: a fresh start is offered first. */
+  isGlobal?: boolean;
+  fallbackError?: ReactNode;
+  fallbackLoading?: ReactNode;
+  renderError?: (failure: {
+    error: unknown;
+    resetErrorBoundary: () => void;
+    defaultRender: (overrides?: Overrides) => ReactNode;
+  }) => ReactNode;
+};
+
+/** A part of a screen that may load or fail by itself, while the rest goes on. */
+export function ThemedSuspenseAndErrorBoundary({
+  children,
+  variant,
+  direction,
+  isGlobal = false,
+  fallbackError,
+  fallbackLoading,
+  renderError,
+}: Props) {
+  return (
+    <ErrorBoundary
+      renderFailure={({ error, resetErrorBoundary }) => {
+        const retry = { label: failureWords.retry, variant: 'link' as const, onPress: resetErrorBoundary };
+        const reload = { label: failureWords.reload, onPress: () => void appState.restart() };
+        const defaultRender = ({ iconComponent = TriangleAlert, ...overrides }: Overrides = {}) => (
+          <Centred>
+            <NonIdealState
+              variant={variant}
+              direction={direction}
+              icon={stateIcon(iconComponent)}
+              title={failureWords.title}
+              subtitle={failureWords.apology}
+              action={isGlobal ? reload : retry}
+              secondaryAction={isGlobal ? retry : undefined}
+              {...overrides}
+            />
+          </Centred>
+        );
+        if (renderError) return renderError({ error, resetErrorBoundary, defaultRender });
+        return fallbackError ?? defaultRender();
+      }}
+    >
+      <Suspense
+        fallback={
+          fallbackLoading ?? (
+            <Centred>
+              <Spinner size="large" />
+            </Centred>
+          )
+        }
+      >
+        {children}
+      </Suspense>
+    </ErrorBoundary>
+  );
+}
+
+const Centred = ({ children }: { children: ReactNode }) => (
+  <View className="flex-1 items-center justify-center bg-background-0 px-6 py-4">{children}</View>
+);

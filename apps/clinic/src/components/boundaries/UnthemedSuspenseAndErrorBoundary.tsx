@@ -1,0 +1,33 @@
+import { type ReactNode, Suspense } from 'react';
+import { Button, Text, View } from 'react-native';
+import { appState } from '../../device/appState';
+import { ErrorBoundary } from './ErrorBoundary';
+import { failureWords } from './failureWords';
+import { RootLoadingFallback } from './RootLoadingFallback';
+
+type Props = { children: ReactNode; fallbackError?: ReactNode; fallbackLoading?: ReactNode };
+
+/** The last net, around everything: plain parts only, since the theme itself may be what failed. */
+export function UnthemedSuspenseAndErrorBoundary({ children, fallbackError, fallbackLoading }: Props) {
+  return (
+    <ErrorBoundary
+      renderFailure={({ resetErrorBoundary }) => fallbackError ?? <PlainFailure retry={resetErrorBoundary} />}
+    >
+      <Suspense fallback={fallbackLoading ?? <RootLoadingFallback />}>{children}</Suspense>
+    </ErrorBoundary>
+  );
+}
+
+// Readable on white and on black, as nobody knows here which of them is behind it.
+const ink = { textAlign: 'center', color: '#808080' } as const;
+
+const PlainFailure = ({ retry }: { retry: () => void }) => (
+  <View style={{ flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 24 }}>
+    <Text role="heading" style={[ink, { fontSize: 20 }]}>
+      {failureWords.title}
+    </Text>
+    <Text style={ink}>{failureWords.apology}</Text>
+    <Button title={failureWords.reload} onPress={() => void appState.restart()} />
+    <Button title={failureWords.retry} onPress={retry} />
+  </View>
+);
