@@ -4,6 +4,7 @@ import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 import { hexToRgb, hslToRgb, rgbToHex, rgbToHsl } from '../utils/colorMaths';
 import { getColorName, PRESET_COLORS } from '../utils/colorNames';
 import { mergeClasses } from '../utils/mergeClasses';
+import { radioKeys, radioTabIndex } from './radioKeys';
 import { Text } from './Text';
 
 const HUES = ['#ff0000', '#ffff00', '#00ff00', '#00ffff', '#0000ff', '#ff00ff', '#ff0000'];
@@ -46,6 +47,7 @@ export function ColorPicker({ value, onChange, disabled = false, testID }: Props
   const place = useRef({ left: 0, top: 0, width: 1, height: 1 });
   const rgb = value ? hexToRgb(value) : null;
   const hsl = rgb && rgbToHsl(rgb);
+  const isPreset = PRESET_COLORS.some((color) => color === value);
 
   const follow = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
     const { left, top, width, height } = place.current;
@@ -65,12 +67,13 @@ export function ColorPicker({ value, onChange, disabled = false, testID }: Props
           {getColorName(value)}
         </Text>
       </View>
-      <View role="radiogroup" aria-label="الألوان" className="flex-row flex-wrap gap-2">
-        {PRESET_COLORS.map((color) => (
+      <View role="radiogroup" aria-label="الألوان" className="flex-row flex-wrap gap-2" {...radioKeys()}>
+        {PRESET_COLORS.map((color, index) => (
           <Pressable
             key={color}
             role="radio"
             aria-checked={color === value}
+            tabIndex={radioTabIndex(color === value, index === 0, isPreset)}
             aria-label={getColorName(color)}
             disabled={disabled}
             hitSlop={4}

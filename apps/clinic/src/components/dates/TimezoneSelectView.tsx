@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { radioKeys, radioTabIndex } from '../radioKeys';
 import { Text } from '../Text';
 
 const FALLBACK_ZONES = [
@@ -51,7 +52,12 @@ export function TimezoneSelectView({ value, onChange, width, height, onComplete 
   const { locale } = useLocale();
   const [zones] = useState(listZones);
   return (
-    <View style={{ width, height }}>
+    <View
+      role="radiogroup"
+      aria-label="المنطقة الزمنية"
+      style={{ width, height }}
+      {...radioKeys({ isChosenAtOnce: false })}
+    >
       <Text className="border-outline-200 border-b p-3 text-sm text-typography-500">اختر المنطقة الزمنية</Text>
       <LegendList
         data={zones}
@@ -59,10 +65,11 @@ export function TimezoneSelectView({ value, onChange, width, height, onComplete 
         keyExtractor={(zone) => zone}
         estimatedItemSize={56}
         initialScrollIndex={Math.max(0, zones.indexOf(value ?? ''))}
-        renderItem={({ item: zone }) => (
+        renderItem={({ item: zone, index }) => (
           <Pressable
             role="radio"
             aria-checked={zone === value}
+            tabIndex={radioTabIndex(zone === value, index === 0, zones.includes(value ?? ''))}
             onPress={() => {
               onChange(zone);
               onComplete?.();

@@ -33,6 +33,9 @@ export function InlineNoteField({
     return (
       <Pressable
         disabled={!canEdit}
+        // A keyboard has the button beside it.
+        focusable={false}
+        tabIndex={-1}
         delayLongPress={350}
         onLongPress={editor.beginEditing}
         accessibilityActions={canEdit ? [{ name: 'longpress', label: 'تعديل الملاحظة' }] : undefined}

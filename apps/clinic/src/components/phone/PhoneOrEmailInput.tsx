@@ -108,7 +108,8 @@ export function PhoneOrEmailInput({
         className={mergeClasses(
           inputLook({ isInvalid, isDisabled }),
           'min-w-0 shrink grow',
-          showCountryPicker && 'rounded-e-none',
+          // In a browser a number turns the field's own start and end around.
+          showCountryPicker && 'native:rounded-e-none web:rounded-l-none',
         )}
         {...field}
         {...inputProps}

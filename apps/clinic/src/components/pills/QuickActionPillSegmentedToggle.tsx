@@ -2,6 +2,7 @@ import Check from 'lucide-react-native/icons/check';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
+import { radioKeys } from '../radioKeys';
 import { Text } from '../Text';
 import { quickActionPillTriggerClassName } from './pillLook';
 
@@ -29,7 +30,7 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
     {label ? (
       <Text className={mergeClasses('text-typography-500', size === 'xs' ? 'text-xs' : 'text-sm')}>{label}</Text>
     ) : null}
-    <View role="radiogroup" aria-label={accessibilityLabel ?? label} className="flex-row">
+    <View role="radiogroup" aria-label={accessibilityLabel ?? label} className="flex-row" {...radioKeys()}>
       {options.map((option, index) => {
         const isSelected = option.value === value;
         return (
@@ -39,9 +40,11 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
             variant="outline"
             role="radio"
             aria-checked={isSelected}
+            tabIndex={isSelected ? 0 : -1}
             aria-label={option.label}
             testID={testID && `${testID}-${option.value}`}
             className={mergeClasses(
+              'min-w-11',
               quickActionPillTriggerClassName(isSelected),
               index < options.length - 1 && 'rounded-e-none',
               index > 0 && 'rounded-s-none border-s-0',

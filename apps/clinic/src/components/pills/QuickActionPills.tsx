@@ -5,6 +5,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import type { Placement } from '../layers/popups.types';
+import { radioKeys, radioTabIndex } from '../radioKeys';
 import { useIsTouch } from '../viewport';
 import { PillDivider } from './Divider';
 import { GroupPill } from './GroupPill';
@@ -100,6 +101,10 @@ function PillRow({
   children,
 }: Props) {
   const canHover = !useIsTouch();
+  const isSingle = selectionMode === 'single';
+  const plainPills = pills.filter((entry) => entry.kind === undefined);
+  const firstPill = plainPills.find((pill) => !pill.disabled);
+  const hasChoice = plainPills.some((pill) => selectedValues.includes(pill.value));
 
   const drawPill = (pill: QuickActionPill, index: number) => {
     const isSelected = selectedValues.includes(pill.value);
@@ -125,7 +130,8 @@ function PillRow({
           variant="outline"
           action="primary"
           isDisabled={pill.disabled}
-          role={selectionMode === 'single' ? 'radio' : 'checkbox'}
+          role={isSingle ? 'radio' : 'checkbox'}
+          tabIndex={isSingle ? radioTabIndex(isSelected, pill === firstPill, hasChoice) : undefined}
           aria-checked={isSelected}
           aria-label={textOf(pill)}
           testID={testID && `${testID}-pill-${keyOf(pill.value)}`}
@@ -154,6 +160,7 @@ function PillRow({
       role={role}
       aria-label={accessibilityLabel}
       testID={testID}
+      {...(isSingle && radioKeys())}
       wrapperClassName={wrapperClassName}
       className={mergeClasses('shrink-0 gap-2 py-2', className)}
     >

@@ -2,6 +2,7 @@ import ContactRound from 'lucide-react-native/icons/contact-round';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
 import { Icon } from '../../components/Icon';
+import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { Text } from '../../components/Text';
 import { getFullName } from '../../utils/getFullName';
 
@@ -21,29 +22,28 @@ type Props = {
   isOdd: boolean;
 };
 
-export function PatientListItem({ patient, searchTerm, highlights, isOdd }: Props) {
-  return (
-    <View className={`min-h-14 flex-row items-center gap-3 px-4 py-2 ${isOdd ? 'bg-background-50' : ''}`}>
-      <View className="flex-1">
-        <View className="flex-row items-center gap-2">
-          <SearchHighlightedText
-            text={getFullName(patient)}
-            preHighlighted={highlights?.first_name === undefined ? undefined : getFullName(highlights)}
-            searchTerm={searchTerm}
-            numberOfLines={1}
-            className="shrink font-medium"
-          />
-          {patient.org_local_id ? (
-            <View className="flex-row items-center gap-1">
-              <Icon as={ContactRound} className="size-3.5 text-typography-500" />
-              <Text className="font-num text-typography-500 text-xs">{patient.org_local_id}</Text>
-            </View>
-          ) : null}
-        </View>
-        {patient.phone ? (
-          <Text className="font-num text-typography-500 text-xs">{`\u2066${patient.phone}\u2069`}</Text>
+export const PatientListItem = ({ patient, searchTerm, highlights, isOdd }: Props) => (
+  <ListDetailItem
+    variant={isOdd ? 'odd' : 'even'}
+    wrapMainWithText={false}
+    main={
+      <View className="flex-row items-center gap-2">
+        <SearchHighlightedText
+          text={getFullName(patient)}
+          preHighlighted={highlights?.first_name === undefined ? undefined : getFullName(highlights)}
+          searchTerm={searchTerm}
+          numberOfLines={1}
+          className="shrink font-medium"
+        />
+        {patient.org_local_id ? (
+          <View className="flex-row items-center gap-1">
+            <Icon as={ContactRound} className="size-3.5 text-typography-500" />
+            <Text className="font-num text-typography-500 text-xs">{patient.org_local_id}</Text>
+          </View>
         ) : null}
       </View>
-    </View>
-  );
-}
+    }
+    sub={patient.phone ? `\u2066${patient.phone}\u2069` : null}
+    subClassName="font-num"
+  />
+);

@@ -1,0 +1,141 @@
+import type { Href } from 'expo-router';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import { type ComponentType, type ReactNode, useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '../Icon';
+import { LinkWithNativeFeedbackPressable } from '../links/LinkWithNativeFeedbackPressable';
+import { Text } from '../Text';
+
+type Props = {
+  main: ReactNode;
+  /** False where `main` is more than a text. */
+  wrapMainWithText?: boolean;
+  /** The second line. */
+  sub?: ReactNode;
+  /** Stands around `sub`, as `HStackWithDividers` does. */
+  subWrapper?: ComponentType<{ children: ReactNode }>;
+  subClassName?: string;
+  /** A second line that goes on under `side`. */
+  fullWidthSub?: ReactNode;
+  /** A face or an icon before the words. */
+  media?: ReactNode;
+  /** Amounts and badges after the words. */
+  side?: ReactNode;
+  /** Controls of their own at the row's far end: pressing them doesn't press the row. */
+  actions?: ReactNode;
+  actionsStart?: ReactNode;
+  /** Every other row is shaded. */
+  variant?: 'odd' | 'even';
+  /** What it stands for is open beside the list. */
+  isActive?: boolean;
+  /** Draws the mark of a row that leads to another screen. */
+  navigates?: boolean;
+  href?: Href;
+  push?: boolean;
+  replace?: boolean;
+  /** Called before the row leads anywhere. */
+  onActivate?: () => void;
+  onPress?: () => void;
+  className?: string;
+  testID?: string;
+};
+
+/**
+ * A row of a list: who, then what, then how much.
+ *
+ *     <ListDetailItem main={name} sub={phone} side={<Balance />} href={`/patients/${id}`} push actions={<PatientMenu />} />
+ */
+export function ListDetailItem({
+  main,
+  wrapMainWithText = true,
+  sub,
+  subWrapper: SubWrapper,
+  subClassName,
+  fullWidthSub,
+  media,
+  side,
+  actions,
+  actionsStart,
+  variant,
+  isActive = false,
+  navigates = false,
+  href,
+  push,
+  replace,
+  onActivate,
+  onPress,
+  className,
+  testID,
+}: Props) {
+  const [isPressed, setIsPressed] = useState(false);
+  const canBePressed = Boolean(href || onPress || onActivate);
+  const secondLook = mergeClasses('text-typography-500 text-xs', subClassName);
+
+  const body = {
+    testID,
+    className: 'min-h-14 min-w-0 flex-1 flex-row items-center gap-3 px-4 py-2 web:focus-visible:-outline-offset-2',
+    children: (
+      <>
+        {media}
+        <View className="min-w-0 flex-1">
+          <View className="flex-row items-center gap-3">
+            <View className="min-w-0 flex-1">
+              {wrapMainWithText ? <Text className="font-medium">{main}</Text> : main}
+              {sub ? <Second look={secondLook}>{SubWrapper ? <SubWrapper>{sub}</SubWrapper> : sub}</Second> : null}
+            </View>
+            {side}
+          </View>
+          {fullWidthSub ? <Second look={secondLook}>{fullWidthSub}</Second> : null}
+        </View>
+        {navigates && <Icon as={ChevronLeft} className="size-5 text-typography-500" />}
+      </>
+    ),
+  };
+  const press = {
+    ...body,
+    onPressIn: () => setIsPressed(true),
+    onPressOut: () => setIsPressed(false),
+    onPress: () => {
+      onActivate?.();
+      // The link leads to its screen in between.
+      if (onPress) queueMicrotask(onPress);
+    },
+  };
+
+  return (
+    <View
+      className={mergeClasses(
+        'flex-row items-center',
+        variant === 'odd' && 'bg-background-50',
+        canBePressed && 'web:hover:bg-background-100',
+        isActive && 'bg-primary-100 web:hover:bg-primary-100',
+        isPressed && 'bg-background-200',
+        className,
+      )}
+    >
+      {href ? (
+        <LinkWithNativeFeedbackPressable
+          href={href}
+          push={push}
+          replace={replace}
+          aria-current={isActive ? 'true' : undefined}
+          {...press}
+        />
+      ) : canBePressed ? (
+        <Pressable role="button" {...press} />
+      ) : (
+        <View {...body} />
+      )}
+      {(actionsStart || actions) && (
+        <View className="flex-row items-center gap-2 pe-4">
+          {actionsStart}
+          {actions}
+        </View>
+      )}
+    </View>
+  );
+}
+
+const Second = ({ look, children }: { look: string; children: ReactNode }) =>
+  typeof children === 'string' ? <Text className={look}>{children}</Text> : children;
