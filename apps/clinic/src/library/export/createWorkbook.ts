@@ -1,4 +1,5 @@
 import { strToU8, Zip, ZipDeflate } from 'fflate';
+import { inSteps, type Steps } from './inSteps';
 
 export type SheetCell = string | { value: number; format?: string } | null;
 
@@ -57,7 +58,9 @@ const stylesOf = (formats: readonly string[]) =>
       '',
     )}</numFmts><fonts count="1"><font><sz val="11"/><name val="Calibri"/></font></fonts><fills count="2"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill></fills><borders count="1"><border/></borders><cellStyleXfs count="1"><xf/></cellStyleXfs><cellXfs count="${formats.length}">${formats
     .map((_, index) => `<xf numFmtId="${index === 0 ? 0 : FIRST_OWN_FORMAT + index}" applyNumberFormat="1"/>`)
-    .join('')}</cellXfs></styleSheet>`;
+    .join(
+      '',
+    )}</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>`;
 
 /**
  * A workbook of one sheet, read from right to left, written row by row: the usual libraries build the whole file in
@@ -118,11 +121,22 @@ export const createWorkbook = ({ sheetName, widths }: { sheetName: string; width
       sheet.push(strToU8(waiting));
       waiting = '';
     },
-    finish: (): Uint8Array => {
+    finish: async (steps?: Steps): Promise<Uint8Array> => {
       sheet.push(strToU8(`${waiting}</sheetData></worksheet>`), true);
       add('xl/styles.xml', stylesOf(formats.texts()));
-      const items = texts.texts().map((text) => `<si><t xml:space="preserve">${escapeXml(text)}</t></si>`);
-      add('xl/sharedStrings.xml', `<sst ${MAIN}>${items.join('')}</sst>`);
+      const strings = open('xl/sharedStrings.xml');
+      waiting = `${DECLARATION}<sst ${MAIN}>`;
+      await inSteps(
+        texts.texts(),
+        (text) => {
+          waiting += `<si><t xml:space="preserve">${escapeXml(text)}</t></si>`;
+          if (waiting.length < PIECE_LENGTH) return;
+          strings.push(strToU8(waiting));
+          waiting = '';
+        },
+        steps,
+      );
+      strings.push(strToU8(`${waiting}</sst>`), true);
       archive.end();
       const bytes = new Uint8Array(packed.reduce((length, piece) => length + piece.length, 0));
       let at = 0;

@@ -1,10 +1,12 @@
 import { createWorkbook, type SheetCell } from './createWorkbook';
 import type { ExportPayload } from './ExportConfig';
 import { toExcelFormat, toExcelValue } from './formatCell';
-import { inSteps, type Steps } from './inSteps';
+import { inSteps, type Steps, stage } from './inSteps';
 
 const MAX_SHEET_NAME_LENGTH = 31;
 const MIN_WIDTH = 12;
+/** How much of the work the rows are; their texts follow. */
+const ROWS_WRITTEN = 0.7;
 const DAY_MS = 86_400_000;
 /** Day 0 of every spreadsheet. */
 const EPOCH_MS = Date.UTC(1899, 11, 30);
@@ -17,7 +19,7 @@ const sheetNameOf = (title: string) =>
     .replaceAll(/^'|'$/g, ' ');
 
 /** A workbook whose dates and amounts can be reckoned with. */
-export const renderXlsx = async (payload: ExportPayload, locale: string, steps?: Steps): Promise<Uint8Array> => {
+export const renderXlsx = async (payload: ExportPayload, locale: string, steps: Steps = {}): Promise<Uint8Array> => {
   const { title, columns, rows, filterSummary } = payload;
   const workbook = createWorkbook({
     sheetName: sheetNameOf(title),
@@ -42,7 +44,7 @@ export const renderXlsx = async (payload: ExportPayload, locale: string, steps?:
           return { value: serial, format: toExcelFormat(type, serial, cell.currency ?? currencies[index], locale) };
         }),
       ),
-    steps,
+    stage(steps, 0, ROWS_WRITTEN),
   );
-  return workbook.finish();
+  return workbook.finish(stage(steps, ROWS_WRITTEN, 1));
 };

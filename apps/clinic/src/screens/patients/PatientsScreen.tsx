@@ -57,6 +57,8 @@ function Patients({ organizationId }: { organizationId: string }) {
     highlights,
     filteredCount,
     isLoading,
+    error,
+    reload,
     fetchNextPage,
     fetchAll,
     serializedKey,
@@ -135,7 +137,15 @@ function Patients({ organizationId }: { organizationId: string }) {
               keyboardShouldPersistTaps="handled"
             />
           </View>
-        ) : isLoading ? null : searchTerm.trim() ? (
+        ) : isLoading ? null : error ? (
+          <NonIdealState
+            className="flex-1 px-6"
+            icon={stateIcon(Users)}
+            title="تعذّر عرض المرضى"
+            subtitle="بياناتك محفوظة على هذا الجهاز."
+            action={{ label: 'إعادة المحاولة', onPress: reload }}
+          />
+        ) : searchTerm.trim() ? (
           <NonIdealState
             className="flex-1 px-6"
             icon={stateIcon(UserRoundSearch)}

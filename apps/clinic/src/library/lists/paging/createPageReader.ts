@@ -1,4 +1,9 @@
-export type PageRequest = { cursor: number; pageSize: number };
+export type PageRequest = {
+  cursor: number;
+  pageSize: number;
+  /** Nobody waits for the page any more. */
+  signal?: AbortSignal;
+};
 
 export type Page<Item, Meta = undefined> = {
   items: Item[];
@@ -19,12 +24,12 @@ const PAGES_A_BLOCK = 10;
 export const createPageReader = <Item, Meta>(load: LoadPage<Item, Meta>, pageSize: number) => {
   let block: (Page<Item, Meta> & { start: number }) | undefined;
 
-  return async (cursor: number, knownCursors: readonly number[]): Promise<Page<Item, Meta>> => {
+  return async (cursor: number, knownCursors: readonly number[], signal?: AbortSignal): Promise<Page<Item, Meta>> => {
     const index = knownCursors.indexOf(cursor);
-    if (index < 0) return load({ cursor, pageSize });
+    if (index < 0) return load({ cursor, pageSize, signal });
     if (!block || index % PAGES_A_BLOCK === 0) {
       const pageCount = Math.min(PAGES_A_BLOCK, knownCursors.length - index);
-      block = { ...(await load({ cursor, pageSize: pageSize * pageCount })), start: cursor };
+      block = { ...(await load({ cursor, pageSize: pageSize * pageCount, signal })), start: cursor };
     }
     const from = cursor - block.start;
     return {

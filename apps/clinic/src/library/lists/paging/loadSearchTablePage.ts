@@ -1,5 +1,6 @@
 import type { SearchSystem } from '../../data/search/searchTables';
 import { searchTableHighlight } from '../../data/search/searchTables';
+import { throwIfAborted } from '../../export/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, QuerySystem } from './ListQuery';
@@ -33,20 +34,23 @@ const highlightsOf = async (system: SearchSystem, table: string, terms: readonly
 export const loadSearchTablePage = async <Row extends { id: string }>(
   system: QuerySystem & SearchSystem,
   { table, terms, buildQuery, name, withFilteredCount = false }: Options<Row>,
-  { cursor, pageSize }: PageRequest,
+  { cursor, pageSize, signal }: PageRequest,
 ): Promise<Page<Row, SearchTableMeta>> => {
   const timed = (part: string) => name && `${name}:${part}`;
   const query = whereFound(buildQuery(system.db, system.dialect, system.dbHelpers), table, terms);
   const items = await timeListQuery(timed(terms.length > 0 ? 'search' : 'page'), () =>
     query.limit(pageSize).offset(cursor).execute(),
   );
+  throwIfAborted(signal);
   const ids = items.map(({ id }) => id);
+  const highlights = await highlightsOf(system, table, terms, ids);
+  throwIfAborted(signal);
   return {
     items,
     totalCount: cursor + items.length,
     nextCursor: cursor + pageSize,
     meta: {
-      highlights: await highlightsOf(system, table, terms, ids),
+      highlights,
       ...(withFilteredCount &&
         cursor === 0 && { filteredCount: await timeListQuery(timed('count'), () => countRows(system, query)) }),
     },

@@ -2,13 +2,12 @@ import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { type DatabaseListSource, loadDatabaseListPage } from './loadDatabaseListPage';
-import { useDebouncedValue } from './useDebouncedValue';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
+import { useSettledText } from './useSettledText';
 import { useWatchQuery } from './useWatchQuery';
 
 const PAGE_SIZE = 70;
-const TYPING_SETTLES_MS = 150;
 
 type Options<Row, Extra> = DatabaseListSource<Row, Extra> & {
   key: readonly unknown[];
@@ -32,9 +31,7 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
   const system = useSystem();
   const isFocused = useIsFocused();
   const [inputValue, onInputChange] = useState('');
-  const settled = useDebouncedValue(inputValue, TYPING_SETTLES_MS);
-  // An emptied field shows the whole list at once.
-  const filterText = inputValue ? settled : '';
+  const filterText = useSettledText(inputValue);
 
   const { items, isLoading, isFetching, error, refetch, fetchNextPage } = usePagination({
     key: [...key, filterText],

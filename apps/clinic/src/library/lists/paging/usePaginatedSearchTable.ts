@@ -7,6 +7,7 @@ import type { BuildListQuery } from './ListQuery';
 import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
+import { useSettledText } from './useSettledText';
 import { useWatchQuery } from './useWatchQuery';
 import { searchTermsOf } from './whereFound';
 
@@ -54,7 +55,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
 }: Options<Row>) => {
   const system = useSystem();
   const isFocused = useIsFocused();
-  const terms = searchTermsOf(filterText, country);
+  const terms = searchTermsOf(useSettledText(filterText), country);
   const key = ['searchTable', table, terms.join(' '), ...keys];
 
   const { items, pages, isFetching, refetch, ...list } = usePagination<Row, SearchTableMeta>({
@@ -75,6 +76,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   return {
     ...list,
     items,
+    reload: onResult,
     highlights: useMemo<Highlights>(() => Object.assign({}, ...pages.map((meta) => meta?.highlights)), [pages]),
     filteredCount: pages[0]?.filteredCount,
     serializedKey: JSON.stringify(key),

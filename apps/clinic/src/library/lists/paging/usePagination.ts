@@ -24,10 +24,10 @@ export const usePagination = <Item, Meta = undefined>({
   const readPage = createPageReader(load, pageSize);
   const query = useInfiniteQuery({
     queryKey: ['pagination', pageSize, ...key],
-    queryFn: ({ pageParam, queryKey, client }) => {
-      if (!isLocal) return load({ cursor: pageParam, pageSize });
+    queryFn: ({ pageParam, queryKey, client, signal }) => {
+      if (!isLocal) return load({ cursor: pageParam, pageSize, signal });
       const known = client.getQueryData<{ pageParams: number[] }>(queryKey);
-      return readPage(pageParam, known?.pageParams ?? []);
+      return readPage(pageParam, known?.pageParams ?? [], signal);
     },
     initialPageParam: 0,
     getNextPageParam: ({ nextCursor, totalCount }) => (nextCursor > totalCount ? undefined : nextCursor),

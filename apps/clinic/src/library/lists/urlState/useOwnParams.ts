@@ -13,9 +13,12 @@ export const useOwnParams = (keys: readonly string[], clinicId?: string | null) 
   const { setParams } = useRouter();
   const text = JSON.stringify(pickOwnParams(params, new Set(keys)));
 
-  const [former, setFormer] = useState<{ clinicId?: string | null; text?: string }>({ clinicId });
-  if (former.clinicId !== clinicId) setFormer({ clinicId, text: former.clinicId ? text : undefined });
-  else if (former.text && former.text !== text) setFormer({ clinicId });
+  const [known, setKnown] = useState<{ clinicId?: string | null; text?: string }>({ clinicId });
+  let former = known;
+  if (known.clinicId !== clinicId) former = { clinicId, text: known.clinicId ? text : undefined };
+  else if (known.text && known.text !== text) former = { clinicId };
+  if (former !== known) setKnown(former);
+  // Already in this very drawing: queries that screens wait for start while they are drawn.
   const isOutdated = text !== NOTHING && text === former.text;
 
   useEffect(() => {
