@@ -13,7 +13,7 @@ const oneWay = layers.slice(1).map((layer, index) => ({
 /** What draws; every other module of a phone belongs behind a contract in src/device. */
 const drawing = [
   'react-native/',
-  'react-native-(gesture-handler|reanimated|safe-area-context|screens|svg|web|worklets)/',
+  'react-native-(gesture-handler|keyboard-controller|reanimated|safe-area-context|screens|svg|web|worklets)/',
   'expo-(font|modules-core|router|status-bar)/',
 ].join('|');
 

@@ -1,5 +1,5 @@
-import { setStringAsync } from 'expo-clipboard';
 import { useCallback, useEffect, useState } from 'react';
+import { copyToClipboard } from '../device/clipboard';
 
 const DONE_SHOWN_MS = 2_000;
 
@@ -17,7 +17,7 @@ export const useCopyable = (text: string, { copyText = 'نسخ', copyDoneText = 
   }, [hasJustBeenCopied]);
 
   const onPress = useCallback(async () => {
-    setHasJustBeenCopied(await setStringAsync(text));
+    setHasJustBeenCopied(await copyToClipboard(text));
     hide();
   }, [text, hide]);
 

@@ -7,8 +7,8 @@ import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { useHoverOpen } from '../layers/useHoverOpen';
 import { quickActionPillTriggerClassName } from './pillLook';
-import { CLEAR_KEY, chooseInGroup, keyOf, type PillValue, summarizeGroup } from './pillValues';
-import { type QuickActionPillGroup, textOf } from './QuickActionPills';
+import { CLEAR_KEY, chooseInGroup, keyOf, type PillValue, summarizeGroup, textOf } from './pillValues';
+import type { QuickActionPillGroup } from './QuickActionPills';
 
 type Props = {
   group: QuickActionPillGroup;

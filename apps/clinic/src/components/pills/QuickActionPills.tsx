@@ -10,7 +10,7 @@ import { useIsTouch } from '../viewport';
 import { PillDivider } from './Divider';
 import { GroupPill } from './GroupPill';
 import { quickActionPillTriggerClassName } from './pillLook';
-import { keyOf, type PillValue, singleValueOf, toggle } from './pillValues';
+import { keyOf, type PillValue, singleValueOf, textOf, toggle } from './pillValues';
 import { ResponsiveHorizontalScrollView } from './ResponsiveHorizontalScrollView';
 
 export type PillAccessibleColors = Record<'icon' | 'text' | 'border' | 'background', string>;
@@ -48,9 +48,6 @@ type CustomPill = {
   render: (props: { size: ButtonSize; openOnHover: boolean }) => ReactNode;
 };
 type PillEntry = QuickActionPill | QuickActionPillGroup | CustomPill | { kind: 'divider'; key: string };
-
-export const textOf = ({ textLabel, label }: Pick<Named, 'textLabel' | 'label'>) =>
-  textLabel ?? (typeof label === 'string' ? label : '');
 
 type DrawnPill = {
   pill: QuickActionPill;

@@ -2,6 +2,10 @@ export type PillValue = string | number | null;
 
 export const keyOf = (value: PillValue) => (value === null ? '__null__' : String(value));
 
+/** What a screen reader says of a pill. */
+export const textOf = ({ textLabel, label }: { textLabel?: string; label: unknown }) =>
+  textLabel ?? (typeof label === 'string' ? label : '');
+
 /** Chosen values without the one that was pressed, or with it at their end. */
 export const toggle = (selected: readonly PillValue[], value: PillValue): PillValue[] =>
   selected.includes(value) ? selected.filter((other) => other !== value) : [...selected, value];

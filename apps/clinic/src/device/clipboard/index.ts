@@ -1,0 +1,1 @@
+export { setStringAsync as copyToClipboard } from 'expo-clipboard';
