@@ -3,6 +3,7 @@ import { NONCE, secureHeaders } from 'hono/secure-headers';
 
 const style = `
   :root { color-scheme: light dark; font-family: system-ui, sans-serif; line-height: 1.6; }
+  * { box-sizing: border-box; }
   body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; }
   h1 { font-size: 1.4rem; margin: 0; }
   h2 { font-size: 1rem; margin: .5rem 0 0; }
@@ -12,8 +13,9 @@ const style = `
   p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
   a { color: inherit; }
   button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
-  button bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
-  form button { display: block; width: 100%; margin: 0; padding: .5rem 1rem; text-align: start; }
+  button[data-code] bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
+  form { display: grid; gap: .75rem; margin-top: 1.5rem; }
+  form button { margin: 0; padding: .5rem 1rem; text-align: start; }
 `;
 
 /** For pages that stand in for a service on the internet: they show what strangers sent, and run nothing of it. */

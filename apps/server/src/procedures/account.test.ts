@@ -104,7 +104,9 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect(await rana.api.account.deletionStatus.query()).toMatchObject({ state: 'scheduled', daysRemaining: 0 });
 
   vi.setSystemTime(Date.now() + DAY_MS);
+  await expect(rana.api.account.cancelDeletion.mutate()).rejects.toThrow('بدأ حذف حسابك');
   await server.restart();
+  await vi.waitFor(() => expect(server.services.accounts.findAccount({ email: rana.email })).toBeUndefined());
   expect(tracesOf('مريض العيادة المحذوفة')).toEqual([]);
   // The devices of its members are still to hear that it is gone.
   expect(tracesOf(own.organizationId)).toEqual(['sync_operations']);
@@ -116,7 +118,6 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   expect(after.read('user_organization_associations', memberId)?.disabled_at).not.toBeNull();
   expect(after.find('user_profiles', { user_id: rana.userId })).toMatchObject([{ first_name: 'رنا', gender: null }]);
   expect(after.find('user_preferences', { user_id: rana.userId })).toEqual([]);
-  expect(server.services.accounts.findAccount({ email: rana.email })).toBeUndefined();
   expect((await rana.auth.refreshSession()).error?.name).toBe('AuthSessionMissingError');
   expect((await sami.auth.refreshSession()).error).toBeNull();
 });

@@ -10,6 +10,7 @@ import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
 const WRONG_CODE = 'الرمز غير صحيح أو انتهت صلاحيته.';
+const ALREADY_DELETING = 'بدأ حذف حسابك، ولم يعد إلغاؤه ممكنًا.';
 const TOO_MANY_CODES = 'طلبت رموزًا كثيرة خلال وقت قصير. يرجى الانتظار قليلًا ثم إعادة المحاولة.';
 
 /** A user's own account, as far as the sign-in service has no call for it. */
@@ -45,7 +46,11 @@ export const accountRouter = router({
     accountDeletionsOf(store).schedule(userId);
   }),
 
-  cancelDeletion: signedIn.mutation(({ ctx }) => accountDeletionsOf(ctx.services.store).cancel(ctx.session.userId)),
+  cancelDeletion: signedIn.mutation(({ ctx }) => {
+    const deletions = accountDeletionsOf(ctx.services.store);
+    deletions.cancel(ctx.session.userId);
+    if (deletions.find(ctx.session.userId)) throw new ApiError('CONFLICT', {}, ALREADY_DELETING);
+  }),
 
   cancelEmailChange: signedIn.mutation(({ ctx }) => emailChangesOf(ctx.services.store).remove(ctx.session.userId)),
 });

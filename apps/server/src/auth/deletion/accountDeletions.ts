@@ -20,7 +20,7 @@ export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
   const select = sqlite.prepare<[string], AccountDeletion>('select * from account_deletions where account_id = ?');
   const selectAll = sqlite.prepare<[], AccountDeletion>('select * from account_deletions order by scheduled_for');
   const schedule = sqlite.prepare('insert or replace into account_deletions values (?, ?)');
-  const cancel = sqlite.prepare('delete from account_deletions where account_id = ?');
+  const cancel = sqlite.prepare('delete from account_deletions where account_id = ? and scheduled_for > ?');
   const selectClinics = sqlite.prepare<[], ClinicDeletion>('select * from clinic_deletions');
   const addClinic = sqlite.prepare<ClinicDeletion>(
     'insert or replace into clinic_deletions values (@organization_id, @account_id, @scheduled_for)',
@@ -35,7 +35,8 @@ export const accountDeletionsOf = perStore(({ sqlite, transaction }) => {
       const time = Math.ceil(Date.now() / HOUR_MS) * HOUR_MS + GRACE_DAYS * 24 * HOUR_MS;
       transaction(() => schedule.run(accountId, new Date(time).toISOString()));
     },
-    cancel: (accountId: string) => void transaction(() => cancel.run(accountId)),
+    /** No longer once the day has come: part of it may be gone. */
+    cancel: (accountId: string) => void transaction(() => cancel.run(accountId, new Date().toISOString())),
 
     clinics: () => selectClinics.all(),
     addClinic: (deletion: ClinicDeletion) => void transaction(() => addClinic.run(deletion)),

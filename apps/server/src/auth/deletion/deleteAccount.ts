@@ -1,9 +1,10 @@
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
+import { auditLog } from '../../audit/auditLog.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 import { applyChanges } from '../../sync/applyChange.ts';
-import { deleteClinic } from './deleteClinic.ts';
+import { emptyClinic } from './emptyClinic.ts';
 import { soleOwnedClinics } from './soleOwnedClinics.ts';
 
 /** Rows that are about the user alone, in whichever clinics they are shown. */
@@ -16,10 +17,19 @@ const personalTables = syncedTableNames.filter((table) => {
  * Deletes an account for good, with the clinics that have no other owner. Other clinics keep their records, and the
  * name of who treated their patients.
  */
-export const deleteAccount = (services: Services, userId: string): void => {
+export const deleteAccount = async (services: Services, userId: string, signal: AbortSignal): Promise<void> => {
   const { accounts, rows, store } = services;
+  const clinics = soleOwnedClinics(rows, userId);
+  for (const { id } of clinics) await emptyClinic(services, id, signal);
+
   store.transaction(() => {
-    for (const { id } of soleOwnedClinics(rows, userId)) deleteClinic(services, id);
+    for (const { id } of clinics) {
+      rows.remove('organizations', id);
+      const members = rows.find('user_organization_associations', { organization_id: id });
+      for (const member of members) rows.remove('user_organization_associations', member.id);
+      syncLogOf(store).forget(id);
+      auditLog(store).forget(id);
+    }
 
     const now = new Date().toISOString();
     const memberships = rows.find('user_organization_associations', { user_id: userId });

@@ -10,22 +10,29 @@ const LOOK_EVERY_MS = 10 * 60_000;
 export const keepDeletions = (services: Services): (() => void) => {
   const deletions = accountDeletionsOf(services.store);
 
-  const deleteDue = () => {
+  const ending = new AbortController();
+  let isDeleting = false;
+
+  const deleteDue = async () => {
+    if (isDeleting) return;
+    isDeleting = true;
     const now = new Date().toISOString();
-    for (const { account_id, scheduled_for } of deletions.list()) {
-      if (scheduled_for > now) return;
+    for (const { account_id } of deletions.list().filter(({ scheduled_for }) => scheduled_for <= now)) {
       try {
-        deleteAccount(services, account_id);
+        await deleteAccount(services, account_id, ending.signal);
       } catch (error) {
+        if (ending.signal.aborted) return;
         reportFailure('Deleting an account', error);
       }
     }
+    isDeleting = false;
   };
 
   const removeListener = services.store.afterCommit(() => lockClinics(services));
-  deleteDue();
+  void deleteDue();
   const looking = setInterval(deleteDue, LOOK_EVERY_MS).unref();
   return () => {
+    ending.abort();
     clearInterval(looking);
     removeListener();
   };

@@ -13,15 +13,13 @@ export const consentPage = (provider: Provider, nonce: string) =>
     content: html`
       <p>هذه الصفحة بديل محلي عن صفحة ${PROVIDER_NAMES[provider]}. اختر حسابًا تجريبيًا:</p>
       <form method="post">
-        <ul>
-          ${testIdentities
-            .filter((identity) => identity.provider === provider)
-            .map(
-              ({ subject, name, email }) =>
-                html`<button name="subject" value="${subject}">${name ?? 'بريد مخفي'}<br /><bdi>${email}</bdi></button>`,
-            )}
-          <button name="subject" value="">إلغاء</button>
-        </ul>
+        ${testIdentities
+          .filter((identity) => identity.provider === provider)
+          .map(
+            ({ subject, name, email }) =>
+              html`<button name="subject" value="${subject}">${name ?? 'بريد مخفي'}<br /><bdi>${email}</bdi></button>`,
+          )}
+        <button name="subject" value="">إلغاء</button>
       </form>
     `,
   });
