@@ -8,28 +8,26 @@ const START_PAGE = '/index.html';
 const FILE_LIST = '/build.json';
 const START_PAGE_LIMIT_MS = 3000;
 
-const read = async (response) => (response?.ok ? response.json() : []);
+const SERVERS_OWN = /^\/(auth\/v1|outbox|sync|trpc)(\/|$)/;
+/** The name of any other file changes with its content. */
+const KEEPS_ITS_NAME = /^\/[^/]+$|^\/@powersync\/worker\.js$/;
 
-const fetchAnew = async (path) => {
-  const response = await fetch(path, { cache: 'no-cache' });
-  if (!response.ok) throw new Error(`${path}: ${response.status}`);
-  return response;
-};
+const renew = (path) => new Request(path, { cache: 'no-cache' });
 
 /**
- * Keeps the current build whole. Its start page comes last: until then the one before opens, with its own files,
- * which stay for the tabs that still show it.
+ * Keeps the current build whole. What keeps its name is replaced last and at once: until then the build before
+ * opens, with its own files, which stay for the tabs that still show it.
  */
 const keepBuild = async () => {
   const cache = await caches.open(CACHE);
-  const [page, list] = await Promise.all([fetchAnew(START_PAGE), fetchAnew(FILE_LIST)]);
-  const [current, last] = await Promise.all([read(list.clone()), read(await cache.match(FILE_LIST))]);
+  const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
+  const current = await (await fetch(renew(FILE_LIST))).json();
   for (const path of current) {
-    if (!(await cache.match(path))) await cache.put(path, await fetchAnew(path));
+    if (!KEEPS_ITS_NAME.test(path) && !(await cache.match(path))) await cache.add(path);
   }
-  await cache.put(FILE_LIST, list);
-  await cache.put(START_PAGE, page);
-  const needed = new Set([START_PAGE, FILE_LIST, ...current, ...last]);
+  const replaced = [FILE_LIST, START_PAGE, ...current.filter((path) => KEEPS_ITS_NAME.test(path))];
+  await cache.addAll(replaced.map(renew));
+  const needed = new Set([...replaced, ...current, ...last]);
   for (const { url } of await cache.keys()) {
     if (!needed.has(new URL(url).pathname)) await cache.delete(url);
   }
@@ -38,6 +36,7 @@ const keepBuild = async () => {
 let keeping;
 const keepBuildOnce = () => {
   keeping ??= keepBuild()
+    // The server went away: the next start tries again.
     .catch(() => {})
     .finally(() => {
       keeping = undefined;
@@ -45,16 +44,31 @@ const keepBuildOnce = () => {
   return keeping;
 };
 
+/** Whether the last start page was the server's: its other files are then asked for there, too. */
+let isServersBuild = false;
+
 /** The server's page when it answers in time, else the one that is kept. */
 const startPage = async (event) => {
   const kept = await caches.match(START_PAGE);
-  const current = fetch(START_PAGE, { cache: 'no-cache' }).then((response) => {
+  const limit = new AbortController();
+  const timer = kept && setTimeout(() => limit.abort(), START_PAGE_LIMIT_MS);
+  try {
+    const response = await fetch(renew(START_PAGE), { signal: limit.signal });
+    clearTimeout(timer);
+    isServersBuild = response.ok || !kept;
     if (response.ok) event.waitUntil(keepBuildOnce());
-    return response.ok || !kept ? response : kept;
-  });
-  if (!kept) return current;
-  const limit = new Promise((resolve) => setTimeout(resolve, START_PAGE_LIMIT_MS, kept));
-  return Promise.race([current.catch(() => kept), limit]);
+    return isServersBuild ? response : kept;
+  } catch (error) {
+    if (!kept) throw error;
+    isServersBuild = false;
+    return kept;
+  }
+};
+
+const builtFile = async (request, path) => {
+  const kept = await caches.match(path);
+  if (!kept) return fetch(request);
+  return isServersBuild && KEEPS_ITS_NAME.test(path) ? fetch(request).catch(() => kept) : kept;
 };
 
 self.addEventListener('install', (event) => {
@@ -66,10 +80,6 @@ self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim(
 self.addEventListener('fetch', (event) => {
   const { request } = event;
   const { origin, pathname } = new URL(request.url);
-  if (request.method !== 'GET' || origin !== self.location.origin) return;
-  if (request.mode === 'navigate') {
-    if (pathname !== '/outbox') event.respondWith(startPage(event));
-  } else if (/^\/(_expo|assets|@powersync)\/|^\/icon\.svg$/.test(pathname)) {
-    event.respondWith(caches.match(pathname).then((kept) => kept ?? fetch(request)));
-  }
+  if (request.method !== 'GET' || origin !== self.location.origin || SERVERS_OWN.test(pathname)) return;
+  event.respondWith(request.mode === 'navigate' ? startPage(event) : builtFile(request, pathname));
 });

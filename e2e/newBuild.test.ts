@@ -1,0 +1,73 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { type Browser, chromium, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type RunningServer, startServer } from '../apps/server/src/startServer.ts';
+import { browserOptions } from './support/clinic.ts';
+
+const serviceWorker = readFileSync(new URL('../apps/clinic/public/sw.js', import.meta.url), 'utf8');
+
+const folder = mkdtempSync(join(tmpdir(), 'quorvelane-build-'));
+const webRoot = join(folder, 'web');
+let server: RunningServer;
+let browser: Browser;
+
+/** The smallest application: its page shows which build its script and its database engine are from. */
+const putBuild = (name: string) => {
+  const script = `/_expo/page-${name}.js`;
+  const files = {
+    '/index.html': `<!doctype html><script type="module" src="${script}"></script>`,
+    [script]: `
+      await navigator.serviceWorker.register('/sw.js');
+      const engine = await fetch('/@powersync/worker.js');
+      document.body.textContent = 'page ${name}, engine ' + await engine.text();`,
+    '/@powersync/worker.js': name,
+    '/build.json': JSON.stringify([script, '/@powersync/worker.js']),
+    '/sw.js': serviceWorker,
+  };
+  rmSync(webRoot, { recursive: true, force: true });
+  for (const [path, content] of Object.entries(files)) {
+    mkdirSync(dirname(join(webRoot, path)), { recursive: true });
+    writeFileSync(join(webRoot, path), content);
+  }
+};
+
+const isKept = (page: Page, build: string) =>
+  page.waitForFunction(async (name) => (await (await caches.match('/index.html'))?.text())?.includes(name), build);
+
+beforeAll(async () => {
+  putBuild('one');
+  server = await startServer({ dataDir: join(folder, 'data'), port: 0, webRoot });
+  browser = await chromium.launch(browserOptions);
+});
+afterAll(async () => {
+  await browser.close();
+  await server.stop();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+it('opens the newest build whole, with the server and without it', async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  const open = async (expected: string) => {
+    await page.goto('/patients');
+    await page.getByText(expected, { exact: true }).waitFor({ timeout: 10_000 });
+  };
+  await open('page one, engine one');
+  await isKept(page, 'one');
+
+  putBuild('two');
+  await open('page two, engine two');
+  await isKept(page, 'two');
+  await server.stop();
+  await open('page two, engine two');
+  await server.restart();
+});
+
+it("leaves the server's own pages to the server", async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  await page.goto('/');
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await page.goto('/auth/v1/.well-known/jwks.json');
+  expect(await page.textContent('body')).toContain('"keys"');
+});
