@@ -5,14 +5,26 @@ import { fileURLToPath } from 'node:url';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 
-const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
-const PASSWORD = 'journey-1234';
+export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
+export const PASSWORD = 'journey-1234';
+export const browserOptions = {
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  args: ['--disable-background-networking'],
+};
 
 export type Member = 'owner' | 'doctor' | 'assistant';
 
 /** What a browser reports when the server is away; everything else on its console is a fault. */
 const isFailedConnection = (message: string) =>
   /net::ERR_|WebSocket connection|Failed to fetch|status of 50[234]/.test(message);
+
+export const signInOn = async (page: Page, member: Member) => {
+  await page.goto('/');
+  await page.getByLabel('البريد الإلكتروني').fill(`${member}@demo.quorvelane.test`);
+  await page.getByLabel('كلمة المرور').fill(PASSWORD);
+  await page.getByRole('button', { name: 'دخول' }).click();
+  await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+};
 
 /**
  * The demonstration clinic on a server of its own, with a browser.
@@ -25,10 +37,7 @@ export const openClinic = async () => {
     throw new Error('Build the web application first: npm test -- journeys');
   const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'));
   const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
-  const browser: Browser = await chromium.launch({
-    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--disable-background-networking'],
-  });
+  const browser: Browser = await chromium.launch(browserOptions);
   const faults: string[] = [];
 
   /** A device of its own: nothing is shared with the others. */
@@ -41,14 +50,6 @@ export const openClinic = async () => {
       if (message.type() === 'error' && !isFailedConnection(message.text())) faults.push(message.text());
     });
     return page;
-  };
-
-  const signInOn = async (page: Page, member: Member) => {
-    await page.goto('/');
-    await page.getByLabel('البريد الإلكتروني').fill(`${member}@demo.quorvelane.test`);
-    await page.getByLabel('كلمة المرور').fill(PASSWORD);
-    await page.getByRole('button', { name: 'دخول' }).click();
-    await page.getByRole('heading', { name: 'المرضى' }).waitFor();
   };
 
   return {
