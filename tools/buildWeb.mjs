@@ -1,13 +1,14 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { root, run, step } from './run.mjs';
 
 const clinic = join(root, 'apps/clinic');
 export const webRoot = join(clinic, 'dist-web');
-const stamp = join(webRoot, '.sources');
+const NEXT = 'dist-web-next';
+const STAMP = '.sources';
 
-const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json'];
+const sources = ['apps/clinic', 'apps/server/src', 'packages', 'package-lock.json', 'tools/buildWeb.mjs'];
 /** What is made from the sources, or beside them. */
 const made = /^(node_modules|dist-.*|\.expo|@powersync|uniwind-types\.d\.ts)$/;
 
@@ -38,19 +39,24 @@ export const exportApplication = (platform, folder, env = {}) =>
   });
 
 /** What the service worker keeps: every file that the application may ask for. */
-const listFiles = () => {
-  const files = [...filesIn(webRoot, /^$/)].map((file) => file.slice(webRoot.length).replaceAll('\\', '/'));
+const listFiles = (folder) => {
+  const files = [...filesIn(folder, /^$/)].map((file) => file.slice(folder.length));
   return files.filter((file) => !/\.map$|^\/(index\.html|sw\.js|metadata\.json|build\.json|\.sources)$/.test(file));
 };
 
 /** Builds the web application for the local server, unless the last build is of the same sources. */
 export const buildWeb = async () => {
   const current = fingerprint();
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === current) return;
+  const last = join(webRoot, STAMP);
+  if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
     await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
-    await exportApplication('web', 'dist-web', { EXPO_PUBLIC_START_ENV: 'build-time' });
-    writeFileSync(join(webRoot, 'build.json'), JSON.stringify(listFiles()));
-    writeFileSync(stamp, current);
+    await exportApplication('web', NEXT, { EXPO_PUBLIC_START_ENV: 'build-time' });
+    const next = join(clinic, NEXT);
+    writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));
+    writeFileSync(join(next, STAMP), current);
+    // A server that runs meanwhile goes on with whole builds.
+    rmSync(webRoot, { recursive: true, force: true });
+    renameSync(next, webRoot);
   });
 };

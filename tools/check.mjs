@@ -8,13 +8,12 @@ const lockFileNamesNoHost = async () => {
   if (hosts) throw Object.assign(new Error('The lock file names download addresses'), { output: hosts[0] });
 };
 
+const typed = ['apps/clinic', 'apps/server', 'packages/domain', 'packages/phone', 'e2e'];
 const types = (folder) => () => run('npx', ['tsc', '--noEmit', '-p', folder]);
 
 const checks = {
   'format and lint': () => run('npx', ['biome', 'ci', '--colors=off', '--max-diagnostics=50', '.']),
-  'types of the application': types('apps/clinic'),
-  'types of the server': types('apps/server'),
-  'types of the shared package': types('packages/domain'),
+  ...Object.fromEntries(typed.map((folder) => [`types of ${folder}`, types(folder)])),
   'imports and walls': () => run('npx', ['depcruise', 'apps/clinic/src', 'apps/server/src', 'packages', 'e2e']),
   'lock file': lockFileNamesNoHost,
 };

@@ -40,12 +40,14 @@ const journeys = async () => {
 
 const parts = { check, unit: () => runTests(['logic', 'screens']), journeys };
 
+const wanted = process.argv.slice(2);
 try {
+  const unknown = wanted.find((name) => !(name in parts));
+  if (unknown) throw new Error(`There is no part "${unknown}". Choose from: ${Object.keys(parts).join(', ')}.`);
   await install();
 } catch (error) {
   explain(error);
 }
-const wanted = process.argv.slice(2).filter((name) => name in parts);
 const totals = { passed: 0, failed: 0 };
 for (const part of wanted.length > 0 ? wanted : Object.keys(parts)) {
   const { passed, failed } = await parts[part]();
