@@ -16,7 +16,7 @@ import { type RunExport, useExport } from './useExport';
 
 const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
   print: { icon: Printer, label: 'طباعة' },
-  pdf: { icon: FileText, label: printing.toPdf === 'unsupported' ? 'PDF من نافذة الطباعة' : 'ملف PDF' },
+  pdf: { icon: FileText, label: printing.toPdf === 'unsupported' ? 'حفظ PDF من نافذة الطباعة' : 'ملف PDF' },
   xlsx: { icon: FileSpreadsheet, label: 'جدول Excel' },
   csv: { icon: Sheet, label: 'ملف CSV' },
 };

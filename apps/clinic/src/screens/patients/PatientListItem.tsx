@@ -1,4 +1,5 @@
 import ContactRound from 'lucide-react-native/icons/contact-round';
+import { memo } from 'react';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
 import { Icon } from '../../components/Icon';
@@ -22,7 +23,7 @@ type Props = {
   isOdd: boolean;
 };
 
-export const PatientListItem = ({ patient, searchTerm, highlights, isOdd }: Props) => (
+export const PatientListItem = memo(({ patient, searchTerm, highlights, isOdd }: Props) => (
   <ListDetailItem
     variant={isOdd ? 'odd' : 'even'}
     wrapMainWithText={false}
@@ -46,4 +47,4 @@ export const PatientListItem = ({ patient, searchTerm, highlights, isOdd }: Prop
     sub={patient.phone ? `\u2066${patient.phone}\u2069` : null}
     subClassName="font-num"
   />
-);
+));

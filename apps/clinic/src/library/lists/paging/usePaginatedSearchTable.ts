@@ -12,6 +12,8 @@ import { useWatchQuery } from './useWatchQuery';
 import { searchTermsOf } from './whereFound';
 
 const PAGE_SIZE = 70;
+/** Always the same: a new record would have every row drawn again with each page. */
+const NO_HIGHLIGHTS: Highlights = {};
 
 type Options<Row> = {
   table: TableName;
@@ -56,6 +58,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const system = useSystem();
   const isFocused = useIsFocused();
   const terms = searchTermsOf(useSettledText(filterText), country);
+  const isSearching = terms.length > 0;
   const key = ['searchTable', table, terms.join(' '), ...keys];
 
   const { items, pages, isFetching, refetch, ...list } = usePagination<Row, SearchTableMeta>({
@@ -71,13 +74,16 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     buildQuery: (db) => buildQuery(db, system.dialect, system.dbHelpers),
     isEnabled: isFocused,
   });
-  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused && terms.length > 0 });
+  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused && isSearching });
 
   return {
     ...list,
     items,
     reload: onResult,
-    highlights: useMemo<Highlights>(() => Object.assign({}, ...pages.map((meta) => meta?.highlights)), [pages]),
+    highlights: useMemo<Highlights>(
+      () => (isSearching ? Object.assign({}, ...pages.map((meta) => meta?.highlights)) : NO_HIGHLIGHTS),
+      [isSearching, pages],
+    ),
     filteredCount: pages[0]?.filteredCount,
     serializedKey: JSON.stringify(key),
   };
