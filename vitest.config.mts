@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
 import { transformAsync } from '@babel/core';
-import { type Plugin, transformWithOxc } from 'vite';
+import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 
 const require = createRequire(import.meta.url);
@@ -43,16 +43,6 @@ const worklets: Plugin = {
   },
 };
 
-/** Some libraries ship JSX in .js and .mjs files. */
-const jsxInLibraries: Plugin = {
-  name: 'jsx-in-libraries',
-  enforce: 'pre',
-  transform: (code, id) =>
-    /@rn-primitives\/.*\.m?js$/.test(id)
-      ? transformWithOxc(code, id, { lang: 'jsx', jsx: { runtime: 'automatic' } })
-      : undefined,
-};
-
 const webFirst = [
   '.web.tsx',
   '.web.ts',
@@ -83,7 +73,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [reactNative, worklets, jsxInLibraries],
+        plugins: [reactNative, worklets],
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
         resolve: {
           // It is CommonJS that requires TypeScript sources, which no test can load.
@@ -100,7 +90,7 @@ export default defineConfig({
           setupFiles: ['apps/clinic/test/setup.ts'],
           server: {
             deps: {
-              inline: [/@testing-library/, /@rn-primitives/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/],
+              inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/],
             },
           },
         },

@@ -1,7 +1,9 @@
 import { Image, View } from 'react-native';
+import { generateStableHexColor } from '../utils/labelColorUtils';
 import { mergeClasses } from '../utils/mergeClasses';
 import { SensitiveMedia } from './sensitive/SensitiveText';
 import { Text } from './Text';
+import { useGetAccessibleColors } from './useGetAccessibleColors';
 
 const sizes = {
   sm: { box: 'size-8', text: 'text-xs' },
@@ -12,21 +14,23 @@ const sizes = {
 type Props = { name: string; photo?: string | null; size?: keyof typeof sizes; className?: string };
 
 /** A person's face, or the first letter of their name. */
-export const Avatar = ({ name, photo, size = 'md', className }: Props) => (
-  <View
-    aria-hidden
-    className={mergeClasses(
-      'items-center justify-center overflow-hidden rounded-full bg-primary-100',
-      sizes[size].box,
-      className,
-    )}
-  >
-    {photo ? (
-      <SensitiveMedia>
-        <Image source={{ uri: photo }} className="h-full w-full" />
-      </SensitiveMedia>
-    ) : (
-      <Text className={mergeClasses('font-medium text-primary-800', sizes[size].text)}>{name.trim().charAt(0)}</Text>
-    )}
-  </View>
-);
+export function Avatar({ name, photo, size = 'md', className }: Props) {
+  const colors = useGetAccessibleColors()(generateStableHexColor(name));
+  return (
+    <View
+      aria-hidden
+      className={mergeClasses('items-center justify-center overflow-hidden rounded-full', sizes[size].box, className)}
+      style={{ backgroundColor: colors.highlighted }}
+    >
+      {photo ? (
+        <SensitiveMedia>
+          <Image source={{ uri: photo }} className="h-full w-full" />
+        </SensitiveMedia>
+      ) : (
+        <Text className={mergeClasses('font-medium', sizes[size].text)} style={{ color: colors.text }}>
+          {name.trim().charAt(0)}
+        </Text>
+      )}
+    </View>
+  );
+}

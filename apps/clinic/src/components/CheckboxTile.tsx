@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { CheckboxBox } from './Checkbox';
@@ -32,6 +33,7 @@ export function CheckboxTile({
   testID,
   className,
 }: Props) {
+  const explanationId = useId();
   const state = isChecked
     ? 'border-primary-500 bg-primary-50'
     : isDisabled
@@ -39,33 +41,30 @@ export function CheckboxTile({
       : 'border-typography-200';
   return (
     <Pressable
-      role="none"
-      focusable={false}
-      tabIndex={-1}
+      role="checkbox"
+      aria-checked={isChecked}
+      aria-label={title}
+      {...{ 'aria-describedby': explanationId }}
       nativeID={`tile-${value}`}
       disabled={isDisabled}
+      testID={testID}
+      onBlur={onBlur}
       onPress={() => onChange(!isChecked)}
       className={mergeClasses('flex-row items-start gap-3 rounded border p-3', state, className)}
     >
-      <CheckboxBox
-        label={title}
-        isChecked={isChecked}
-        isDisabled={isDisabled}
-        onChange={onChange}
-        onBlur={onBlur}
-        testID={testID}
-        className="mt-0.5"
-      />
+      <CheckboxBox isChecked={isChecked} className="mt-0.5" />
       <View className="flex flex-1 flex-col gap-0 pe-4">
         <Text className={isChecked ? 'font-semibold' : undefined}>{title}</Text>
-        {description ? <Text className="mt-1 text-typography-500 text-xs">{description}</Text> : null}
-        {note ? (
-          <Text
-            className={mergeClasses('mt-1 text-xs', noteTone === 'error' ? 'text-error-600' : 'text-typography-500')}
-          >
-            {note}
-          </Text>
-        ) : null}
+        <View nativeID={explanationId}>
+          {description ? <Text className="mt-1 text-typography-500 text-xs">{description}</Text> : null}
+          {note ? (
+            <Text
+              className={mergeClasses('mt-1 text-xs', noteTone === 'error' ? 'text-error-600' : 'text-typography-500')}
+            >
+              {note}
+            </Text>
+          ) : null}
+        </View>
       </View>
     </Pressable>
   );

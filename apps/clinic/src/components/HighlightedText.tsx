@@ -1,6 +1,6 @@
 import { findArabicTolerantMatches } from '@quorvelane/domain/arabic';
 import type { ComponentType } from 'react';
-import type { TextProps } from 'react-native';
+import { Text as PlainText, type TextProps } from 'react-native';
 import { FTS_HIGHLIGHT_END, FTS_HIGHLIGHT_START } from '../library/data/search/searchTables';
 import {
   getHighlightSegments,
@@ -35,10 +35,11 @@ function Segments({
     <Part {...props}>
       {joinSegments(segments).map(({ text, isMatch }, index) =>
         isMatch ? (
+          // Without a size of its own, so that it keeps that of the text around it.
           // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text have no other identity
-          <Text key={index} className={mergeClasses(emphases[mode], highlightedSubstringsColorClassName)}>
+          <PlainText key={index} className={mergeClasses(emphases[mode], highlightedSubstringsColorClassName)}>
             {text}
-          </Text>
+          </PlainText>
         ) : (
           text
         ),

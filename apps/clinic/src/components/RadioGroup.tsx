@@ -1,6 +1,6 @@
-import * as Primitive from '@rn-primitives/radio-group';
-import { Pressable } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { radioKeys, radioTabIndex } from './radioKeys';
 import { Text } from './Text';
 
 type Props<Value extends string> = {
@@ -13,47 +13,40 @@ type Props<Value extends string> = {
 };
 
 /** One of a few choices, all of them in sight. */
-export const RadioGroup = <Value extends string>({
-  label,
-  value,
-  options,
-  onChange,
-  testID,
-  className,
-}: Props<Value>) => (
-  <Primitive.Root
-    aria-label={label}
-    value={value}
-    onValueChange={(chosen) => onChange(chosen as Value)}
-    testID={testID}
-    className={className}
-  >
-    {options.map((option) => (
-      <Pressable
-        key={option.value}
-        role="none"
-        focusable={false}
-        tabIndex={-1}
-        disabled={option.isDisabled}
-        onPress={() => onChange(option.value)}
-        className={mergeClasses('min-h-11 flex-row items-center gap-2', option.isDisabled && 'opacity-40')}
-      >
-        <Primitive.Item
-          value={option.value}
-          disabled={option.isDisabled}
-          aria-label={option.label}
-          testID={testID && `${testID}-${option.value}`}
-          className={mergeClasses(
-            'size-5 items-center justify-center rounded-full border bg-background-0',
-            option.value === value ? 'border-primary-600' : 'border-outline-400',
-          )}
-        >
-          <Primitive.Indicator className="size-2.5 rounded-full bg-primary-600" />
-        </Primitive.Item>
-        <Text aria-hidden className="text-sm">
-          {option.label}
-        </Text>
-      </Pressable>
-    ))}
-  </Primitive.Root>
-);
+export function RadioGroup<Value extends string>({ label, value, options, onChange, testID, className }: Props<Value>) {
+  const first = options.find(({ isDisabled }) => !isDisabled);
+  const hasChoice = options.some((option) => option.value === value);
+  return (
+    <View role="radiogroup" aria-label={label} testID={testID} className={className} {...radioKeys()}>
+      {options.map((option) => {
+        const isChosen = option.value === value;
+        return (
+          <Pressable
+            key={option.value}
+            role="radio"
+            aria-checked={isChosen}
+            aria-label={option.label}
+            tabIndex={radioTabIndex(isChosen, option === first, hasChoice)}
+            disabled={option.isDisabled}
+            testID={testID && `${testID}-${option.value}`}
+            onPress={() => onChange(option.value)}
+            className={mergeClasses(
+              'min-h-11 flex-row items-center gap-2 rounded-md',
+              option.isDisabled && 'opacity-40',
+            )}
+          >
+            <View
+              className={mergeClasses(
+                'size-5 shrink-0 items-center justify-center rounded-full border bg-background-0',
+                isChosen ? 'border-primary-600' : 'border-outline-400',
+              )}
+            >
+              {isChosen && <View className="size-2.5 rounded-full bg-primary-600" />}
+            </View>
+            <Text className="shrink text-sm">{option.label}</Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,4 +1,4 @@
-import * as Primitive from '@rn-primitives/switch';
+import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 
 type Props = {
@@ -11,19 +11,20 @@ type Props = {
 
 /** On or off, in force at once. */
 export const Switch = ({ label, isOn, isDisabled, onChange, testID }: Props) => (
-  <Primitive.Root
-    checked={isOn}
-    onCheckedChange={onChange}
-    disabled={isDisabled}
+  <Pressable
+    role="switch"
+    aria-checked={isOn}
     aria-label={label}
+    disabled={isDisabled}
     testID={testID}
     hitSlop={10}
+    onPress={() => onChange(!isOn)}
     className={mergeClasses(
       'h-6 w-11 shrink-0 flex-row items-center rounded-full p-0.5',
       isOn ? 'justify-end bg-primary-600' : 'justify-start bg-outline-400',
       isDisabled && 'opacity-40',
     )}
   >
-    <Primitive.Thumb className="size-5 rounded-full bg-background-0 shadow-sm" />
-  </Primitive.Root>
+    <View className="size-5 rounded-full bg-background-0 shadow-sm" />
+  </Pressable>
 );

@@ -4,27 +4,40 @@ import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useEffect } from 'react';
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { Text } from './Text';
+import { ToastLayer } from './ToastLayer';
 import { hideToast, type Toast, toasts$ } from './toast';
 
 /** Above the tab bar of a phone. */
 const BOTTOM = 72;
+const TOP = 16;
+
+const tones = {
+  success: { icon: CircleCheck, color: 'text-success-300' },
+  warning: { icon: CircleAlert, color: 'text-warning-300' },
+  error: { icon: CircleAlert, color: 'text-error-300' },
+};
 
 /** Draws the toasts over every screen. Stands once, at the root. */
 export function ToastHost() {
   const toasts = useValue(toasts$);
-  const { bottom } = useSafeAreaInsets();
-  return (
-    <View
-      pointerEvents="box-none"
-      className="absolute inset-x-0 z-50 items-center gap-2 px-4"
-      style={{ bottom: bottom + BOTTOM }}
-    >
-      {toasts.map((toast) => (
-        <ToastCard key={toast.id} {...toast} />
-      ))}
+  const { top, bottom } = useSafeAreaInsets();
+  const draw = (place: Toast['place'], style: { top: number } | { bottom: number }) => (
+    <View pointerEvents="box-none" className="absolute inset-x-0 items-center gap-2 px-4" style={style}>
+      {toasts
+        .filter((toast) => (toast.place ?? 'bottom') === place)
+        .map((toast) => (
+          <ToastCard key={toast.id} {...toast} />
+        ))}
     </View>
+  );
+  return (
+    <ToastLayer>
+      {draw('top', { top: top + TOP })}
+      {draw('bottom', { bottom: bottom + BOTTOM })}
+    </ToastLayer>
   );
 }
 
@@ -33,17 +46,14 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID }: T
     const timer = setTimeout(() => hideToast(id), durationMs);
     return () => clearTimeout(timer);
   }, [id, durationMs]);
-  const isSuccess = tone === 'success';
+  const { icon, color } = tones[tone];
   return (
     <View
-      role={isSuccess ? 'status' : 'alert'}
+      role={tone === 'success' ? 'status' : 'alert'}
       testID={testID}
-      className="min-h-12 w-full max-w-[480px] flex-row items-center gap-2 rounded-md bg-background-900 px-4 py-2 shadow-lg"
+      className="min-h-12 w-full max-w-[480px] flex-row items-center gap-2 rounded-md bg-background-900 px-4 py-2 shadow-lg web:animate-fade-in"
     >
-      <Icon
-        as={isSuccess ? CircleCheck : CircleAlert}
-        className={`size-5 ${isSuccess ? 'text-success-300' : 'text-warning-300'}`}
-      />
+      <Icon as={icon} className={mergeClasses('size-5', color)} />
       <Text className="flex-1 text-background-0 text-sm">{text}</Text>
       {action && (
         <Pressable

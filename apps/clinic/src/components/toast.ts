@@ -6,6 +6,7 @@ export type Toast = {
   id: string;
   text: string;
   tone?: ToastTone;
+  place?: 'top' | 'bottom';
   action?: { label: string; onPress: () => void };
   durationMs: number;
   testID?: string;

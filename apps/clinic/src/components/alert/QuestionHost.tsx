@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useRef, useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { ScrollView, TextInput, View } from 'react-native';
 import type { AlertButton } from '../../device/alert';
 import { type Question, questions$ } from '../../device/alert/questions';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -13,20 +13,29 @@ import { useIsMobile } from '../viewport';
 /** Shows the questions that the application asks in a dialog of its own. Stands once, at the root. */
 export function QuestionHost() {
   const question = useValue(questions$)[0];
-  return question ? <QuestionDialog question={question} /> : null;
+  // The answered one is still seen while it leaves.
+  const shown = useRef(question);
+  if (question) shown.current = question;
+  return shown.current && <QuestionDialog key={shown.current.id} question={shown.current} isOpen={Boolean(question)} />;
 }
 
-function QuestionDialog({ question: { title, message, buttons, onDismiss, input } }: { question: Question }) {
+type DialogProps = { question: Question; isOpen: boolean };
+
+function QuestionDialog({ question: { title, message, buttons, onDismiss, input }, isOpen }: DialogProps) {
   const [text, setText] = useState(input?.initial ?? '');
   const isMobile = useIsMobile();
   const firstFocus = useRef<View>(null);
   const field = useRef<TextInput>(null);
 
   const answer = (button?: AlertButton) => {
+    if (!isOpen) return;
     questions$.set((all) => all.slice(1));
     if (button) button.onPress?.(input ? text : undefined);
     else onDismiss?.();
   };
+  const cancels = buttons.filter(({ style }) => style === 'cancel');
+  const others = buttons.filter(({ style }) => style !== 'cancel');
+  const isStacked = buttons.length > 2;
   // Enter must never delete anything.
   const safest = buttons.find((button) => button.style !== 'destructive');
   const draw = (button: AlertButton) => (
@@ -34,8 +43,8 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
       variant={button.style === 'cancel' ? 'outline' : 'solid'}
-      action={button.style === 'destructive' ? 'negative' : 'primary'}
-      className={isMobile ? 'flex-1' : 'min-w-28'}
+      action={button.style === 'destructive' ? 'negative' : 'positive'}
+      className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
       onPress={() => answer(button)}
     >
       <ButtonText>{button.text}</ButtonText>
@@ -44,7 +53,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
 
   return (
     <Modal
-      isOpen
+      isOpen={isOpen}
       onClose={() => answer()}
       title={title}
       placement="center"
@@ -52,7 +61,11 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
       className="max-w-[420px]"
       initialFocusRef={input ? field : firstFocus}
     >
-      <View className="gap-2 px-5 pt-5 pb-4">
+      <ScrollView
+        className="shrink grow-0"
+        contentContainerClassName="gap-2 px-5 pt-5 pb-4"
+        keyboardShouldPersistTaps="handled"
+      >
         <Text role="heading" className="font-semibold text-lg">
           {title}
         </Text>
@@ -64,15 +77,16 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
             value={text}
             onChangeText={setText}
             placeholder={input.placeholder}
+            placeholderTextColorClassName="accent-typography-500"
             className={mergeClasses(inputLook({}), 'mt-2')}
-            onSubmitEditing={() => safest && answer(buttons.find(({ style }) => style !== 'cancel') ?? safest)}
+            onSubmitEditing={() => safest && answer(others[0] ?? safest)}
           />
         )}
-      </View>
-      <View className={mergeClasses('gap-2 px-5 pb-5', isMobile && buttons.length > 2 ? 'flex-col' : 'flex-row')}>
-        {buttons.filter(({ style }) => style === 'cancel').map(draw)}
-        {!isMobile && <View className="flex-1" />}
-        {buttons.filter(({ style }) => style !== 'cancel').map(draw)}
+      </ScrollView>
+      <View className={mergeClasses('shrink-0 gap-2 px-5 pb-5', !isStacked && 'flex-row')}>
+        {isStacked ? [...others, ...cancels].map(draw) : cancels.map(draw)}
+        {!isStacked && !isMobile && <View className="flex-1" />}
+        {!isStacked && others.map(draw)}
       </View>
     </Modal>
   );

@@ -1,8 +1,16 @@
-import { useEffect } from 'react';
-import { KeyboardAvoidingView, Modal as NativeModal, Pressable, View } from 'react-native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { KeyboardAvoidingView, Modal as NativeModal, useWindowDimensions } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming } from 'react-native-reanimated';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { AnimatedPressable, AnimatedView } from '../animated';
+import { ToastHost } from '../ToastHost';
+import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
+import { SheetPullContext } from './SheetHandle';
+
+const OPENING = { duration: 280, easing: Easing.bezier(0.2, 0, 0, 1) };
+const CLOSING = { duration: 200, easing: Easing.bezier(0.4, 0, 1, 1) };
 
 /**
  * A panel above everything else. It stays a part of the screen that opened it, so that it sees the same clinic, the
@@ -19,18 +27,56 @@ export function Modal({
   finalFocusRef,
   children,
 }: ModalProps) {
+  const { height } = useWindowDimensions();
+  const isSliding = !useReducedMotion() && placement === 'bottom';
+  const [isMounted, setIsMounted] = useState(isOpen);
+  if (isOpen && !isMounted) setIsMounted(true);
+  const [backHandlers] = useState(createBackHandlers);
+  const latest = useRef({ isOpen, onClose });
+  latest.current = { isOpen, onClose };
+
+  const shown = useSharedValue(0);
+  const pulled = useSharedValue(0);
+  useEffect(() => {
+    shown.set(withTiming(isOpen ? 1 : 0, isOpen ? OPENING : CLOSING));
+    if (isOpen) {
+      pulled.set(0);
+      return;
+    }
+    const timer = setTimeout(() => setIsMounted(false), CLOSING.duration);
+    return () => clearTimeout(timer);
+  }, [isOpen, shown, pulled]);
+  const scrimStyle = useAnimatedStyle(() => ({ opacity: shown.get() }));
+  const panelStyle = useAnimatedStyle(() =>
+    isSliding
+      ? { transform: [{ translateY: pulled.get() + (1 - shown.get()) * height }] }
+      : { opacity: shown.get(), transform: [{ translateY: pulled.get() }] },
+  );
+
+  const sheet = useMemo(
+    () => ({
+      pull: (distance: number) => pulled.set(distance),
+      release: (isClosing: boolean) => {
+        if (isClosing) latest.current.onClose();
+        // Whoever opened the sheet may keep it open, as for unsaved changes.
+        setTimeout(() => latest.current.isOpen && pulled.set(withTiming(0, CLOSING)));
+      },
+    }),
+    [pulled],
+  );
+
   useEffect(() => {
     if (!isOpen) return;
     return () => finalFocusRef?.current?.focus();
   }, [isOpen, finalFocusRef]);
+
   return (
     <NativeModal
-      visible={isOpen}
+      visible={isMounted}
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      animationType={placement === 'bottom' ? 'slide' : 'fade'}
-      onRequestClose={onClose}
+      onRequestClose={() => backHandlers.handle() || onClose()}
       onShow={() => initialFocusRef?.current?.focus()}
     >
       <GestureHandlerRootView style={{ flex: 1 }}>
@@ -38,16 +84,25 @@ export function Modal({
           behavior="padding"
           className={mergeClasses('flex-1 items-center', placement === 'bottom' ? 'justify-end' : 'justify-center')}
         >
-          <Pressable aria-label="إغلاق" className="absolute inset-0 bg-scrim" onPress={onClose} />
-          <View
+          <AnimatedPressable
+            aria-label="إغلاق"
+            className="absolute inset-0 bg-scrim"
+            style={scrimStyle}
+            onPress={onClose}
+          />
+          <AnimatedView
             testID={testID}
             aria-label={title}
             accessibilityViewIsModal
             className={mergeClasses(panelLooks[placement], className)}
+            style={panelStyle}
           >
-            {children}
-          </View>
+            <BackHandlerContext.Provider value={backHandlers}>
+              <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
+            </BackHandlerContext.Provider>
+          </AnimatedView>
         </KeyboardAvoidingView>
+        <ToastHost />
       </GestureHandlerRootView>
     </NativeModal>
   );

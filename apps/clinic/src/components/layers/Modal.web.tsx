@@ -1,6 +1,8 @@
 import * as Dialog from '@radix-ui/react-dialog';
+import { useMemo, useRef } from 'react';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { type ModalProps, panelLooks } from './Modal.types';
+import { SheetPullContext } from './SheetHandle';
 import { useFocusReturn } from './useFocusReturn';
 
 const places = {
@@ -21,11 +23,29 @@ export function Modal({
   children,
 }: ModalProps) {
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
+  const panel = useRef<HTMLDivElement>(null);
+  const close = useRef(onClose);
+  close.current = onClose;
+
+  const sheet = useMemo(() => {
+    const move = (distance: number, transition: string) =>
+      Object.assign(panel.current?.style ?? {}, { transition, translate: distance ? `0 ${distance}px` : '' });
+    return {
+      pull: (distance: number) => move(distance, 'none'),
+      release: (isClosing: boolean) => {
+        if (isClosing) close.current();
+        // Whoever opened the sheet may keep it open, as for unsaved changes. Else it sinks from where it was let go.
+        requestAnimationFrame(() => panel.current?.dataset.state === 'open' && move(0, 'translate 200ms'));
+      },
+    };
+  }, []);
+
   return (
     <Dialog.Root open={isOpen} onOpenChange={(open) => !open && onClose()}>
       <Dialog.Portal>
         <Dialog.Overlay className="fixed inset-0 z-50 bg-scrim data-[state=closed]:animate-fade-out data-[state=open]:animate-fade-in" />
         <Dialog.Content
+          ref={panel}
           data-testid={testID}
           aria-describedby={undefined}
           className={mergeClasses(
@@ -37,7 +57,7 @@ export function Modal({
           {...focus}
         >
           <Dialog.Title className="sr-only">{title}</Dialog.Title>
-          {children}
+          <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
         </Dialog.Content>
       </Dialog.Portal>
     </Dialog.Root>

@@ -10,6 +10,7 @@ import { Modal } from './Modal';
 import type { FocusRef } from './Modal.types';
 import { popups } from './popups';
 import type { Anchor, AnchorRef, Placement } from './popups.types';
+import { SheetHandle } from './SheetHandle';
 import { type OpenState, useOpenState } from './useOpenState';
 
 export type LayerPresentation = 'bottom-sheet' | 'modal' | 'popover';
@@ -92,23 +93,25 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const Wrapper = (wrapper ?? Fragment) as ComponentType<{ children: ReactNode }>;
 
+  const titleRow = (
+    <View className="min-h-12 shrink-0 flex-row items-start ps-4 pe-2">
+      <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
+        {title}
+      </Text>
+      <IconButton
+        icon={X}
+        label="إغلاق"
+        testID="layer-close-button"
+        onPress={() => {
+          onExplicitClose?.();
+          close();
+        }}
+      />
+    </View>
+  );
   const content = (
     <>
-      {presentation === 'bottom-sheet' && <View className="mt-2 h-1 w-10 self-center rounded-full bg-outline-300" />}
-      <View className="h-12 shrink-0 flex-row items-center ps-4 pe-2">
-        <Text numberOfLines={1} role="heading" className="flex-1 font-semibold text-lg">
-          {title}
-        </Text>
-        <IconButton
-          icon={X}
-          label="إغلاق"
-          testID="layer-close-button"
-          onPress={() => {
-            onExplicitClose?.();
-            close();
-          }}
-        />
-      </View>
+      {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
       <Wrapper {...wrapperProps}>
         {hasScrollView ? (
           <ScrollView

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useMemo, useRef } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useIsTouch } from '../viewport';
 import { type MenuChildren, MenuContext, renderMenuItems } from './MenuParts';
@@ -8,6 +8,7 @@ import type { FocusRef } from './Modal.types';
 import { popups } from './popups';
 import type { Anchor, AnchorRef, Placement } from './popups.types';
 import type { TriggerProps } from './ResponsiveLayer';
+import { SheetHandle } from './SheetHandle';
 import { type OpenState, useOpenState } from './useOpenState';
 
 type MenuProps = {
@@ -50,7 +51,10 @@ export function MenuSurface({
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
   const state = useMemo(() => ({ isPopup, closeOnSelect, onAction, close }), [isPopup, closeOnSelect, onAction, close]);
-  const items = isOpen && <MenuContext.Provider value={state}>{renderMenuItems(children)}</MenuContext.Provider>;
+  // What was shown stays while the menu leaves.
+  const shown = useRef<ReactNode>(null);
+  if (isOpen) shown.current = renderMenuItems(children);
+  const items = <MenuContext.Provider value={state}>{shown.current}</MenuContext.Provider>;
   if (isPopup && popups) {
     return (
       <popups.Menu
@@ -71,7 +75,7 @@ export function MenuSurface({
   }
   return (
     <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
-      <View className="my-2 h-1 w-10 self-center rounded-full bg-outline-300" />
+      <SheetHandle />
       <ScrollView className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
         {items}
       </ScrollView>

@@ -64,7 +64,7 @@ export function ResponsiveTooltip({
             variant="outline"
             action="secondary"
             aria-label={title}
-            className={mergeClasses('size-6 shrink-0 grow-0 rounded-full p-0', size === 'xs' && 'size-5')}
+            className={mergeClasses('size-6 min-h-0 shrink-0 grow-0 rounded-full p-0', size === 'xs' && 'size-5')}
             onPress={(event: GestureResponderEvent) => {
               // What it explains may stand in a row that can be pressed itself.
               event.preventDefault();

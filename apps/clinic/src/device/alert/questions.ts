@@ -2,6 +2,7 @@ import { observable } from '@legendapp/state';
 import type { AlertButton } from './Alert';
 
 export type Question = {
+  id: number;
   title: string;
   message?: string;
   buttons: AlertButton[];
@@ -12,3 +13,8 @@ export type Question = {
 
 /** Asked one after the other. */
 export const questions$ = observable<Question[]>([]);
+
+let count = 0;
+export const ask = (question: Omit<Question, 'id'>) => {
+  questions$.push({ id: ++count, ...question });
+};

@@ -1,3 +1,4 @@
+import Armchair from 'lucide-react-native/icons/armchair';
 import CalendarClock from 'lucide-react-native/icons/calendar-clock';
 import CircleDot from 'lucide-react-native/icons/circle-dot';
 import Hourglass from 'lucide-react-native/icons/hourglass';
@@ -16,10 +17,12 @@ import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { TabGroup } from '../../components/tabs/TabGroup';
 import { Tab, TabsBar } from '../../components/tabs/TabsBar';
+import { showToast } from '../../components/toast';
 import { Sample } from './Sample';
 
 export function ListsSection() {
   const [tab, setTab] = useState<'list' | 'chart'>('list');
+  const [isVip, setIsVip] = useState(true);
   return (
     <>
       <Sample title="حالة يقولها النظام">
@@ -37,10 +40,22 @@ export function ListsSection() {
         </Badge>
       </Sample>
       <Sample title="لون يختاره المستخدم">
-        <LabelChip name="حسّاسية بنسلين" color="#dc2626" />
-        <LabelChip name="تقويم" color="#0891b2" />
-        <LabelChip name="VIP" color="#7c3aed" />
-        <LabelChip name="بلا لون" />
+        <LabelChip label={{ label: 'حسّاسية بنسلين', hex_color: '#dc2626' }} />
+        <LabelChip label={{ label: 'تقويم', hex_color: '#0891b2' }} searchTerm="قويم" />
+        <LabelChip label={{ label: 'بلا لون' }} highlighted />
+        <LabelChip
+          label={{ label: 'VIP', hex_color: '#7c3aed' }}
+          size="sm"
+          isSelected={isVip}
+          onToggle={() => setIsVip(!isVip)}
+        />
+        <LabelChip
+          label={{ label: 'الكرسي الأوّل', hex_color: '#0d9488' }}
+          size="sm"
+          iconComponent={Armchair}
+          onEdit={() => showToast({ id: 'chair', text: 'تعديل الكرسي' })}
+          onRemove={() => showToast({ id: 'chair', text: 'حُذف الكرسي', tone: 'warning', place: 'top' })}
+        />
       </Sample>
       <Sample title="الوجوه والتقدّم">
         <Avatar name="ليان درويش" size="sm" />
@@ -52,7 +67,7 @@ export function ListsSection() {
       <TabsBar>
         <Tab href="/gallery">المعالجات</Tab>
         <Tab href="/patients">الوثائق</Tab>
-        <Tab href="/account">المواعيد</Tab>
+        <Tab href="/appointments">المواعيد</Tab>
       </TabsBar>
       <TabGroup
         value={tab}

@@ -9,6 +9,7 @@ import { ListsSection } from './ListsSection';
 import { NotesSection } from './NotesSection';
 import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
+import { RowsSection } from './RowsSection';
 import { StatesSection } from './StatesSection';
 import { TypeSection } from './TypeSection';
 
@@ -20,6 +21,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'forms', title: 'النماذج', Section: FormsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },

@@ -6,10 +6,9 @@ import { useMemo } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { KeyboardProvider } from 'react-native-keyboard-controller';
 import { useCSSVariable } from 'uniwind';
-import { QuestionHost } from '../../components/alert/QuestionHost';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { UnthemedSuspenseAndErrorBoundary } from '../../components/boundaries/UnthemedSuspenseAndErrorBoundary';
-import { ToastHost } from '../../components/ToastHost';
+import { UiRoot } from '../../components/UiRoot';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
@@ -41,13 +40,13 @@ function Application() {
     <GestureHandlerRootView style={{ flex: 1 }}>
       <KeyboardProvider>
         <LocaleProvider locale={LOCALE}>
-          <ThemeProvider value={navigationTheme}>
-            <ThemedSuspenseAndErrorBoundary isGlobal>
-              <Stack screenOptions={{ headerShown: false }} />
-            </ThemedSuspenseAndErrorBoundary>
-          </ThemeProvider>
-          <ToastHost />
-          <QuestionHost />
+          <UiRoot>
+            <ThemeProvider value={navigationTheme}>
+              <ThemedSuspenseAndErrorBoundary isGlobal>
+                <Stack screenOptions={{ headerShown: false }} />
+              </ThemedSuspenseAndErrorBoundary>
+            </ThemeProvider>
+          </UiRoot>
         </LocaleProvider>
       </KeyboardProvider>
     </GestureHandlerRootView>

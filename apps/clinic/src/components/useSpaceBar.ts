@@ -1,0 +1,2 @@
+/** Phones press by touch. */
+export const useSpaceBar = () => {};

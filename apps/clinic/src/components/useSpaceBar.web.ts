@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+
+const CHOICES = '[role="radio"], [role="checkbox"], [role="switch"], [role="tab"]';
+
+/** Lets the space bar press every kind of choice: react-native-web has it press buttons alone. */
+export const useSpaceBar = () =>
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      const { target } = event;
+      if (event.key !== ' ' || event.repeat || event.defaultPrevented) return;
+      if (!(target instanceof HTMLElement) || target instanceof HTMLButtonElement || !target.matches(CHOICES)) return;
+      // Else the page scrolls.
+      event.preventDefault();
+      target.click();
+    };
+    document.addEventListener('keydown', press);
+    return () => document.removeEventListener('keydown', press);
+  }, []);

@@ -1,0 +1,112 @@
+import Clock from 'lucide-react-native/icons/clock';
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import HandCoins from 'lucide-react-native/icons/hand-coins';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Accordion, AccordionSection } from '../../components/Accordion';
+import { Avatar } from '../../components/Avatar';
+import { DonutChart } from '../../components/charts/DonutChart';
+import { useChartColors } from '../../components/charts/useChartColors';
+import { HStackWithDividers } from '../../components/HStackWithDividers';
+import { IconButton } from '../../components/IconButton';
+import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
+import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { Text } from '../../components/Text';
+import { TextField } from '../../components/TextField';
+import { Sample } from './Sample';
+
+const RowMenu = ({ onAction }: { onAction: (key: string) => void }) => (
+  <ResponsiveMenu
+    placement="bottom left"
+    onAction={onAction}
+    trigger={(trigger) => <IconButton icon={Ellipsis} look="row" label="خيارات الصفّ" {...trigger} />}
+  >
+    {({ Item, Label }) => (
+      <Item key="menu">
+        <Label>اتصال</Label>
+      </Item>
+    )}
+  </ResponsiveMenu>
+);
+
+export function RowsSection() {
+  const [pressed, setPressed] = useState('—');
+  const colorOf = useChartColors();
+  return (
+    <>
+      <Sample title={`آخر ما ضُغط: ${pressed}`}>
+        <View className="w-full max-w-[560px]">
+          <ListDetailItem
+            testID="row-first"
+            variant="even"
+            main="عبد الرحمن الخطيب"
+            sub="٠٩٣٣ ٤٥٦ ٧٨٩"
+            onPress={() => setPressed('row')}
+            actions={<RowMenu onAction={setPressed} />}
+          />
+          <ListDetailItem
+            variant="odd"
+            main="هبة الله السيّد"
+            subWrapper={HStackWithDividers}
+            sub={[
+              <StyledCurrency key="usd" amount={45} currency="USD" variant="negative" size="sm" />,
+              <StyledCurrency key="syp" amount={185_000} currency="SYP" variant="negative" size="sm" />,
+            ]}
+            onPress={() => setPressed('second')}
+            actions={<RowMenu onAction={setPressed} />}
+          />
+          <ListDetailItem
+            isActive
+            media={<Avatar name="محمّد نور الدين قبّاني" />}
+            main="محمّد نور الدين قبّاني"
+            sub="طبيب"
+            side={<StyledCurrency amount={1150} currency="USD" />}
+            onPress={() => setPressed('third')}
+          />
+          <ListDetailItem
+            navigates
+            href="/gallery"
+            main="مخبر النور للتعويضات السنّيّة والتقويم، فرع شارع بغداد مقابل المدرسة"
+            fullWidthSub="يُسلّم خلال ثلاثة أيّام عمل، ويستقبل الطبعات الرقميّة والورقيّة حتّى الخامسة مساءً."
+          />
+        </View>
+      </Sample>
+      <View className="flex-row flex-wrap gap-6">
+        <View className="min-w-72 flex-1">
+          <Accordion isSingle initiallyOpened={['payables']}>
+            <AccordionSection testID="section-payables" value="payables" title="المعالجات" icon={HandCoins}>
+              <TextField label="المبلغ" />
+            </AccordionSection>
+            <AccordionSection testID="section-details" value="details" title="التاريخ والملاحظات">
+              <TextField label="ملاحظة الدفعة" />
+            </AccordionSection>
+          </Accordion>
+        </View>
+        <View className="min-w-72 flex-1">
+          <Accordion>
+            <AccordionSection value="sat" title="السبت" summary="٩:٠٠ – ١٧:٠٠" icon={Clock}>
+              <Text className="text-sm">العيادة مفتوحة</Text>
+            </AccordionSection>
+            <AccordionSection value="sun" title="الأحد" summary="النهاية قبل البداية" icon={Clock} hasError>
+              <Text className="text-sm">صحّح وقت النهاية</Text>
+            </AccordionSection>
+          </Accordion>
+        </View>
+        <DonutChart
+          height={160}
+          items={[
+            { name: 'حشوات', value: 420, color: colorOf(0) },
+            { name: 'تيجان', value: 310, color: colorOf(1) },
+            { name: 'تقويم', value: 180, color: colorOf(2) },
+            { name: 'خلع', value: 40, color: colorOf(3) },
+            { name: 'مردود', value: -20, color: colorOf(3) },
+          ]}
+        >
+          <StyledCurrency amount={950} currency="USD" />
+        </DonutChart>
+        <DonutChart height={160} items={[]} />
+      </View>
+    </>
+  );
+}
