@@ -18,7 +18,7 @@ it('keeps a patient who was added without the server, and brings her to the coll
   await rana.getByLabel('الكنية').fill('الغائبة');
   await rana.getByRole('button', { name: 'حفظ' }).click();
   await rana.getByText('ثريّا الغائبة').waitFor();
-  await rana.getByText('تغيير واحد بانتظار الإرسال').waitFor();
+  await rana.getByRole('button', { name: 'تغيير واحد بانتظار الإرسال' }).waitFor();
 
   await rana.reload();
   await rana.getByText('ثريّا الغائبة').waitFor();
@@ -26,6 +26,6 @@ it('keeps a patient who was added without the server, and brings her to the coll
 
   await clinic.server.restart();
   await huda.getByText('ثريّا الغائبة').waitFor({ timeout: 40_000 });
-  await rana.getByText('بانتظار الإرسال').waitFor({ state: 'detached' });
+  await rana.getByRole('button', { name: 'بانتظار الإرسال' }).waitFor({ state: 'detached' });
   expect(clinic.faults).toEqual([]);
 });

@@ -30,14 +30,15 @@ it('finds a patient however the name or number is typed, and nobody of the other
 it('shows an assistant the patients, and changes the clinic only when asked', async () => {
   const rana = await clinic.signIn('owner');
   await rana.getByTestId('profile-button').click();
-  await rana.getByRole('radio', { name: 'عيادة النور' }).click();
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).click();
   await rana.getByTestId('patients').waitFor();
   await rana.reload();
-  await rana.getByText('عيادة النور').first().waitFor();
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور', checked: true }).waitFor();
 
   const huda = await clinic.signIn('assistant');
   await huda.getByTestId('profile-button').click();
-  await huda.getByRole('radio', { name: 'عيادة الياسمين' }).waitFor();
-  expect(await huda.getByRole('radio').count()).toBe(1);
+  await huda.getByRole('menuitemcheckbox', { name: 'عيادة الياسمين' }).waitFor();
+  expect(await huda.getByRole('menuitemcheckbox').count()).toBe(1);
   expect(clinic.faults).toEqual([]);
 });

@@ -31,7 +31,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     if (isServerAway) await clinic.server.stop();
 
     await rana.getByTestId('profile-button').click();
-    await rana.getByRole('button', { name: 'تسجيل الخروج' }).click();
+    await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
     await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
     await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
 

@@ -18,7 +18,7 @@ const openTab = async (page: Page) => {
 
 const chooseClinic = async (page: Page, name: string) => {
   await page.getByTestId('profile-button').click();
-  await page.getByRole('radio', { name }).click();
+  await page.getByRole('menuitemcheckbox', { name }).click();
   await page.getByTestId('patients').waitFor();
 };
 
@@ -49,7 +49,7 @@ it('signs out in all tabs, and lets the next person into all of them', async () 
   const first = await clinic.signIn('owner');
   const second = await openTab(first);
   await first.getByTestId('profile-button').click();
-  await first.getByRole('button', { name: 'تسجيل الخروج' }).click();
+  await first.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
   await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
   for (const tab of [first, second]) await tab.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
 

@@ -4,6 +4,7 @@ import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { appState } from '../../device/appState';
 import { useSystem } from '../../library/data/liveQueries';
 import { useAskAndSignOut } from '../account/useAskAndSignOut';
+import { ShellBackdrop } from './ShellBackdrop';
 
 /** A database that can't be opened must not look like a clinic without patients. */
 export function OpenDatabaseGate({ children }: { children: ReactNode }) {
@@ -13,14 +14,15 @@ export function OpenDatabaseGate({ children }: { children: ReactNode }) {
 function DatabaseUnavailableState() {
   const signOut = useAskAndSignOut();
   return (
-    <NonIdealState
-      testID="database-unavailable-state"
-      className="flex-1 px-6"
-      icon={stateIcon(DatabaseZap)}
-      title="تعذّر فتح البيانات المحفوظة على هذا الجهاز"
-      subtitle="قد تكون مساحة التخزين ممتلئة أو محظورة. إذا تكرّر ذلك، فسجّل الخروج ثم الدخول لتنزيل البيانات من جديد."
-      action={{ label: 'إعادة المحاولة', onPress: () => void appState.restart() }}
-      secondaryAction={{ label: 'تسجيل الخروج', onPress: signOut }}
-    />
+    <ShellBackdrop>
+      <NonIdealState
+        testID="database-unavailable-state"
+        icon={stateIcon(DatabaseZap)}
+        title="تعذّر فتح البيانات المحفوظة على هذا الجهاز"
+        subtitle="قد تكون مساحة التخزين ممتلئة أو محظورة. إذا تكرّر ذلك، فسجّل الخروج ثم الدخول لتنزيل البيانات من جديد."
+        action={{ label: 'إعادة المحاولة', onPress: () => void appState.restart() }}
+        secondaryAction={{ label: 'تسجيل الخروج', onPress: signOut }}
+      />
+    </ShellBackdrop>
   );
 }

@@ -5,6 +5,7 @@ import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdeal
 import { network } from '../../device/network';
 import { usePrioritySyncStatus } from '../../library/data/liveQueries';
 import { useAskAndSignOut } from '../account/useAskAndSignOut';
+import { ShellBackdrop } from './ShellBackdrop';
 
 const SLOW_AFTER_MS = 30_000;
 const SLOW_ON_CELLULAR_AFTER_MS = 15_000;
@@ -32,25 +33,24 @@ function LoadingState() {
     return () => clearTimeout(timer);
   }, [state]);
 
-  if (!isSlow) {
-    return (
-      <NonIdealState
-        testID="pre-init-state"
-        className="flex-1 px-6"
-        icon={waitingIcon}
-        title="نُجهّز البيانات لأوّل استخدام"
-        subtitle="قد يستغرق هذا بضع دقائق إن كان لديك الكثير من البيانات أو كانت سرعة الاتصال ضعيفة"
-      />
-    );
-  }
   return (
-    <NonIdealState
-      testID="pre-init-state"
-      className="flex-1 px-6"
-      icon={stateIcon(CloudDownload)}
-      title="لا زلنا نحاول تجهيز البيانات لأوّل استخدام"
-      subtitle="يبدو أن الأمر يستغرق وقتًا أكثر من المعتاد. سننقلك إلى التطبيق بمجرد اكتمال العملية. إذا طال الانتظار أكثر، فقد تُحلّ المشكلة إذا أعدت تسجيل الدخول."
-      secondaryAction={{ label: 'تسجيل الخروج ومحاولة الدخول مرة أخرى', onPress: signOut }}
-    />
+    <ShellBackdrop>
+      {isSlow ? (
+        <NonIdealState
+          testID="pre-init-state"
+          icon={stateIcon(CloudDownload)}
+          title="لا زلنا نحاول تجهيز البيانات لأوّل استخدام"
+          subtitle="يبدو أن الأمر يستغرق وقتًا أكثر من المعتاد. سننقلك إلى التطبيق بمجرد اكتمال العملية. إذا طال الانتظار أكثر، فقد تُحلّ المشكلة إذا أعدت تسجيل الدخول."
+          secondaryAction={{ label: 'تسجيل الخروج ومحاولة الدخول مرة أخرى', onPress: signOut }}
+        />
+      ) : (
+        <NonIdealState
+          testID="pre-init-state"
+          icon={waitingIcon}
+          title="نُجهّز البيانات لأوّل استخدام"
+          subtitle="قد يستغرق هذا بضع دقائق إن كان لديك الكثير من البيانات أو كانت سرعة الاتصال ضعيفة"
+        />
+      )}
+    </ShellBackdrop>
   );
 }

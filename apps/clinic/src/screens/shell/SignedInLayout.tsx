@@ -2,13 +2,14 @@ import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ReactNode, useEffect } from 'react';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
-import { deepLinkAuthPending$, sessionExpired$ } from '../../library/session/state';
+import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
@@ -19,19 +20,23 @@ import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
-import { TopBar } from './TopBar';
+import { ShellBackdrop } from './ShellBackdrop';
+import { TabBar } from './tabBar/TabBar';
+import { useTabBarMode } from './tabBar/tabBarMode';
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {
   const [session, { isFetching }] = useSupabaseSession();
   const isExpired = useValue(sessionExpired$);
   const isLinkPending = useValue(deepLinkAuthPending$);
+  const isLeaving = useValue(explicitSignOut$);
 
   if (isFetching || isLinkPending) return null;
   if (!session) return isExpired ? <SessionUnavailableState /> : <Redirect href="/auth" />;
+  if (isLeaving) return <SigningOutState />;
   return (
     <AppTRPCProvider>
-      <SafeAreaView style={{ flex: 1 }}>
+      <Frame>
         <InitializedSystemProvider>
           <OpenDatabaseGate>
             <PrioritySyncGate>
@@ -47,8 +52,21 @@ export function SignedInLayout() {
             </PrioritySyncGate>
           </OpenDatabaseGate>
         </InitializedSystemProvider>
-      </SafeAreaView>
+      </Frame>
     </AppTRPCProvider>
+  );
+}
+
+/** The dark ground of the navigation reaches behind the device's own bars. */
+function Frame({ children }: { children: ReactNode }) {
+  const { top, bottom, left, right } = useSafeAreaInsets();
+  return (
+    <View
+      className="flex-1 bg-primary-800 dark:bg-primary-100"
+      style={{ paddingTop: top, paddingBottom: bottom, paddingLeft: left, paddingRight: right }}
+    >
+      {children}
+    </View>
   );
 }
 
@@ -59,35 +77,46 @@ function WhenClinicIsKnown({ children }: { children: ReactNode }) {
 }
 
 function AppShell() {
+  const mode = useTabBarMode();
   useEffect(() => {
     authenticatedAppReady$.set(true);
     registerServiceWorker();
   }, []);
   return (
-    <>
-      <TopBar />
-      <RefusedChangesBanner />
-      <ThemedSuspenseAndErrorBoundary>
-        <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
-      </ThemedSuspenseAndErrorBoundary>
-    </>
+    <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
+      <TabBar key={mode.placement} {...mode} />
+      <View className="flex-1 bg-background-0">
+        <RefusedChangesBanner />
+        <ThemedSuspenseAndErrorBoundary>
+          <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+        </ThemedSuspenseAndErrorBoundary>
+      </View>
+    </View>
   );
 }
+
+/** No screen may ask for data while the device is being wiped. */
+const SigningOutState = () => (
+  <ShellBackdrop>
+    <NonIdealState icon={waitingIcon} title="جارٍ تسجيل الخروج" />
+  </ShellBackdrop>
+);
 
 function SessionUnavailableState() {
   const router = useRouter();
   return (
-    <NonIdealState
-      testID="session-unavailable-state"
-      className="flex-1 px-6"
-      icon={stateIcon(CloudOff)}
-      title="انتهت صلاحية الجلسة"
-      subtitle="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
-      action={{
-        label: 'تسجيل الدخول',
-        testID: 'session-unavailable-sign-in',
-        onPress: () => router.push('/auth'),
-      }}
-    />
+    <ShellBackdrop>
+      <NonIdealState
+        testID="session-unavailable-state"
+        icon={stateIcon(CloudOff)}
+        title="انتهت صلاحية الجلسة"
+        subtitle="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
+        action={{
+          label: 'تسجيل الدخول',
+          testID: 'session-unavailable-sign-in',
+          onPress: () => router.push('/auth'),
+        }}
+      />
+    </ShellBackdrop>
   );
 }

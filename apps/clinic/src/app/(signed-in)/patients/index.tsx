@@ -1,1 +1,0 @@
-export { PatientsScreen as default } from '../../../screens/patients/PatientsScreen';

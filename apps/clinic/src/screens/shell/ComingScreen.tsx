@@ -1,0 +1,24 @@
+import { View } from 'react-native';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
+import { ScreenHeader } from '../../components/ScreenHeader';
+import { type Tab, tabs } from './tabBar/tabs';
+
+/** Stands in a tab whose screens don't exist yet. */
+export function ComingScreen({ name }: { name: Tab['name'] }) {
+  const tab = tabs.find((candidate) => candidate.name === name);
+  return tab ? (
+    <ProtectedScreen ability={tab.abilities}>
+      <View className="flex-1 bg-background-0">
+        <ScreenHeader title={tab.label} onBack={null} />
+        <View className="flex-1 justify-center px-6">
+          <NonIdealState
+            icon={stateIcon(tab.icon)}
+            title="هذا القسم قيد الإعداد"
+            subtitle="لا يمكن استخدامه بعد. بيانات عيادتك المتعلقة به محفوظة."
+          />
+        </View>
+      </View>
+    </ProtectedScreen>
+  ) : null;
+}

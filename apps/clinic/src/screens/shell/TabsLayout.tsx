@@ -1,0 +1,14 @@
+import { Tabs } from 'expo-router/js-tabs';
+import { useTabBarMode } from './tabBar/tabBarMode';
+
+/** The clinic's tabs. Their bar is drawn by the frame around them. */
+export function TabsLayout() {
+  const { placement } = useTabBarMode();
+  return (
+    <Tabs
+      tabBar={() => null}
+      backBehavior="initialRoute"
+      screenOptions={{ headerShown: false, tabBarPosition: placement === 'side' ? 'left' : 'bottom' }}
+    />
+  );
+}

@@ -1,0 +1,74 @@
+import { usePathname } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useCanAny } from '../../../library/permissions/useCan';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { FadingHorizontalScroller } from './FadingHorizontalScroller';
+import { ProfileButton } from './ProfileButton';
+import { TabButton } from './TabButton';
+import type { TabBarMode } from './tabBarMode';
+import { type Tab, tabs } from './tabs';
+
+/** The tabs that this member may open. */
+const useOpenTabs = () => {
+  const may: Record<Tab['name'], boolean> = {
+    patients: useMay('patients'),
+    appointments: useMay('appointments'),
+    tasks: useMay('tasks'),
+    treatments: useMay('treatments'),
+    transactions: useMay('transactions'),
+    insights: useMay('insights'),
+  };
+  return tabs.filter(({ name }) => may[name]);
+};
+
+const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === name)?.abilities ?? []).ok;
+
+/** The clinic's main navigation: below upright screens, beside all others. */
+export function TabBar(mode: TabBarMode) {
+  const open = useOpenTabs();
+  const ground = 'shrink-0 bg-primary-800 dark:bg-primary-100';
+  if (mode.placement === 'bottom') {
+    return (
+      <View role="navigation" aria-label="التنقّل الرئيسي" className={mergeClasses('h-18 flex-row pe-2', ground)}>
+        <BottomTabs tabs={open} mode={mode} />
+        <View className="justify-center ps-1">
+          <ProfileButton {...mode} />
+        </View>
+      </View>
+    );
+  }
+  return (
+    <View
+      role="navigation"
+      aria-label="التنقّل الرئيسي"
+      className={mergeClasses('z-10 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
+    >
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName="gap-1.5">
+        {open.map((tab) => (
+          <TabButton key={tab.name} tab={tab} {...mode} />
+        ))}
+      </ScrollView>
+      <ProfileButton {...mode} />
+    </View>
+  );
+}
+
+function BottomTabs({ tabs: open, mode }: { tabs: readonly Tab[]; mode: TabBarMode }) {
+  const [places, setPlaces] = useState<Partial<Record<string, { x: number; width: number }>>>({});
+  const active = usePathname().split('/')[1] ?? '';
+  return (
+    <FadingHorizontalScroller shown={places[active]}>
+      {open.map((tab) => (
+        <TabButton
+          key={tab.name}
+          tab={tab}
+          {...mode}
+          onLayout={({ nativeEvent: { layout } }) =>
+            setPlaces((known) => ({ ...known, [tab.name]: { x: layout.x, width: layout.width } }))
+          }
+        />
+      ))}
+    </FadingHorizontalScroller>
+  );
+}

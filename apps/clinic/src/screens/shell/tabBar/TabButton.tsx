@@ -1,0 +1,47 @@
+import { usePathname } from 'expo-router';
+import type { LayoutChangeEvent } from 'react-native';
+import { Icon } from '../../../components/Icon';
+import { HeadlessLink } from '../../../components/links/HeadlessLink';
+import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
+import { Text } from '../../../components/Text';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { TabBarMode } from './tabBarMode';
+import type { Tab } from './tabs';
+
+type Props = TabBarMode & { tab: Tab; onLayout?: (event: LayoutChangeEvent) => void };
+
+export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }: Props) {
+  const href = `/${tab.name}` as const;
+  const isActive = useIsLinkActive(href);
+  const isDeeper = usePathname() !== href;
+  const isBeside = labelPlacement === 'beside';
+  const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
+  return (
+    <HeadlessLink
+      href={href}
+      // A second tap on the open tab leads back to its first screen.
+      dismissTo={isActive && isDeeper}
+      testID={`tab-${tab.name}`}
+      aria-label={tab.label}
+      onLayout={onLayout}
+      className={mergeClasses(
+        'rounded-md',
+        isBeside ? 'flex-row items-center gap-3 px-3' : 'min-w-14 items-center justify-center gap-1 px-1',
+        isBeside && !isTouch ? 'h-12' : 'h-14',
+      )}
+      activeClassName="bg-primary-50 dark:bg-primary-800"
+      inactiveClassName={mergeClasses(
+        'active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
+        placement === 'bottom' && 'bg-primary-700 dark:bg-primary-200',
+      )}
+    >
+      <Icon as={tab.icon} className={mergeClasses('size-6', color, tab.isIconMirrored && '-scale-x-100')} />
+      <Text
+        numberOfLines={1}
+        className={mergeClasses('font-medium', isBeside ? 'flex-1 text-start text-sm' : 'text-2xs', color)}
+      >
+        {isBeside ? tab.label : (tab.shortLabel ?? tab.label)}
+      </Text>
+    </HeadlessLink>
+  );
+}

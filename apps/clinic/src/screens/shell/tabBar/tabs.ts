@@ -1,0 +1,56 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import ChartNoAxesColumn from 'lucide-react-native/icons/chart-no-axes-column';
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import ContactRound from 'lucide-react-native/icons/contact-round';
+import ListTodo from 'lucide-react-native/icons/list-todo';
+import Wallet from 'lucide-react-native/icons/wallet';
+import type { IconComponent } from '../../../components/Icon';
+
+export type Tab = {
+  name: 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';
+  label: string;
+  /** Where there is little room. */
+  shortLabel?: string;
+  icon: IconComponent;
+  /** Drawn for a text that runs from the left. */
+  isIconMirrored?: boolean;
+  /** One of them opens the tab. */
+  abilities: readonly Ability[];
+};
+
+/** The parts of a clinic's work, in the order of the bar. */
+export const tabs: readonly Tab[] = [
+  { name: 'patients', label: 'المرضى', icon: ContactRound, abilities: [{ on: 'patients', action: 'view' }] },
+  {
+    name: 'appointments',
+    label: 'المواعيد',
+    icon: CalendarDays,
+    abilities: [{ on: 'appointments', action: 'read_any' }],
+  },
+  { name: 'tasks', label: 'المهام', icon: ListTodo, abilities: [{ on: 'tasks', action: 'read_any' }] },
+  {
+    name: 'treatments',
+    label: 'المعالجات',
+    icon: ClipboardList,
+    isIconMirrored: true,
+    abilities: [{ on: 'treatments', action: 'read_any' }],
+  },
+  {
+    name: 'transactions',
+    label: 'المعاملات المالية',
+    shortLabel: 'المعاملات',
+    icon: Wallet,
+    abilities: [
+      { on: 'transactions', action: 'read_any' },
+      { on: 'own_org_expenses', action: 'read' },
+    ],
+  },
+  {
+    name: 'insights',
+    label: 'الإحصائيات',
+    icon: ChartNoAxesColumn,
+    isIconMirrored: true,
+    abilities: [{ on: 'insights', action: 'view' }],
+  },
+];

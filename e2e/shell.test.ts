@@ -1,0 +1,38 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const shownTabs = '[data-testid^="tab-"]';
+
+it('shows each member the tabs that they may open, and explains the others', async () => {
+  const [rana, huda] = await Promise.all([
+    clinic.signIn('owner', { viewport: { width: 390, height: 844 } }),
+    clinic.signIn('assistant'),
+  ]);
+  expect(await rana.locator(shownTabs).count()).toBe(6);
+  await rana.getByRole('link', { name: 'الإحصائيات' }).click();
+  await rana.getByRole('heading', { name: 'الإحصائيات' }).waitFor();
+
+  expect(await huda.getByRole('link', { name: 'الإحصائيات' }).count()).toBe(0);
+  await huda.goto('/insights');
+  await huda.getByRole('link', { name: 'المرضى' }).waitFor();
+  expect(await huda.getByRole('heading', { name: 'الإحصائيات' }).count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('opens any address, goes back to the list from a form, and leads home from a wrong one', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.goto('/patients/new');
+  await rana.getByRole('heading', { name: 'مريض جديد' }).waitFor();
+  await rana.getByRole('link', { name: 'المرضى' }).click();
+  await rana.getByTestId('patients').waitFor();
+  await rana.goto('/no/such/page');
+  await rana.getByRole('button', { name: 'العودة إلى الشاشة الرئيسية' }).click();
+  await rana.getByTestId('patients').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
