@@ -1,0 +1,29 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { buildWeb } from './buildWeb.mjs';
+import { findChromium } from './findChromium.mjs';
+import { install } from './install.mjs';
+import { explain, root } from './run.mjs';
+
+/** The folder of a large clinic, made at the first run. */
+const DATA_DIR = resolve(process.env.DATA_DIR ?? join(root, 'data/large'));
+
+const run = (args, env = {}) => {
+  const { status } = spawnSync(process.execPath, args, {
+    cwd: root,
+    env: { ...process.env, DATA_DIR, ...env },
+    stdio: 'inherit',
+  });
+  if (status !== 0) process.exit(status ?? 1);
+};
+
+try {
+  await install();
+  const CHROMIUM = await findChromium();
+  await buildWeb();
+  if (!existsSync(join(DATA_DIR, 'quorvelane.db'))) run(['tools/seed.mjs', '--size', 'large']);
+  run(['--import', 'tsx', 'tools/bench/main.ts'], { CHROMIUM });
+} catch (error) {
+  explain(error);
+}

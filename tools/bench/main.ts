@@ -1,0 +1,164 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { cpus, loadavg, tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
+import { startServer } from '../../apps/server/src/startServer.ts';
+import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
+import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { memoryOf } from './browserMemory.ts';
+import { openNativeDatabase } from './nativeDatabase.ts';
+import { printTable } from './printTable.ts';
+import { measure, measureInPage, type Query, recordListQuery, recordSearch, weekQuery } from './queries.ts';
+
+const DAY_MS = 86_400_000;
+
+/** A private window keeps its files in memory, ten times slower: what counts is a browser with a folder of its own. */
+const openBrowser = async (folder: string, baseURL: string) => {
+  const context = await chromium.launchPersistentContext(folder, { ...browserOptions, baseURL, locale: 'ar-SY' });
+  context.setDefaultTimeout(600_000);
+  // What runs this file calls such a helper in every function, also in those that are sent to the page.
+  await context.addInitScript('globalThis.__name = (named) => named');
+  return context;
+};
+
+const processIdOf = async (context: BrowserContext) => {
+  const session = await context.browser()?.newBrowserCDPSession();
+  const { processInfo } = (await session?.send('SystemInfo.getProcessInfo')) ?? { processInfo: [] };
+  return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
+};
+
+/** Signs in on an empty device and follows the download to its end. */
+const downloadClinic = async (context: BrowserContext, page: Page) => {
+  const processId = await processIdOf(context);
+  let memory = 0;
+  const watch = setInterval(() => {
+    memory = Math.max(memory, memoryOf(processId) ?? 0);
+  }, 500).unref();
+
+  await page.goto('/');
+  const startedAt = performance.now();
+  const secondsSince = () => (performance.now() - startedAt) / 1000;
+  await signInOn(page, 'owner');
+  await page.getByTestId('patients').waitFor();
+  const usable = secondsSince();
+
+  const system = await dataSystemOf(page);
+  const pageQuery = await recordListQuery(system, 'patient_profiles');
+  const times: number[] = [];
+  while (!(await system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted))) {
+    times.push(await measureInPage(system, [pageQuery], 1));
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+  clearInterval(watch);
+  times.sort((a, b) => a - b);
+  return {
+    system,
+    pageQuery,
+    usable,
+    whole: secondsSince(),
+    pageMeanwhile: times[Math.floor(times.length / 2)] ?? Number.NaN,
+    memory: memory || undefined,
+  };
+};
+
+/** From a local write to the new patient in the list; the patients are removed again. */
+const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId: string) =>
+  system.evaluate(async ({ powersync }, organizationId) => {
+    const times: number[] = [];
+    for (let run = 0; run < 15; run++) {
+      const name = `قياس${Math.random().toString(36).slice(2)}`;
+      const now = new Date().toISOString();
+      const isShown = new Promise<void>((resolve) => {
+        const observer = new MutationObserver(() => {
+          if (!document.body.textContent?.includes(name)) return;
+          observer.disconnect();
+          requestAnimationFrame(() => resolve());
+        });
+        observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+      });
+      const startedAt = performance.now();
+      await powersync.execute(
+        `insert into patient_profiles (id, organization_id, first_name, created_at, updated_at) values (uuid(), ?, ?, ?, ?)`,
+        [organizationId, name, now, now],
+      );
+      await isShown;
+      times.push(performance.now() - startedAt);
+      await new Promise((resolve) => setTimeout(resolve, 200));
+    }
+    await powersync.execute(`delete from patient_profiles where first_name glob 'قياس*'`);
+    return times.sort((a, b) => a - b)[7] ?? Number.NaN;
+  }, organizationId);
+
+const measureReload = async (page: Page) => {
+  const times: number[] = [];
+  for (let run = 0; run < 5; run++) {
+    // The database tidies itself up in the first quiet moment.
+    await new Promise((resolve) => setTimeout(resolve, 3000));
+    const startedAt = performance.now();
+    await page.reload();
+    await page.getByTestId('patients').waitFor();
+    times.push((performance.now() - startedAt) / 1000);
+  }
+  return times.sort((a, b) => a - b)[2];
+};
+
+const main = async () => {
+  const dataDir = process.env.DATA_DIR ?? '';
+  const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-bench-'));
+  const native = openNativeDatabase(dataDir);
+  const context = await openBrowser(folder, server.url);
+  try {
+    const page = await context.newPage();
+    console.log('Downloading the clinic into an empty browser …');
+    const { system, pageQuery, usable, whole, pageMeanwhile, memory } = await downloadClinic(context, page);
+    console.log('Measuring …');
+
+    const besideNative = async (queries: readonly Query[]) => ({
+      value: await measureInPage(system, queries),
+      native: await measure(native.prepare(queries)),
+    });
+    const [clinic] = await system.evaluate(({ powersync }) =>
+      powersync.getAll<{ id: string }>(
+        'select organization_id as id from patient_profiles group by 1 order by count(*) desc limit 1',
+      ),
+    );
+    const organizationId = clinic?.id ?? '';
+    const week = [-7 * DAY_MS, 0].map((past) => new Date(Date.now() + past).toISOString()) as [string, string];
+
+    const patients = await besideNative([pageQuery]);
+    const calendar = await besideNative([weekQuery(organizationId, ...week)]);
+    const search = await besideNative(await recordSearch(system, 'مح'));
+    const write = await measureWriteOnScreen(system, organizationId);
+    const nativeWrite = native.prepare([
+      { sql: 'insert into patient_profiles (id, organization_id) values (hex(randomblob(16)), ?)', parameters: [''] },
+      pageQuery,
+    ]);
+    const reload = await measureReload(page);
+
+    printTable([
+      { name: 'first page of patients', unit: 'ms', limit: 8, ...patients },
+      { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
+      { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
+      { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
+      { name: 'patients usable after signing in on an empty device', unit: 's', limit: 10, value: usable },
+      { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
+      { name: 'the whole clinic on the device', unit: 's', value: whole },
+      { name: 'from reload to the list', unit: 's', value: reload },
+      { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory },
+    ]);
+    console.log(
+      `\nLoad ${loadavg()[0]?.toFixed(1)} on ${cpus().length} processors; the native column tells how fast the machine is now.`,
+    );
+  } finally {
+    await context.close();
+    await server.stop();
+    native.close();
+    rmSync(folder, { recursive: true, force: true });
+  }
+};
+
+main().catch((error: unknown) => {
+  console.error(error);
+  process.exitCode = 1;
+});

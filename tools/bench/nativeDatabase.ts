@@ -1,0 +1,75 @@
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { foldArabicSql } from '@quorvelane/domain/arabic';
+import { describe, syncedTableNames } from '@quorvelane/domain/tables';
+import Database from 'better-sqlite3';
+import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '../../apps/clinic/src/library/data/search/ftsTables.ts';
+import type { Query } from './queries.ts';
+
+/** The words of a text, marks included, as the devices split them. */
+const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";
+
+const quote = (name: string) => `"${name}"`;
+
+/**
+ * The server's rows in plain SQLite, in columns and with the same indexes as on a device: the floor under whatever
+ * the browser can reach. Tables are copied when a query first needs them.
+ */
+export const openNativeDatabase = (dataDir: string) => {
+  const file = join(dataDir, 'native.db');
+  const remove = () => {
+    for (const ending of ['', '-wal', '-shm']) rmSync(file + ending, { force: true });
+  };
+  remove();
+  const sqlite = new Database(file);
+  sqlite.pragma('journal_mode = WAL');
+  sqlite.prepare('attach ? as server').run(join(dataDir, 'quorvelane.db'));
+
+  const copied = new Set<string>();
+  const copy = (table: (typeof syncedTableNames)[number]) => {
+    if (copied.has(table)) return;
+    copied.add(table);
+    const { columns, indexes = {} } = describe(table);
+    const names = Object.keys(columns).map(quote).join(', ');
+    sqlite.exec(`create table ${quote(table)} (id text primary key, ${names});
+      insert into ${quote(table)} (id, ${names}) select id, ${names} from server.${quote(table)}`);
+    for (const [name, indexed] of Object.entries(indexes)) {
+      sqlite.exec(`create index ${quote(`${table}_${name}`)} on ${quote(table)} (${indexed.map(quote).join(', ')})`);
+    }
+  };
+  const copySearchIndex = (definition: (typeof FTS_TABLES)[number]) => {
+    const index = ftsIndexName(definition);
+    const source = ftsSourceTable(definition);
+    if (copied.has(index)) return;
+    copied.add(index);
+    copy(source);
+    const columns = definition.columns.join(', ');
+    const tokenizer = definition.tokenizer === 'trigram' ? 'trigram' : WORDS;
+    sqlite.exec(`create virtual table ${index} using fts5(id unindexed, ${columns}, tokenize = '${tokenizer}');
+      insert into ${index} (id, ${columns})
+      select ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source}`);
+  };
+
+  return {
+    /** Runs the queries one after the other. */
+    prepare: (queries: readonly Query[]): (() => void) => {
+      for (const { sql } of queries) {
+        for (const table of syncedTableNames) if (new RegExp(`\\b${table}\\b`).test(sql)) copy(table);
+        for (const definition of FTS_TABLES) {
+          if (new RegExp(`\\b${ftsIndexName(definition)}\\b`).test(sql)) copySearchIndex(definition);
+        }
+      }
+      const statements = queries.map(({ sql, parameters }) => ({ statement: sqlite.prepare(sql), parameters }));
+      return () => {
+        for (const { statement, parameters } of statements) {
+          if (statement.reader) statement.all(...parameters);
+          else statement.run(...parameters);
+        }
+      };
+    },
+    close: () => {
+      sqlite.close();
+      remove();
+    },
+  };
+};

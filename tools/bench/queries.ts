@@ -1,0 +1,102 @@
+import type { JSHandle } from 'playwright-core';
+import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+
+export type Query = { sql: string; parameters: unknown[] };
+
+const medianOf = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
+
+/** Repeats the work until its time has settled; milliseconds. */
+export const measure = async (work: () => unknown, runs = 30): Promise<number> => {
+  const times: number[] = [];
+  for (let run = -5; run < runs; run++) {
+    const startedAt = performance.now();
+    await work();
+    if (run >= 0) times.push(performance.now() - startedAt);
+  }
+  return medianOf(times);
+};
+
+/** The same in the page, where the measured queries run one after the other. */
+export const measureInPage = async (system: JSHandle<DataSystem>, queries: readonly Query[], runs = 30) =>
+  medianOf(
+    await system.evaluate(
+      async ({ powersync }, { queries, runs }) => {
+        const times: number[] = [];
+        for (let run = -5; run < runs; run++) {
+          const startedAt = performance.now();
+          for (const { sql, parameters } of queries) await powersync.getAll(sql, parameters);
+          if (run >= 0) times.push(performance.now() - startedAt);
+        }
+        return times;
+      },
+      { queries, runs },
+    ),
+  );
+
+/** What the application asks its database while `act` goes on: whatever a screen really needs, however it is built. */
+const recordQueries = async (system: JSHandle<DataSystem>, act: () => Promise<unknown>): Promise<Query[]> => {
+  const recording = await system.evaluateHandle(({ powersync }) => {
+    const queries: Query[] = [];
+    const { getAll } = powersync;
+    powersync.getAll = (sql, parameters = []) => {
+      queries.push({ sql, parameters });
+      return getAll.call(powersync, sql, parameters) as never;
+    };
+    return { queries, stop: () => Object.assign(powersync, { getAll }) };
+  });
+  await act();
+  return recording.evaluate(({ queries, stop }) => {
+    stop();
+    return queries;
+  });
+};
+
+/** The query behind the list that is on screen: of all that depend on the table, the one with the most rows. */
+export const recordListQuery = async (system: JSHandle<DataSystem>, table: string): Promise<Query> => {
+  const queries = await recordQueries(system, () =>
+    system.evaluate(async ({ powersync }, table) => {
+      // Tells the screens of a change that is none.
+      await powersync.execute(`update ps_data__${table} set data = data where id = (select min(id) from ${table})`);
+      await new Promise((resolve) => setTimeout(resolve, 3000));
+    }, table),
+  );
+  const counted = await system.evaluate(
+    ({ powersync }, queries) =>
+      Promise.all(
+        queries.map(async (query) => ({
+          query,
+          rows: (await powersync.getAll(query.sql, query.parameters)).length,
+        })),
+      ),
+    queries,
+  );
+  const [longest] = counted.sort((a, b) => b.rows - a.rows);
+  if (!longest?.rows) throw new Error(`No list of ${table} is on screen`);
+  return longest.query;
+};
+
+export const recordSearch = (system: JSHandle<DataSystem>, term: string) =>
+  recordQueries(system, () =>
+    system.evaluate((data, term) => data.searchTableHighlight('patient_profiles', term), term),
+  );
+
+/** A clinic's appointments between two instants, with all that a calendar shows of them. */
+export const weekQuery = (organizationId: string, from: string, to: string): Query => ({
+  sql: `
+    select a.id, a.starts_at, a.ends_at, a.status, a.notes, p.first_name, p.last_name,
+      chair.name as chair, chair.hex_color, coalesce(service.name, type.name) as service,
+      doctor.first_name as doctor, t.amount, t.currency,
+      (select json_group_array(tooth_id) from treatment_tooth_associations where treatment_id = t.id) as teeth
+    from patient_appointments as a
+    join patient_profiles as p on p.id = a.patient_profile_id
+    left join treatments as t on t.id = a.treatment_id
+    left join treatment_types as type on type.id = t.treatment_type_id
+    left join treatment_type_organization_customizations as service
+      on service.treatment_type_id = type.id and service.organization_id = p.organization_id
+    left join chairs as chair on chair.id = a.assigned_chair_id
+    left join user_organization_associations as member on member.id = a.assigned_organization_member_id
+    left join user_profiles as doctor on doctor.user_id = member.user_id
+    where a.starts_at >= ? and a.starts_at < ? and p.organization_id = ?
+    order by a.starts_at`,
+  parameters: [from, to, organizationId],
+});
