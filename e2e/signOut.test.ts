@@ -33,7 +33,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     await rana.getByTestId('profile-button').click();
     await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
     await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
-    await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+    await rana.getByTestId('welcome-sign-in').waitFor();
 
     const kept = await readStorage(rana);
     for (const trace of ['الخطيب', 'عيادة', 'access_token', 'demo.quorvelane.test', 'cache', 'database']) {
@@ -42,7 +42,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     await rana.reload({ timeout: 5000 }).catch(() => {});
     if (isServerAway) await clinic.server.restart();
     await rana.goto('/patients');
-    await rana.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+    await rana.getByTestId('welcome-sign-in').waitFor();
     await rana.context().close();
   }
   expect(clinic.faults).toEqual([]);

@@ -51,7 +51,7 @@ it('signs out in all tabs, and lets the next person into all of them', async () 
   await first.getByTestId('profile-button').click();
   await first.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
   await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
-  for (const tab of [first, second]) await tab.getByRole('heading', { name: 'تسجيل الدخول' }).waitFor();
+  for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
 
   await clinic.signInOn(first, 'assistant');
   await second.getByRole('button', { name: 'هدى منصور' }).waitFor();

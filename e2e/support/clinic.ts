@@ -19,10 +19,10 @@ const isFailedConnection = (message: string) =>
   /net::ERR_|WebSocket connection|Failed to fetch|status of 50[234]/.test(message);
 
 export const signInOn = async (page: Page, member: Member) => {
-  await page.goto('/');
-  await page.getByLabel('البريد الإلكتروني').fill(`${member}@demo.quorvelane.test`);
-  await page.getByLabel('كلمة المرور').fill(PASSWORD);
-  await page.getByRole('button', { name: 'دخول' }).click();
+  await page.goto('/auth/sign-in');
+  await page.getByTestId('email-or-phone-input').fill(`${member}@demo.quorvelane.test`);
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await page.getByTestId('sign-in-button').click();
   await page.getByRole('heading', { name: 'المرضى' }).waitFor();
 };
 
@@ -57,6 +57,8 @@ export const openClinic = async () => {
     /** What should not have stood on any console. */
     faults,
     openDevice,
+    /** The one-time code that was last sent to an address. */
+    readCode: (to: string) => server.services.outbox.list().find((sent) => sent.to === to)?.code ?? '',
     signInOn,
     signIn: async (member: Member, options?: BrowserContextOptions) => {
       const page = await openDevice(options);

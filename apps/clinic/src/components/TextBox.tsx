@@ -68,7 +68,8 @@ export function PasswordBox({
         autoComplete="new-password"
         {...props}
         secureTextEntry={!allowRevealingPassword || !isRevealed}
-        className={mergeClasses(allowRevealingPassword && 'pe-12', className)}
+        // A browser lays out a Latin password from the left, but the button stays at the end of the page's own line.
+        className={mergeClasses(allowRevealingPassword && 'pe-12 web:rtl:pr-3 web:rtl:pl-12', className)}
       />
       {allowRevealingPassword && (
         <IconButton

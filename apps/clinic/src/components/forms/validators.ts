@@ -72,6 +72,10 @@ export const validatePhoneNumber =
 
 const EMAIL = /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/;
 
+export const INVALID_EMAIL_ERROR = 'البريد الإلكتروني غير صحيح';
+export const validateEmail: Validator<string> = (text) =>
+  EMAIL.test((text ?? '').trim()) ? undefined : INVALID_EMAIL_ERROR;
+
 /** A way to reach somebody for signing in: an e-mail address, or a phone that receives messages. */
 export const validateEmailOrMobilePhone = (
   text: string,
@@ -79,7 +83,7 @@ export const validateEmailOrMobilePhone = (
 ): string | undefined => {
   const typed = text.trim();
   if (typed.includes('@') || /[a-z]/i.test(typed)) {
-    return EMAIL.test(typed) ? undefined : 'البريد الإلكتروني غير صحيح';
+    return validateEmail(typed) ?? undefined;
   }
   if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
   if (requireCountryCode && !/^(\+|00)/.test(typed)) return 'ابدأ الرقم برمز الدولة، مثل +963';

@@ -1,6 +1,6 @@
 import { decodeBase64Url } from '@quorvelane/domain/permissions/assurance';
 
-export type TokenClaims = { sub?: string; exp?: number; email?: string; phone?: string };
+export type TokenClaims = { sub?: string; exp?: number; email?: string; phone?: string; aal?: string };
 
 /** What an access token says of itself, unchecked: only the server can tell whether it is true. */
 export const readTokenClaims = (accessToken: string): TokenClaims => {

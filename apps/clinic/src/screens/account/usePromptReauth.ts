@@ -20,6 +20,6 @@ export const usePromptReauth = () => {
     await dropExpiredSessionForReauth().catch((error) =>
       logger.error('Failed to clear the expired session before re-login', error),
     );
-    router.replace('/auth');
+    router.replace('/auth/sign-in');
   };
 };

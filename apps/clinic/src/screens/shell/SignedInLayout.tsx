@@ -9,14 +9,18 @@ import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdeal
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
+import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
+import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
+import { useIsBanned } from '../../library/user/useIsBanned';
+import { BannedState } from './BannedState';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
@@ -33,6 +37,7 @@ export function SignedInLayout() {
 
   if (isFetching || isLinkPending) return null;
   if (!session) return isExpired ? <SessionUnavailableState /> : <Redirect href="/auth" />;
+  if (needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   if (isLeaving) return <SigningOutState />;
   return (
     <AppTRPCProvider>
@@ -78,6 +83,8 @@ function WhenClinicIsKnown({ children }: { children: ReactNode }) {
 
 function AppShell() {
   const mode = useTabBarMode();
+  const isBanned = useIsBanned();
+  const signOut = useSignOutAndPurge();
   useEffect(() => {
     authenticatedAppReady$.set(true);
     registerServiceWorker();
@@ -86,10 +93,16 @@ function AppShell() {
     <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
       <TabBar key={mode.placement} {...mode} />
       <View className="flex-1 bg-background-0">
-        <RefusedChangesBanner />
-        <ThemedSuspenseAndErrorBoundary>
-          <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
-        </ThemedSuspenseAndErrorBoundary>
+        {isBanned ? (
+          <BannedState onSignOut={signOut} />
+        ) : (
+          <>
+            <RefusedChangesBanner />
+            <ThemedSuspenseAndErrorBoundary>
+              <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+            </ThemedSuspenseAndErrorBoundary>
+          </>
+        )}
       </View>
     </View>
   );

@@ -1,0 +1,1 @@
+export { AuthArea as default } from '../../screens/auth/AuthArea';

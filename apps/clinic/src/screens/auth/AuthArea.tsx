@@ -1,0 +1,61 @@
+import { useValue } from '@legendapp/state/react';
+import { Redirect, Stack, usePathname } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Text } from '../../components/Text';
+import { needsMfaVerification } from '../../library/session/assuranceLevels';
+import { sessionExpired$ } from '../../library/session/state';
+import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
+import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
+import { SignInAlertsBanner } from './SignInAlertsBanner';
+
+/** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
+export function AuthArea() {
+  const [held] = useSupabaseSession();
+  const isExpired = useValue(sessionExpired$);
+  const path = usePathname();
+  const session = isExpired ? null : held;
+
+  if (session && needsMfaVerification(session)) {
+    if (path !== '/auth/sign-in') return <Redirect href="/auth/sign-in" />;
+  } else if (session && !path.startsWith('/auth/reset-password')) return <Redirect href="/" />;
+
+  return (
+    <AppTRPCProvider>
+      <Frame />
+    </AppTRPCProvider>
+  );
+}
+
+function Frame() {
+  const { top, bottom } = useSafeAreaInsets();
+  const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
+  useEffect(() => {
+    void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
+  }, []);
+  return (
+    <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
+      <SignInAlertsBanner />
+      {isWipeIncomplete && (
+        <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
+          {INCOMPLETE_WIPE_MESSAGE}
+        </Text>
+      )}
+      <Stack
+        screenOptions={{ headerShown: false, animation: 'none' }}
+        screenLayout={({ children }) => (
+          <ScrollView
+            className="bg-background-0"
+            contentContainerClassName="grow items-center justify-center px-4 py-8"
+            contentContainerStyle={{ paddingBottom: bottom + 32 }}
+            keyboardShouldPersistTaps="handled"
+          >
+            {children}
+          </ScrollView>
+        )}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,56 @@
+import { useRouter } from 'expo-router';
+import { validateEmail } from '../../components/forms/validators';
+import { env$ } from '../../library/environment/environment';
+import { createLogger } from '../../library/logging/createLogger';
+import { supabase$ } from '../../library/session/supabase';
+import { useTracking } from '../../library/tracking/useTracking';
+import { AuthForm, AuthPage, AuthTextField } from './authParts';
+import { explainAuthError } from './explainAuthError';
+
+const logger = createLogger('ForgotPassword');
+export const TRY_AGAIN = 'حدث خطأ ما. يرجى المحاولة مرة أخرى.';
+
+/** Sends a code to whoever can't remember the password. */
+export function ForgotPasswordScreen() {
+  const router = useRouter();
+  const { trackEvent } = useTracking();
+
+  const sendCode = async ({ email = '' }: { email?: string }) => {
+    const address = email.trim();
+    const resetPath = `/auth/reset-password?email=${encodeURIComponent(address)}` as const;
+    try {
+      const { error } = await supabase$
+        .peek()
+        .auth.resetPasswordForEmail(address, { redirectTo: `${env$.peek().origin}${resetPath}` });
+      if (error) return { email: explainAuthError(error) };
+    } catch (error) {
+      logger.error('Failed to send password reset email', error);
+      return { email: TRY_AGAIN };
+    }
+    trackEvent('auth:requested_password_reset');
+    router.push(resetPath);
+    return undefined;
+  };
+
+  return (
+    <AuthPage title="نسيت كلمة المرور؟" text="أدخل عنوان البريد الإلكتروني الذي استخدمته عندما أنشأت حسابك.">
+      <AuthForm
+        onSubmit={sendCode}
+        submitLabel="إرسال رمز لاستعادة الحساب"
+        submitTestID="forgot-password-submit-button"
+      >
+        <AuthTextField
+          name="email"
+          label="عنوان البريد الإلكتروني"
+          isLabelHidden
+          placeholder="أدخل عنوان البريد الإلكتروني"
+          validate={validateEmail}
+          inputMode="email"
+          autoComplete="email"
+          autoFocus
+          testID="forgot-password-email-input"
+        />
+      </AuthForm>
+    </AuthPage>
+  );
+}

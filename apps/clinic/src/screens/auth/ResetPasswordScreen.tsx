@@ -1,0 +1,129 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import { useState } from 'react';
+import { required, validateEmail } from '../../components/forms/validators';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { createLogger } from '../../library/logging/createLogger';
+import { DEFAULT_PASSWORD_MIN_LENGTH, passwordTooShortMessage } from '../../library/session/getAuthErrorMessage';
+import { supabase$ } from '../../library/session/supabase';
+import { useTracking } from '../../library/tracking/useTracking';
+import { AuthForm, AuthPage, AuthPasswordField, AuthTextField, CodeField, readCode } from './authParts';
+import { explainAuthError } from './explainAuthError';
+import { TRY_AGAIN } from './ForgotPasswordScreen';
+import { PASSWORDS_DIFFER } from './SignUpScreen';
+
+const logger = createLogger('ResetPassword');
+
+/** The code that was sent, then a new password. */
+export function ResetPasswordScreen() {
+  const [step, setStep] = useState<'verify' | 'password' | 'success'>('verify');
+  if (step === 'verify') return <VerifyCode onVerified={() => setStep('password')} />;
+  if (step === 'password') return <NewPassword onSaved={() => setStep('success')} />;
+  return <Success />;
+}
+
+function VerifyCode({ onVerified }: { onVerified: () => void }) {
+  const { trackEvent } = useTracking();
+  const { email: given } = useLocalSearchParams<{ email?: string }>();
+  const verify = async ({ email = '', token }: { email?: string; token?: string }) => {
+    try {
+      const { error } = await supabase$
+        .peek()
+        .auth.verifyOtp({ type: 'recovery', email: email.trim(), token: readCode(token) });
+      if (error) return { token: explainAuthError(error) };
+    } catch (error) {
+      logger.error('Failed to verify OTP', error);
+      return { token: TRY_AGAIN };
+    }
+    trackEvent('auth:verified_otp');
+    onVerified();
+    return undefined;
+  };
+  return (
+    <AuthPage
+      title="أدخل رمز التحقق"
+      text="تم إرسال رمز إعادة تعيين كلمة المرور إلى بريدك الإلكتروني. أدخل الرمز والبريد الإلكتروني المرتبط بحسابك."
+    >
+      <AuthForm
+        initialValues={{ email: given ?? '' }}
+        onSubmit={verify}
+        submitLabel="تحقق من الرمز"
+        submitTestID="verify-reset-code-button"
+      >
+        <AuthTextField
+          name="email"
+          label="البريد الإلكتروني"
+          placeholder="عنوان البريد الإلكتروني"
+          validate={validateEmail}
+          inputMode="email"
+          autoComplete="email"
+          readOnly={Boolean(given)}
+          isDisabled={Boolean(given)}
+        />
+        <CodeField name="token" autoComplete={given ? 'one-time-code' : 'sms-otp'} testID="otp-input" />
+      </AuthForm>
+    </AuthPage>
+  );
+}
+
+type Passwords = { password?: string; confirmPassword?: string };
+
+const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => ({
+  ...(password && password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+  ...(password !== confirmPassword && { confirmPassword: PASSWORDS_DIFFER }),
+});
+
+function NewPassword({ onSaved }: { onSaved: () => void }) {
+  const { trackEvent } = useTracking();
+  const save = async ({ password }: Passwords) => {
+    try {
+      const { error } = await supabase$.peek().auth.updateUser({ password });
+      if (error) return { password: explainAuthError(error) };
+    } catch (error) {
+      logger.error('Failed to update password', error);
+      return { password: TRY_AGAIN };
+    }
+    trackEvent('auth:reset_password');
+    onSaved();
+    return undefined;
+  };
+  return (
+    <AuthPage title="إنشاء كلمة مرور جديدة" text="أدخل كلمة المرور الجديدة لحسابك.">
+      <AuthForm
+        validate={checkPasswords}
+        onSubmit={save}
+        submitLabel="تحديث كلمة المرور"
+        submitTestID="update-password-button"
+      >
+        <AuthPasswordField
+          name="password"
+          label="كلمة المرور الجديدة"
+          placeholder="أدخل كلمة المرور الجديدة"
+          validate={required}
+          autoFocus
+          testID="new-password-input"
+        />
+        <AuthPasswordField
+          name="confirmPassword"
+          label="تأكيد كلمة المرور الجديدة"
+          placeholder="أدخل كلمة المرور مرة ثانية للتأكد من كتابتها بشكل صحيح"
+          validate={required}
+          testID="confirm-password-input"
+        />
+      </AuthForm>
+    </AuthPage>
+  );
+}
+
+function Success() {
+  const router = useRouter();
+  return (
+    <NonIdealState
+      testID="reset-password-success"
+      icon={stateIcon(CircleCheck)}
+      title="تم تحديث كلمة المرور!"
+      subtitle="تم تحديث كلمة المرور بنجاح. يمكنك الآن تسجيل الدخول باستخدام كلمة المرور الجديدة."
+      action={{ label: 'تسجيل الدخول', onPress: () => router.replace('/auth/sign-in') }}
+    />
+  );
+}

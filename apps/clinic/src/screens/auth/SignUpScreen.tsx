@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { useField } from 'react-final-form';
+import { required } from '../../components/forms/validators';
+import {
+  DEFAULT_PASSWORD_MIN_LENGTH,
+  isPasswordFieldError,
+  passwordTooShortMessage,
+} from '../../library/session/getAuthErrorMessage';
+import { supabase$ } from '../../library/session/supabase';
+import { useTracking } from '../../library/tracking/useTracking';
+import { AuthForm, AuthPage, AuthPasswordField, AuthTextField, CodeField, readCode } from './authParts';
+import { type Contact, checkContact, contactText, toContact } from './contacts';
+import { explainAuthError } from './explainAuthError';
+import { randomPassword } from './randomPassword';
+
+type Values = { email_or_phone?: string; password?: string; password_confirmation?: string };
+
+export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
+
+const validate = ({ email_or_phone = '', password = '', password_confirmation = '' }: Values) => {
+  const contact = checkContact(email_or_phone);
+  const isEmail = 'email' in toContact(email_or_phone);
+  return {
+    ...(contact && { email_or_phone: contact }),
+    ...(isEmail &&
+      password &&
+      password.length < DEFAULT_PASSWORD_MIN_LENGTH && { password: passwordTooShortMessage() }),
+    ...(isEmail && password !== password_confirmation && { password_confirmation: PASSWORDS_DIFFER }),
+  };
+};
+
+/** A new account, by e-mail with a password or by phone alone. The code that is sent confirms it. */
+export function SignUpScreen() {
+  const { trackEvent } = useTracking();
+  const [contact, setContact] = useState<Contact | null>(null);
+
+  const signUp = async ({ email_or_phone = '', password = '' }: Values) => {
+    const entered = toContact(email_or_phone);
+    const { error } = await supabase$
+      .peek()
+      .auth.signUp({ ...entered, password: 'email' in entered ? password : randomPassword() });
+    if (error) {
+      const field = 'email' in entered && isPasswordFieldError(error) ? 'password' : 'email_or_phone';
+      return { [field]: explainAuthError(error) };
+    }
+    trackEvent('email' in entered ? 'auth:signed_up_email' : 'auth:signed_up_phone');
+    setContact(entered);
+    return undefined;
+  };
+
+  if (contact) return <VerifyOtp contact={contact} onBack={() => setContact(null)} />;
+  return (
+    <AuthPage title="إنشاء حساب" text="بالبريد الإلكتروني أو برقم هاتفك.">
+      <AuthForm onSubmit={signUp} validate={validate} submitLabel="إنشاء حساب" submitTestID="sign-up-button">
+        <AuthTextField
+          name="email_or_phone"
+          label="البريد الإلكتروني أو رقم الهاتف"
+          autoFocus
+          autoComplete="username"
+          testID="email-or-phone-input"
+        />
+        <Passwords />
+      </AuthForm>
+    </AuthPage>
+  );
+}
+
+function Passwords() {
+  const { input } = useField('email_or_phone', { subscription: { value: true } });
+  if ('phone' in toContact(input.value) && input.value.trim()) return null;
+  return (
+    <>
+      <AuthPasswordField name="password" label="كلمة المرور" validate={required} testID="new-password-input" />
+      <AuthPasswordField
+        name="password_confirmation"
+        label="تأكيد كلمة المرور"
+        validate={required}
+        testID="confirm-password-input"
+      />
+    </>
+  );
+}
+
+function VerifyOtp({ contact, onBack }: { contact: Contact; onBack: () => void }) {
+  const { trackEvent } = useTracking();
+  const isEmail = 'email' in contact;
+  const verify = async ({ otp }: { otp?: string }) => {
+    const token = readCode(otp);
+    const { error } = await supabase$
+      .peek()
+      .auth.verifyOtp('email' in contact ? { type: 'email', ...contact, token } : { type: 'sms', ...contact, token });
+    if (error) return { otp: explainAuthError(error) };
+    trackEvent('auth:verified_otp');
+    return undefined;
+  };
+  return (
+    <AuthPage
+      title={`التحقق من ${isEmail ? 'عنوان البريد الإلكتروني' : 'رقم الهاتف'}`}
+      text={`لقد أرسلنا رمز التحقق إلى ${isEmail ? 'عنوان بريدك الإلكتروني' : 'رقم هاتفك'}. يرجى إدخال الرمز للمتابعة`}
+      contact={contactText(contact)}
+      onBack={onBack}
+    >
+      <AuthForm onSubmit={verify} submitLabel="تأكيد" submitTestID="verify-otp-button">
+        <CodeField name="otp" autoComplete={isEmail ? 'one-time-code' : 'sms-otp'} testID="otp-input" />
+      </AuthForm>
+    </AuthPage>
+  );
+}

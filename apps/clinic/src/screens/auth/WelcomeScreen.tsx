@@ -1,0 +1,23 @@
+import { useRouter } from 'expo-router';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
+import { Text } from '../../components/Text';
+
+/** Where everybody starts who isn't signed in. */
+export function WelcomeScreen() {
+  const router = useRouter();
+  return (
+    <View className="w-full max-w-[440px] gap-3">
+      <Text className="text-center font-semibold text-2xl text-primary-700">كورفيلان</Text>
+      <Text role="heading" className="mb-6 text-center font-semibold text-xl">
+        إدارة سهلة للعيادة السنية
+      </Text>
+      <Button size="lg" testID="welcome-sign-in" onPress={() => router.push('/auth/sign-in')}>
+        <ButtonText>تسجيل الدخول</ButtonText>
+      </Button>
+      <Button size="lg" variant="outline" testID="welcome-sign-up" onPress={() => router.push('/auth/sign-up')}>
+        <ButtonText>إنشاء حساب</ButtonText>
+      </Button>
+    </View>
+  );
+}

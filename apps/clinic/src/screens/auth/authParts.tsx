@@ -1,0 +1,93 @@
+import { useRouter } from 'expo-router';
+import ArrowRight from 'lucide-react-native/icons/arrow-right';
+import type { ComponentProps, ReactNode } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
+import { EnhancedForm, type FormOptions } from '../../components/forms/fieldKit/EnhancedForm';
+import { FormError } from '../../components/forms/fieldKit/FormLayer';
+import { PasswordField, TextField } from '../../components/forms/fieldKit/textFields';
+import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
+import { required } from '../../components/forms/validators';
+import { IconButton } from '../../components/IconButton';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { Text } from '../../components/Text';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { normalizeCodeInput } from '../../utils/normalizeCodeInput';
+
+type PageProps = {
+  title: string;
+  text?: string;
+  /** The address or number that a code went to. */
+  contact?: string;
+  onBack?: () => void;
+  children?: ReactNode;
+};
+
+/** One step of getting in: what it is, what to do, and the way back. */
+export function AuthPage({ title, text, contact, onBack, children }: PageProps) {
+  const router = useRouter();
+  return (
+    <View className="w-full max-w-[440px]">
+      <IconButton
+        icon={ArrowRight}
+        label="رجوع"
+        className="-ms-3 mb-2 self-start"
+        onPress={onBack ?? (() => (router.canGoBack() ? router.back() : router.replace('/auth')))}
+      />
+      <Text role="heading" className="font-semibold text-2xl">
+        {title}
+      </Text>
+      {text && <Text className="mt-1 text-typography-600">{text}</Text>}
+      {contact && <SensitiveText className="mt-1 font-medium">{contact}</SensitiveText>}
+      <View className="mt-6">{children}</View>
+    </View>
+  );
+}
+
+type FormProps = FormOptions & { submitLabel: string; submitTestID: string; children: ReactNode };
+
+export const AuthForm = ({ submitLabel, submitTestID, children, ...form }: FormProps) => (
+  <EnhancedForm keepDirtyOnReinitialize {...form}>
+    <View>
+      {children}
+      <FormError />
+      <SubmitButton label={submitLabel} testID={submitTestID} />
+    </View>
+  </EnhancedForm>
+);
+
+const SubmitButton = ({ label, testID }: { label: string; testID: string }) => (
+  <Button className="mt-2 w-full" size="lg" testID={testID} {...useSubmitProps()}>
+    <ButtonText>{label}</ButtonText>
+  </Button>
+);
+
+/** Enter sends these short forms from any of their fields. */
+export const AuthTextField = (props: ComponentProps<typeof TextField>) => (
+  <TextField returnKeyType="done" autoCapitalize="none" onSubmitEditing={useSubmitProps().onPress} {...props} />
+);
+
+export const AuthPasswordField = (props: ComponentProps<typeof PasswordField>) => (
+  <PasswordField returnKeyType="done" onSubmitEditing={useSubmitProps().onPress} {...props} />
+);
+
+export const CODE_LENGTH = 6;
+
+/** Digits of any script, as they are typed, pasted or filled in from a message. */
+export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'> & { label?: string }) {
+  const { numberFormatter } = useLocale();
+  return (
+    <AuthTextField
+      label="رمز التحقق"
+      placeholder={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      autoFocus
+      validate={required}
+      {...props}
+    />
+  );
+}
+
+/** What the service is sent: its codes are written in Western digits, without gaps. */
+export const readCode = (typed: unknown) => normalizeCodeInput(String(typed ?? ''));

@@ -1,0 +1,19 @@
+import { toInternationalPhone } from '@quorvelane/phone/phoneNumbers';
+import { type Validator, validateEmailOrMobilePhone } from '../../components/forms/validators';
+import { DOMAIN } from '../../library/environment/environment';
+
+export type Contact = { email: string } | { phone: string };
+
+const isInSyria = DOMAIN === 'sy';
+
+export const checkContact: Validator<string> = (text) =>
+  validateEmailOrMobilePhone(text ?? '', { requireCountryCode: !isInSyria });
+
+/** Where a code is sent. A Syrian number may be written without its country. */
+export const toContact = (text: string): Contact => {
+  const typed = text.trim();
+  if (/[a-z@]/i.test(typed)) return { email: typed };
+  return { phone: isInSyria && !typed.includes('+') ? toInternationalPhone(typed, 'SY') : typed };
+};
+
+export const contactText = (contact: Contact) => ('email' in contact ? contact.email : contact.phone);

@@ -1,0 +1,56 @@
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
+import { required } from '../../../components/forms/validators';
+import { LinkWithNativeFeedbackPressable } from '../../../components/links/LinkWithNativeFeedbackPressable';
+import { Text } from '../../../components/Text';
+import { AuthForm, AuthPage, AuthPasswordField, CodeField } from '../authParts';
+import { type Contact, contactText } from '../contacts';
+
+type Props = Pick<FormOptions, 'onSubmit'> & {
+  contact: Contact;
+  usePassword?: boolean;
+  onUsePassword: () => void;
+  onBack: () => void;
+};
+
+const instructionFor = (contact: Contact, usePassword?: boolean) => {
+  if (usePassword) return 'أدخل كلمة المرور الخاصة بك';
+  return 'email' in contact ? 'أدخل الرمز المرسل إلى بريدك الإلكتروني' : 'أدخل الرمز المرسل إلى هاتفك';
+};
+
+/** The code that was sent, or the password of whoever prefers it. */
+export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, onBack }: Props) => (
+  <AuthPage
+    title="تسجيل الدخول"
+    text={instructionFor(contact, usePassword)}
+    contact={contactText(contact)}
+    onBack={onBack}
+  >
+    <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="submit-code-button">
+      {usePassword ? (
+        <AuthPasswordField
+          key="password"
+          name="password"
+          label="كلمة المرور"
+          validate={required}
+          autoFocus
+          autoComplete="current-password"
+          testID="password-input"
+        />
+      ) : (
+        <CodeField key="code" name="magicLinkCode" testID="magic-link-code-input" />
+      )}
+    </AuthForm>
+    <View className="mt-4 items-center gap-2">
+      {'email' in contact && !usePassword && (
+        <Button variant="link" onPress={onUsePassword}>
+          <ButtonText>استخدم كلمة المرور بدلًا من ذلك</ButtonText>
+        </Button>
+      )}
+      <LinkWithNativeFeedbackPressable href="/auth/forgot-password" push className="h-11 justify-center px-3">
+        <Text className="text-sm text-typography-600">نسيت كلمة المرور؟</Text>
+      </LinkWithNativeFeedbackPressable>
+    </View>
+  </AuthPage>
+);

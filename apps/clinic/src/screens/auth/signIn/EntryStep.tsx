@@ -1,0 +1,49 @@
+import { useField } from 'react-final-form';
+import { View } from 'react-native';
+import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
+import { LinkWithNativeFeedbackPressable } from '../../../components/links/LinkWithNativeFeedbackPressable';
+import { Text } from '../../../components/Text';
+import { AuthForm, AuthPage, AuthPasswordField, AuthTextField } from '../authParts';
+import { checkContact } from '../contacts';
+
+/** Who is it? With a password one is in at once, without it a code is sent. */
+export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
+  <AuthPage title="تسجيل الدخول">
+    <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="sign-in-button">
+      <AuthTextField
+        name="email_or_phone"
+        label="البريد الإلكتروني أو رقم الهاتف"
+        validate={checkContact}
+        autoFocus
+        autoComplete="username"
+        testID="email-or-phone-input"
+      />
+      <PasswordOfEmail />
+    </AuthForm>
+    <View className="mt-4 items-center">
+      <LinkWithNativeFeedbackPressable href="/auth/forgot-password" push className="h-11 justify-center px-3">
+        <Text className="text-sm text-typography-600">نسيت كلمة المرور؟</Text>
+      </LinkWithNativeFeedbackPressable>
+      <LinkWithNativeFeedbackPressable href="/auth/sign-up" push className="h-11 justify-center px-3">
+        <Text className="font-medium text-primary-700 text-sm">إنشاء حساب</Text>
+      </LinkWithNativeFeedbackPressable>
+    </View>
+  </AuthPage>
+);
+
+/** Phone numbers have no passwords: their owners always get a code. */
+function PasswordOfEmail() {
+  const { input } = useField('email_or_phone', { subscription: { value: true } });
+  if (/^[\s\d+()٠-٩۰-۹-]+$/.test(input.value)) {
+    return <Text className="mb-2 text-sm text-typography-600">سنرسل رمز الدخول إلى هذا الرقم.</Text>;
+  }
+  return (
+    <AuthPasswordField
+      name="password"
+      label="كلمة المرور"
+      helperText="اتركها فارغة ليصلك رمز الدخول على بريدك."
+      autoComplete="current-password"
+      testID="password-input"
+    />
+  );
+}

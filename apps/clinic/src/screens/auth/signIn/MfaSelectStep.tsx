@@ -1,0 +1,46 @@
+import { Pressable, View } from 'react-native';
+import { Text } from '../../../components/Text';
+import { AuthPage } from '../authParts';
+import { MfaHelpText } from './MfaHelpText';
+import { type MfaFactor, type SignInStep, verifyStep } from './signInSteps';
+
+const kinds: Readonly<Record<string, { title: string; unnamed?: string }>> = {
+  totp: { title: 'تطبيق المصادقة', unnamed: 'Authenticator App' },
+  phone: { title: 'رسالة نصية' },
+  webauthn: { title: 'مفتاح مرور', unnamed: 'Passkey' },
+};
+
+const describe = ({ factor_type, friendly_name }: MfaFactor) => {
+  const kind = kinds[factor_type];
+  return { title: kind?.title ?? factor_type, name: friendly_name || kind?.unnamed };
+};
+
+type Props = {
+  step: Extract<SignInStep, { name: 'mfaSelect' }>;
+  setStep: (step: SignInStep) => void;
+  onBack: () => void;
+};
+
+/** By which of their means the person wants to prove who they are. */
+export const MfaSelectStep = ({ step: { factors, contact }, setStep, onBack }: Props) => (
+  <AuthPage title="التحقق بخطوتين" text="اختر طريقة التحقق" contact={contact} onBack={onBack}>
+    <View className="gap-3">
+      {factors.map((factor) => {
+        const { title, name } = describe(factor);
+        return (
+          <Pressable
+            key={factor.id}
+            role="button"
+            testID={`mfa-factor-${factor.factor_type}-${factor.id}`}
+            onPress={async () => setStep(await verifyStep(factor, factors, contact))}
+            className="min-h-14 justify-center gap-0.5 rounded-lg border border-outline-200 px-4 py-3 active:bg-background-200 web:hover:bg-background-100"
+          >
+            <Text className="font-semibold">{title}</Text>
+            {name && <Text className="text-typography-500 text-xs">{name}</Text>}
+          </Pressable>
+        );
+      })}
+    </View>
+    <MfaHelpText />
+  </AuthPage>
+);

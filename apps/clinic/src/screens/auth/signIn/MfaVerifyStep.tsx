@@ -1,0 +1,93 @@
+import KeyRound from 'lucide-react-native/icons/key-round';
+import { useState } from 'react';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { Text } from '../../../components/Text';
+import { supabase$ } from '../../../library/session/supabase';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { AuthForm, AuthPage, CodeField, readCode } from '../authParts';
+import { explainAuthError } from '../explainAuthError';
+import { MfaHelpText } from './MfaHelpText';
+import type { SignInStep } from './signInSteps';
+
+const instructions: Readonly<Record<string, string>> = {
+  totp: 'أدخل رمز التحقق من تطبيق المصادقة الخاص بك',
+  webauthn: 'استخدم مفتاح المرور الخاص بك للتحقق',
+};
+
+type Props = {
+  step: Extract<SignInStep, { name: 'mfaVerify' }>;
+  setStep: (step: SignInStep) => void;
+  onBack: () => void;
+};
+
+/** The second proof: a code, or a passkey. */
+export function MfaVerifyStep({ step: { factor, factors, contact, challengeId }, setStep, onBack }: Props) {
+  const { trackEvent } = useTracking();
+  const { mfa } = supabase$.peek().auth;
+  const factorId = factor.id;
+
+  const finish = () => {
+    trackEvent('auth:mfa_verified');
+    trackEvent('auth:signed_in_email');
+  };
+  const verifyCode = async ({ mfaCode }: { mfaCode?: string }) => {
+    let challenge = challengeId;
+    if (!challenge) {
+      const { data, error } = await mfa.challenge({ factorId });
+      if (error) return { mfaCode: explainAuthError(error) };
+      challenge = data.id;
+    }
+    const { error } = await mfa.verify({ factorId, challengeId: challenge, code: readCode(mfaCode) });
+    if (error) return { mfaCode: explainAuthError(error) };
+    finish();
+    return undefined;
+  };
+
+  return (
+    <AuthPage
+      title="التحقق بخطوتين"
+      text={instructions[factor.factor_type] ?? 'أدخل الرمز المرسل إلى هاتفك'}
+      contact={contact}
+      onBack={factors.length > 1 ? () => setStep({ name: 'mfaSelect', factors, contact }) : onBack}
+    >
+      {factor.factor_type === 'webauthn' ? (
+        <PasskeyButton factorId={factorId} onVerified={finish} />
+      ) : (
+        <AuthForm onSubmit={verifyCode} submitLabel="تحقق وسجل الدخول" submitTestID="verify-mfa-button">
+          <CodeField name="mfaCode" label="رمز التحقق بخطوتين" testID="mfa-code-input" />
+        </AuthForm>
+      )}
+      <MfaHelpText />
+    </AuthPage>
+  );
+}
+
+function PasskeyButton({ factorId, onVerified }: { factorId: string; onVerified: () => void }) {
+  const [isBusy, setIsBusy] = useState(false);
+  const [message, setMessage] = useState('');
+  const verify = async () => {
+    setIsBusy(true);
+    setMessage('');
+    try {
+      const { error } = await supabase$.peek().auth.mfa.webauthn.authenticate({ factorId });
+      if (error) setMessage(explainAuthError(error));
+      else onVerified();
+    } catch (error) {
+      setMessage((error instanceof Error && error.message) || 'فشل التحقق بمفتاح المرور');
+    }
+    setIsBusy(false);
+  };
+  return (
+    <>
+      <Button className="w-full" size="lg" isLoading={isBusy} onPress={verify} testID="verify-webauthn-button">
+        <ButtonIcon as={KeyRound} />
+        <ButtonText>تحقق بمفتاح المرور</ButtonText>
+      </Button>
+      {message !== '' && (
+        <Text role="alert" className="mt-2 text-center text-error-600 text-sm">
+          {message}
+        </Text>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { needsMfaVerification } from '../../../library/session/assuranceLevels';
+import { isUserBannedError } from '../../../library/session/getAuthErrorMessage';
+import { supabase$ } from '../../../library/session/supabase';
+import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
+import { leaveTo } from '../../../library/signOut/leaveTo';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { BannedState } from '../../shell/BannedState';
+import { readCode } from '../authParts';
+import { contactText, toContact } from '../contacts';
+import { explainAuthError } from '../explainAuthError';
+import { EnterCodeStep } from './EnterCodeStep';
+import { EntryStep } from './EntryStep';
+import { MfaRedirectHandler } from './MfaRedirectHandler';
+import { MfaSelectStep } from './MfaSelectStep';
+import { MfaVerifyStep } from './MfaVerifyStep';
+import { type MfaFactor, type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
+
+const START: SignInStep = { name: 'signIn' };
+
+/** Every way into an account. Once the session is complete, the area around this screen lets the person in. */
+export function SignInScreen() {
+  const [session] = useSupabaseSession();
+  const { trackEvent } = useTracking();
+  const [step, setStep] = useState(START);
+  const [isBanned, setIsBanned] = useState(false);
+
+  const explain = (error: unknown) => {
+    if (isUserBannedError(error)) setIsBanned(true);
+    return explainAuthError(error);
+  };
+
+  const askForSecondFactor = async (factors: readonly MfaFactor[] | undefined, contact: string) => {
+    const verified = verifiedFactors(factors);
+    if (verified.length > 0) setStep(await secondFactorStep(verified, contact));
+    return verified.length > 0;
+  };
+
+  const signInWithPassword = async (email: string, password: string) => {
+    const { data, error } = await supabase$.peek().auth.signInWithPassword({ email, password });
+    if (error) return { password: explain(error) };
+    if (!(await askForSecondFactor(data.user?.factors, email))) trackEvent('auth:signed_in_email');
+    return undefined;
+  };
+
+  if (isBanned) return <BannedState signOutLabel="العودة" onSignOut={async () => leaveTo('/auth')} />;
+  if (step.name === 'signIn' && session && needsMfaVerification(session)) {
+    return <MfaRedirectHandler session={session} onReady={setStep} />;
+  }
+
+  if (step.name === 'enterCode') {
+    const { contact, usePassword } = step;
+    return (
+      <EnterCodeStep
+        contact={contact}
+        usePassword={usePassword}
+        onBack={() => setStep(START)}
+        onUsePassword={() => setStep({ ...step, usePassword: true })}
+        onSubmit={async ({ magicLinkCode, password }) => {
+          if (usePassword && 'email' in contact) return signInWithPassword(contact.email, password);
+          const token = readCode(magicLinkCode);
+          const { data, error } = await supabase$
+            .peek()
+            .auth.verifyOtp(
+              'email' in contact ? { type: 'email', ...contact, token } : { type: 'sms', ...contact, token },
+            );
+          if (error) return { magicLinkCode: explain(error) };
+          trackEvent('auth:verified_otp');
+          trackEvent('email' in contact ? 'auth:signed_in_email' : 'auth:signed_in_phone');
+          await askForSecondFactor(data.user?.factors, contactText(contact));
+          return undefined;
+        }}
+      />
+    );
+  }
+  if (step.name === 'mfaSelect') return <MfaSelectStep step={step} setStep={setStep} onBack={() => setStep(START)} />;
+  if (step.name === 'mfaVerify') return <MfaVerifyStep step={step} setStep={setStep} onBack={() => setStep(START)} />;
+  return (
+    <EntryStep
+      onSubmit={async ({ email_or_phone, password }) => {
+        const contact = toContact(email_or_phone);
+        if ('email' in contact && password) return signInWithPassword(contact.email, password);
+        const { error } = await supabase$.peek().auth.signInWithOtp(contact);
+        if (error) return { email_or_phone: explain(error) };
+        setStep({ name: 'enterCode', contact });
+        return undefined;
+      }}
+    />
+  );
+}

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, it } from 'vitest';
+import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const enter = async (page: Page, testID: string, text: string, button: string) => {
+  await page.getByTestId(testID).fill(text);
+  await page.getByTestId(button).click();
+};
+const isIn = (page: Page) => page.getByTestId('profile-button').waitFor();
+const arabic = (code: string) => code.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
+
+it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic digits', async () => {
+  const page = await clinic.openDevice();
+  await page.goto('/');
+  await page.getByTestId('welcome-sign-in').click();
+  await enter(page, 'email-or-phone-input', 'doctor@demo.quorvelane.test', 'sign-in-button');
+  await enter(page, 'magic-link-code-input', '000000', 'submit-code-button');
+  await page.getByText('الرمز غير صحيح أو انتهت صلاحيته.').waitFor();
+  await enter(
+    page,
+    'magic-link-code-input',
+    arabic(clinic.readCode('doctor@demo.quorvelane.test')),
+    'submit-code-button',
+  );
+  await isIn(page);
+});
+
+/** Gives the owner an authenticator app; answers its secret. */
+const enrollApp = async (email: string) => {
+  const call = async (path: string, body: object, token?: string) => {
+    const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
+    const url = `${clinic.server.url}/auth/v1/${path}`;
+    return (await fetch(url, { method: 'POST', headers, body: JSON.stringify(body) })).json();
+  };
+  const { access_token } = await call('token?grant_type=password', { email, password: PASSWORD });
+  const { id, totp } = await call('factors', { factor_type: 'totp', friendly_name: 'هاتفي' }, access_token);
+  const challenge = await call(`factors/${id}/challenge`, {}, access_token);
+  await call(`factors/${id}/verify`, { challenge_id: challenge.id, code: totpCode(totp.secret) }, access_token);
+  return totp.secret as string;
+};
+
+it('asks for the second factor before it shows anything of the clinic', async () => {
+  const secret = await enrollApp('owner@demo.quorvelane.test');
+  const other = await clinic.openDevice();
+  await other.goto('/auth/sign-in');
+  await other.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
+  await enter(other, 'password-input', PASSWORD, 'sign-in-button');
+  await other.getByTestId('mfa-code-input').waitFor();
+  await other.goto('/patients');
+  await enter(other, 'mfa-code-input', totpCode(secret, Date.now() + 30_000), 'verify-mfa-button');
+  await isIn(other);
+});
+
+it('opens an account, and gives a forgotten password back', async () => {
+  const page = await clinic.openDevice();
+  const email = 'lina@example.test';
+  await page.goto('/auth/sign-up');
+  await page.getByTestId('email-or-phone-input').fill(email);
+  await page.getByTestId('new-password-input').fill('first-password');
+  await enter(page, 'confirm-password-input', 'another', 'sign-up-button');
+  await page.getByText('ينبغي أن تتطابق كلمة المرور في الحقلين السابقين').waitFor();
+  await enter(page, 'confirm-password-input', 'first-password', 'sign-up-button');
+  await page.getByTestId('otp-input').waitFor();
+  await enter(page, 'otp-input', clinic.readCode(email), 'verify-otp-button');
+  await isIn(page);
+
+  const other = await clinic.openDevice();
+  await other.goto('/auth/forgot-password');
+  await enter(other, 'forgot-password-email-input', email, 'forgot-password-submit-button');
+  await other.getByTestId('otp-input').waitFor();
+  await enter(other, 'otp-input', clinic.readCode(email), 'verify-reset-code-button');
+  await other.getByTestId('new-password-input').fill('second-password');
+  await enter(other, 'confirm-password-input', 'second-password', 'update-password-button');
+  await other.getByTestId('reset-password-success').waitFor();
+  await other.getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await isIn(other);
+});
