@@ -26,7 +26,7 @@ import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ShellBackdrop } from './ShellBackdrop';
 import { TabBar } from './tabBar/TabBar';
-import { useTabBarMode } from './tabBar/tabBarMode';
+import { useTabBarMode } from './tabBar/useTabBarMode';
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {

@@ -1,5 +1,5 @@
 import { Tabs } from 'expo-router/js-tabs';
-import { useTabBarMode } from './tabBar/tabBarMode';
+import { useTabBarMode } from './tabBar/useTabBarMode';
 
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {

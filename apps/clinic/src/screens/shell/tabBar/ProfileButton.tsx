@@ -14,7 +14,7 @@ import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { useAskAndSignOut } from '../../account/useAskAndSignOut';
 import { usePromptReauth } from '../../account/usePromptReauth';
-import type { TabBarMode } from './tabBarMode';
+import type { TabBarMode } from './resolveTabBarMode';
 import { type SyncState, useSyncState } from './useSyncState';
 
 const tones: Record<SyncState['tone'], string> = {

@@ -5,8 +5,8 @@ import { useCanAny } from '../../../library/permissions/useCan';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { FadingHorizontalScroller } from './FadingHorizontalScroller';
 import { ProfileButton } from './ProfileButton';
+import type { TabBarMode } from './resolveTabBarMode';
 import { TabButton } from './TabButton';
-import type { TabBarMode } from './tabBarMode';
 import { type Tab, tabs } from './tabs';
 
 /** The tabs that this member may open. */

@@ -5,7 +5,7 @@ import { HeadlessLink } from '../../../components/links/HeadlessLink';
 import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
-import type { TabBarMode } from './tabBarMode';
+import type { TabBarMode } from './resolveTabBarMode';
 import type { Tab } from './tabs';
 
 type Props = TabBarMode & { tab: Tab; onLayout?: (event: LayoutChangeEvent) => void };

@@ -1,7 +1,3 @@
-import { useMemo } from 'react';
-import { useWindowDimensions } from 'react-native';
-import { useIsTouch } from '../../../components/viewport';
-
 export type TabBarMode = {
   placement: 'bottom' | 'side';
   labelPlacement: 'below' | 'beside';
@@ -19,10 +15,4 @@ export const resolveTabBarMode = ({ width, height, isTouch }: Input): TabBarMode
   const placement = ratio >= SIDE_PLACEMENT_MIN_ASPECT_RATIO ? 'side' : 'bottom';
   const labelPlacement = placement === 'side' && width >= BESIDE_LABEL_MIN_WIDTH ? 'beside' : 'below';
   return { placement, labelPlacement, isTouch };
-};
-
-export const useTabBarMode = () => {
-  const { width, height } = useWindowDimensions();
-  const isTouch = useIsTouch();
-  return useMemo(() => resolveTabBarMode({ width, height, isTouch }), [width, height, isTouch]);
 };

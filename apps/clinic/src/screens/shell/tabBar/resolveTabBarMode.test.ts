@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { resolveTabBarMode } from './tabBarMode';
+import { resolveTabBarMode } from './resolveTabBarMode';
 
 it.each([
   [800, 800, 'side', 'below'],
