@@ -25,7 +25,9 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
 const findSeriousFaults = async (page: Page) => {
   await page.evaluate(axe);
   const { violations } = await page.evaluate(
-    () => (globalThis as unknown as { axe: { run: () => Promise<AxeResults> } }).axe.run() as Promise<AxeResults>,
+    // Behind an open dialog nothing can be used, and everything is dimmed.
+    (context) => (globalThis as unknown as { axe: { run: (context: object) => Promise<AxeResults> } }).axe.run(context),
+    (await page.getByRole('dialog').count()) > 0 ? { include: [['[role="dialog"]']] } : { exclude: [] },
   );
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -41,6 +43,33 @@ it.each([
   await page.getByRole('button', { name: 'نافذة', exact: true }).click();
   await page.getByRole('dialog').waitFor();
   expect(await findSeriousFaults(page)).toEqual([]);
+  await page.context().close();
+});
+
+/** A field's own border does not count. */
+const LEAST_TARGET = 42;
+
+it('lets fingers hit every control', async () => {
+  const page = await openGallery(phone);
+  const missed = await page.evaluate((least) => {
+    const controls = [...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role][tabindex]')];
+    return controls.flatMap((control) => {
+      if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
+      control.scrollIntoView({ block: 'center', inline: 'center' });
+      const { x, y, width, height } = control.getBoundingClientRect();
+      if (width === 0) return [];
+      const [left, top] = [Math.round(x + width / 2), Math.round(y + height / 2)];
+      const isHit = (down: number) => control.contains(document.elementFromPoint(left, top + down));
+      const reach = (direction: 1 | -1) => {
+        let distance = 0;
+        while (distance < least && isHit((distance + 1) * direction)) distance += 1;
+        return distance;
+      };
+      const hit = reach(1) + reach(-1) + 1;
+      return hit < least ? [`${hit} ${control.getAttribute('aria-label') ?? control.textContent}`] : [];
+    });
+  }, LEAST_TARGET);
+  expect(missed).toEqual([]);
   await page.context().close();
 });
 
@@ -79,4 +108,38 @@ it('chooses from a long menu and answers a question, by finger and by keyboard',
     await page.getByText('آخر جواب: حُذفت').waitFor();
     await page.context().close();
   }
+});
+
+it('reaches the end of a long menu, and keeps a layer open when the message above it is answered', async () => {
+  const page = await openGallery(desktop);
+  await page.getByTestId('font-size-xl').focus();
+  await page.keyboard.press('Space');
+  await page.getByRole('button', { name: 'قائمة طويلة' }).click();
+  await page.keyboard.press('End');
+  await page.keyboard.press('Enter');
+  await page.getByText(/آخر جواب: خدمة 60/).waitFor();
+
+  await page.getByRole('button', { name: 'نافذة', exact: true }).click();
+  const layer = page.getByRole('dialog');
+  await layer.getByRole('button', { name: 'تنبيه' }).click();
+  await page.getByRole('button', { name: 'حسنًا' }).click();
+  await page.getByText('آخر جواب: من النافذة').waitFor({ state: 'attached' });
+  expect(await layer.isVisible()).toBe(true);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('presses a row or its menu, never both, and keeps what stands in a closed section', async () => {
+  const page = await openGallery(desktop);
+  await page.getByRole('button', { name: 'خيارات الصفّ' }).first().click();
+  await page.getByRole('menuitem', { name: 'اتصال' }).click();
+  await page.getByText('آخر ما ضُغط: menu').waitFor();
+  await page.getByTestId('row-first').click();
+  await page.getByText('آخر ما ضُغط: row').waitFor();
+
+  const amount = page.getByTestId('section-rows').getByLabel('المبلغ');
+  await amount.fill('150');
+  await page.getByTestId('section-details').click();
+  await amount.waitFor({ state: 'hidden' });
+  await page.getByTestId('section-payables').click();
+  expect(await amount.inputValue()).toBe('150');
 });

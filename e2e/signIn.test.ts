@@ -82,3 +82,15 @@ it('opens an account, and gives a forgotten password back', async () => {
   await other.getByRole('button', { name: 'تسجيل الدخول' }).click();
   await isIn(other);
 });
+
+it('signs in with a Google account, and says so when that was given up', async () => {
+  const page = await clinic.openDevice();
+  await page.goto('/');
+  await page.getByTestId('google-sign-in').click();
+  await page.getByRole('button', { name: 'إلغاء' }).click();
+  await page.getByText('لم يكتمل تسجيل الدخول. أعد المحاولة.').waitFor();
+  await page.goto('/auth');
+  await page.getByTestId('google-sign-in').click();
+  await page.getByRole('button', { name: 'ليلى نصّار' }).click();
+  await isIn(page);
+});

@@ -5,6 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Text } from '../../components/Text';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
+import { initDeepLinkAuth } from '../../library/session/deepLinkAuth';
 import { sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
@@ -32,12 +33,19 @@ export function AuthArea() {
 function Frame() {
   const { top, bottom } = useSafeAreaInsets();
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
+  const [hasLinkFailed, setHasLinkFailed] = useState(false);
   useEffect(() => {
     void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
+    void initDeepLinkAuth().then(({ status }) => setHasLinkFailed(status === 'error'));
   }, []);
   return (
     <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
       <SignInAlertsBanner />
+      {hasLinkFailed && (
+        <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
+          لم يكتمل تسجيل الدخول. أعد المحاولة.
+        </Text>
+      )}
       {isWipeIncomplete && (
         <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
           {INCOMPLETE_WIPE_MESSAGE}

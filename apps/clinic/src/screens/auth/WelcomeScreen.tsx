@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
 import { Text } from '../../components/Text';
+import { ProviderButtons } from './ProviderButtons';
 
 /** Where everybody starts who isn't signed in. */
 export function WelcomeScreen() {
@@ -18,6 +19,7 @@ export function WelcomeScreen() {
       <Button size="lg" variant="outline" testID="welcome-sign-up" onPress={() => router.push('/auth/sign-up')}>
         <ButtonText>إنشاء حساب</ButtonText>
       </Button>
+      <ProviderButtons />
     </View>
   );
 }

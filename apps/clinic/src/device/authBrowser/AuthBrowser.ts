@@ -1,0 +1,9 @@
+export type AuthBrowser = {
+  /** Where a provider sends people back to. */
+  returnAddress: () => string;
+  /**
+   * Shows a provider's page. Answers the address on which it ended; "redirected" where the page takes this one's place
+   * and the application is started anew by the return; null when the person gave up.
+   */
+  open: (url: string) => Promise<string | 'redirected' | null>;
+};
