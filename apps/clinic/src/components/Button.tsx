@@ -40,10 +40,10 @@ const inks: Record<ButtonVariant, Record<ButtonAction, Ink>> = {
 
 /** Least heights: words that need a second line get it. */
 const sizes = {
-  xs: { box: 'min-h-8 gap-1.5 px-2.5', text: 'text-xs', icon: 'size-4', hitSlop: 6 },
-  sm: { box: 'min-h-9 gap-1.5 px-3', text: 'text-sm', icon: 'size-4', hitSlop: 4 },
-  md: { box: 'min-h-11 gap-2 px-4', text: 'text-sm', icon: 'size-5', hitSlop: 0 },
-  lg: { box: 'min-h-12 gap-2 px-5', text: 'text-base', icon: 'size-5', hitSlop: 0 },
+  xs: { box: 'min-h-8 gap-1.5 px-2.5 py-1', text: 'text-xs', icon: 'size-4', hitSlop: 6 },
+  sm: { box: 'min-h-9 gap-1.5 px-3 py-1', text: 'text-sm', icon: 'size-4', hitSlop: 4 },
+  md: { box: 'min-h-11 gap-2 px-4 py-1.5', text: 'text-sm', icon: 'size-5', hitSlop: 0 },
+  lg: { box: 'min-h-12 gap-2 px-5 py-1.5', text: 'text-base', icon: 'size-5', hitSlop: 0 },
 };
 
 type Look = { variant: ButtonVariant; action: ButtonAction; size: ButtonSize };

@@ -19,6 +19,8 @@ export function QuestionHost() {
   return shown.current && <QuestionDialog key={shown.current.id} question={shown.current} isOpen={Boolean(question)} />;
 }
 
+const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative' } as const;
+
 type DialogProps = { question: Question; isOpen: boolean };
 
 function QuestionDialog({ question: { title, message, buttons, onDismiss, input }, isOpen }: DialogProps) {
@@ -43,7 +45,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
       variant={button.style === 'cancel' ? 'outline' : 'solid'}
-      action={button.style === 'destructive' ? 'negative' : 'positive'}
+      action={actions[button.style ?? 'default']}
       className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
       onPress={() => answer(button)}
     >

@@ -1,11 +1,12 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
+import { useBackHandlerContext } from '../layers/backHandlers';
 import { useViewport } from '../viewport';
 import { DaySelectView } from './DaySelectView';
 import type { RangeDraft } from './dateRange';
@@ -39,6 +40,18 @@ export function CalendarPanel({ value, initialViewValue, rangeDraft, ...days }: 
   const [page, setPage] = useState(pageOfYear(shown.year));
   const [hoverDate, setHoverDate] = useState<PlainDate | null>(null);
   const width = usePickerWidth();
+
+  const { addListener } = useBackHandlerContext();
+  useEffect(() => {
+    if (view === 'days') return;
+    return addListener({
+      name: `calendar-${view}`,
+      callback: () => {
+        setView(view === 'years' ? 'months' : 'days');
+        return true;
+      },
+    });
+  }, [view, addListener]);
 
   const turn = (direction: 1 | -1) => {
     if (view === 'days') setShown(shown.add({ months: direction }));

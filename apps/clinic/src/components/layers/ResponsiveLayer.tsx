@@ -1,6 +1,6 @@
 import X from 'lucide-react-native/icons/x';
 import { type ComponentType, Fragment, type ReactNode, type Ref, useRef } from 'react';
-import { ScrollView, useWindowDimensions, View } from 'react-native';
+import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { IconButton } from '../IconButton';
@@ -114,13 +114,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
       {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
       <Wrapper {...wrapperProps}>
         {hasScrollView ? (
-          <ScrollView
-            keyboardShouldPersistTaps="handled"
-            className="shrink grow-0"
-            contentContainerClassName="p-4 pt-1"
-          >
-            {children}
-          </ScrollView>
+          <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">{children}</ResponsiveLayerScrollView>
         ) : (
           <View className="min-h-0 shrink grow">{children}</View>
         )}
@@ -167,5 +161,10 @@ export function ResponsiveLayer<WrapperProps extends object>({
     </>
   );
 }
+
+/** For layers that keep a part of their body in place: the rest of it scrolls in this. */
+export const ResponsiveLayerScrollView = ({ className, ...props }: ScrollViewProps) => (
+  <ScrollView keyboardShouldPersistTaps="handled" className={mergeClasses('shrink grow-0', className)} {...props} />
+);
 
 const SafeBottom = () => <View style={{ height: useSafeAreaInsets().bottom }} />;

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { PanResponder, View } from 'react-native';
 
 const CLOSES_BELOW = 96;
-const CLOSES_FASTER_THAN = 0.8;
+const CLOSES_FASTER_THAN = 0.5;
 const BEGINS_AFTER = 4;
 
 /** What a sheet does while a finger pulls it down, and when it lets go. */

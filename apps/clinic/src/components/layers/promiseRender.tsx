@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useId, useSyncExternalStore } from 'react';
 
-type Settle<Result> = { resolve: (result: Result) => void; reject: (error: unknown) => void };
-type Request<Props, Result> = { id: number; props: Props; settle: Settle<Result | null> };
+type Asking = { resolve: (answer: never) => void; reject?: (error: unknown) => void };
+type AnswerTo<Props extends Asking> = Parameters<Props['resolve']>[0];
 
 /**
  * Asks with a component and waits for its answer. The host may stand in several places: the one that came last draws
@@ -10,9 +10,11 @@ type Request<Props, Result> = { id: number; props: Props; settle: Settle<Result 
  *     const [fillOutService, FillOutServiceHost] = promiseRender(ServiceForm);
  *     const service = await fillOutService({ initialValues });
  */
-export const promiseRender = <Props extends object, Result>(Component: ComponentType<Props & Settle<Result>>) => {
+export const promiseRender = <Props extends Asking>(Component: ComponentType<Props>) => {
+  type Answer = AnswerTo<Props> | null;
+  type Request = { id: number; props: Props; resolve: (answer: Answer) => void };
   let hosts: readonly string[] = [];
-  let requests: readonly Request<Props, Result>[] = [];
+  let requests: readonly Request[] = [];
   let count = 0;
   const listeners = new Set<() => void>();
   const tell = () => {
@@ -23,18 +25,23 @@ export const promiseRender = <Props extends object, Result>(Component: Component
     return () => listeners.delete(listener);
   };
 
-  const open = (props: Props) =>
-    new Promise<Result | null>((resolve, reject) => {
-      if (hosts.length === 0) return resolve(null);
+  const open = (given: Omit<Props, keyof Asking>) =>
+    new Promise<Answer>((settle, fail) => {
+      if (hosts.length === 0) return settle(null);
       const id = ++count;
-      const end =
-        <Value,>(settle: (value: Value) => void) =>
-        (value: Value) => {
-          requests = requests.filter((request) => request.id !== id);
-          tell();
-          settle(value);
-        };
-      requests = [...requests, { id, props, settle: { resolve: end(resolve), reject: end(reject) } }];
+      const end = () => {
+        requests = requests.filter((request) => request.id !== id);
+        tell();
+      };
+      const resolve = (answer: Answer) => {
+        end();
+        settle(answer);
+      };
+      const reject = (error: unknown) => {
+        end();
+        fail(error);
+      };
+      requests = [...requests, { id, resolve, props: { ...given, resolve, reject } as unknown as Props }];
       tell();
     });
 
@@ -48,11 +55,11 @@ export const promiseRender = <Props extends object, Result>(Component: Component
       return () => {
         const wasLast = hosts.at(-1) === id;
         hosts = hosts.filter((host) => host !== id);
-        if (wasLast) for (const { settle } of requests) settle.resolve(null);
+        if (wasLast) for (const request of requests) request.resolve(null);
         tell();
       };
     }, [id]);
-    return isLast && shown.map((request) => <Component key={request.id} {...request.props} {...request.settle} />);
+    return isLast && shown.map((request) => <Component key={request.id} {...request.props} />);
   }
 
   return [open, Host] as const;

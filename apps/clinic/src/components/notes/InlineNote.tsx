@@ -6,6 +6,7 @@ import { Pressable, TextInput, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { SensitiveText } from '../sensitive/SensitiveText';
+import { useIsTouch } from '../viewport';
 import type { InlineNoteEditor } from './useInlineNoteEditor';
 
 type FieldProps = {
@@ -72,7 +73,8 @@ type ControlsProps = {
   id: string;
 };
 
-export const InlineNoteControls = ({ editor, isEditing, onDelete, testIDPrefix, id }: ControlsProps) => {
+export function InlineNoteControls({ editor, isEditing, onDelete, testIDPrefix, id }: ControlsProps) {
+  const isTouch = useIsTouch();
   const control = (name: string, icon: IconComponent, label: string, onPress: () => void) => (
     <Pressable
       role="button"
@@ -89,7 +91,7 @@ export const InlineNoteControls = ({ editor, isEditing, onDelete, testIDPrefix, 
     </Pressable>
   );
   return (
-    <View className="flex-row gap-2">
+    <View className={isTouch ? 'flex-row gap-5' : 'flex-row gap-2'}>
       {isEditing ? (
         <>
           {control('save', Check, 'حفظ الملاحظة', () => editor.commit({ exit: true }))}
@@ -103,4 +105,4 @@ export const InlineNoteControls = ({ editor, isEditing, onDelete, testIDPrefix, 
       )}
     </View>
   );
-};
+}

@@ -108,7 +108,11 @@ export function QuickAddInput({
           submitBehavior="submit"
           onSubmitEditing={submit}
           onContentSizeChange={onContentSizeChange}
-          className="min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0"
+          // As high as its box, so that a press anywhere in the box begins the writing.
+          className={mergeClasses(
+            'min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0',
+            !multiline && '-my-px h-11',
+          )}
           style={multiline ? { height } : undefined}
         />
       </View>

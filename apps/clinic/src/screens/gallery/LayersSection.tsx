@@ -4,7 +4,7 @@ import Pencil from 'lucide-react-native/icons/pencil';
 import Phone from 'lucide-react-native/icons/phone';
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
-import { useConfirmAsync, useConfirmDestructiveAction } from '../../components/alert/useConfirm';
+import { useAlert, useConfirmAsync, useConfirmDestructiveAction } from '../../components/alert/useConfirm';
 import { usePrompt } from '../../components/alert/usePrompt';
 import { Button, ButtonText } from '../../components/Button';
 import { ResponsiveLayer, type TriggerProps } from '../../components/layers/ResponsiveLayer';
@@ -30,6 +30,7 @@ const opener = (title: string) => (props: TriggerProps) => (
 
 export function LayersSection() {
   const [answer, setAnswer] = useState('—');
+  const alert = useAlert();
   const confirm = useConfirmAsync();
   const confirmDestructive = useConfirmDestructiveAction();
   const prompt = usePrompt();
@@ -77,10 +78,26 @@ export function LayersSection() {
         >
           <TextField label="الخدمة" />
           <TextField label="السعر" inputMode="decimal" />
-          {actions}
-          <ResponsiveLayer title="نافذة فوق نافذة" trigger={opener('نافذة أخرى')} size="sm">
-            <Text>يغلق مفتاح Esc هذه النافذة وحدها.</Text>
-          </ResponsiveLayer>
+          <View className="flex-row gap-2 pb-2">
+            {actions}
+            <ResponsiveLayer title="نافذة فوق نافذة" trigger={opener('نافذة أخرى')} size="sm">
+              <Text>يغلق مفتاح Esc هذه النافذة وحدها.</Text>
+            </ResponsiveLayer>
+            <Button
+              variant="outline"
+              onPress={() =>
+                showToast({
+                  id: 'layer',
+                  text: 'تنبيه فوق النافذة',
+                  tone: 'warning',
+                  place: 'top',
+                  action: { label: 'حسنًا', onPress: () => setAnswer('من النافذة') },
+                })
+              }
+            >
+              <ButtonText>تنبيه</ButtonText>
+            </Button>
+          </View>
           {Array.from({ length: 20 }, (_, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a fixed list of examples
             <Text key={index} className="py-2">{`سطر طويل رقم ${index + 1}`}</Text>
@@ -90,6 +107,17 @@ export function LayersSection() {
           <Text>على الشاشات الواسعة تفتح هذه اللوحة بجانب زرّها.</Text>
         </ResponsiveLayer>
         {actions}
+        <ResponsiveMenu label="كل الخدمات" trigger={opener('قائمة طويلة')} placement="bottom left" onAction={setAnswer}>
+          {({ Item, Label }) =>
+            Array.from({ length: 60 }, (_, index) => `خدمة ${index + 1} من دليل خدمات العيادة واسمها طويل`).map(
+              (name) => (
+                <Item key={name} textValue={name} isChecked={name === answer}>
+                  <Label>{name}</Label>
+                </Item>
+              ),
+            )
+          }
+        </ResponsiveMenu>
       </Sample>
       <ResponsiveContextMenu
         onAction={setAnswer}
@@ -130,6 +158,18 @@ export function LayersSection() {
           }
         >
           <ButtonText>حذف</ButtonText>
+        </Button>
+        <Button
+          variant="outline"
+          onPress={() =>
+            alert('هذا الموعد من سلسلة مواعيد', 'ما الذي تريد تغييره؟', [
+              { text: 'هذا الموعد وكل ما بعده من مواعيد هذه السلسلة', onPress: () => setAnswer('ما بعده') },
+              { text: 'هذا الموعد وحده', onPress: () => setAnswer('وحده') },
+              { text: 'العودة دون تغيير أيّ موعد', style: 'cancel' },
+            ])
+          }
+        >
+          <ButtonText>ثلاثة أجوبة</ButtonText>
         </Button>
         <Button variant="outline" onPress={() => prompt('اسم الوسم', undefined, setAnswer, { placeholder: 'VIP' })}>
           <ButtonText>إدخال نصّ</ButtonText>

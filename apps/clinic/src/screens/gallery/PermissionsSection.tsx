@@ -7,7 +7,6 @@ import {
 } from '@quorvelane/domain/permissions';
 import Users from 'lucide-react-native/icons/users';
 import { View } from 'react-native';
-import { useConfirmAsync } from '../../components/alert/useConfirm';
 import { Button, ButtonText } from '../../components/Button';
 import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
@@ -23,6 +22,8 @@ import { useMenuItemProtectProps } from '../../components/permissions/useMenuIte
 import { useProtectedNonIdealAction } from '../../components/permissions/useProtectedNonIdealAction';
 import { showToast } from '../../components/toast';
 import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
+import { requestStepUp } from '../../library/session/stepUp';
+import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { Sample } from './Sample';
 
 const DISABLE_MEMBER = { on: 'team_members', action: 'disable' };
@@ -77,10 +78,10 @@ const Help = ({ payload }: PermissionHelpBodyProps) => (
 );
 
 export function PermissionsSection() {
-  const confirm = useConfirmAsync();
   return (
     <ProtectedUiCopyProvider>
-      <StepUpProvider request={() => confirm({ title: 'التحقّق بخطوتين', message: 'هل أدخلت الرمز؟' })}>
+      <StepUpProvider request={requestStepUp}>
+        <StepUpChallengeModal />
         <PermissionHelpProvider Body={Help}>
           {situations.map(([title, checker]) => (
             <AbilityCheckerProvider key={title} value={checker}>
