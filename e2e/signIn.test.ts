@@ -32,7 +32,7 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await isIn(page);
 });
 
-/** Gives the owner an authenticator app; answers its secret. */
+/** Gives a member an authenticator app; answers its secret, and a session that has shown it. */
 const enrollApp = async (email: string) => {
   const call = async (path: string, body: object, token?: string) => {
     const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
@@ -42,12 +42,13 @@ const enrollApp = async (email: string) => {
   const { access_token } = await call('token?grant_type=password', { email, password: PASSWORD });
   const { id, totp } = await call('factors', { factor_type: 'totp', friendly_name: 'هاتفي' }, access_token);
   const challenge = await call(`factors/${id}/challenge`, {}, access_token);
-  await call(`factors/${id}/verify`, { challenge_id: challenge.id, code: totpCode(totp.secret) }, access_token);
-  return totp.secret as string;
+  const code = totpCode(totp.secret);
+  const session = await call(`factors/${id}/verify`, { challenge_id: challenge.id, code }, access_token);
+  return { secret: totp.secret as string, session };
 };
 
 it('asks for the second factor before it shows anything of the clinic', async () => {
-  const secret = await enrollApp('owner@demo.quorvelane.test');
+  const { secret } = await enrollApp('owner@demo.quorvelane.test');
   const other = await clinic.openDevice();
   await other.goto('/auth/sign-in');
   await other.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
@@ -93,4 +94,19 @@ it('signs in with a Google account, and says so when that was given up', async (
   await page.getByTestId('google-sign-in').click();
   await page.getByRole('button', { name: 'ليلى نصّار' }).click();
   await isIn(page);
+});
+
+it('asks for the second factor again before something weighty', async () => {
+  const { secret, session } = await enrollApp('assistant@demo.quorvelane.test');
+  const page = await clinic.openDevice();
+  await page.goto(`/#access_token=${session.access_token}&refresh_token=${session.refresh_token}&type=magiclink`);
+  await isIn(page);
+  await page.goto('/gallery');
+  await page.getByRole('button', { name: 'بعد التحقّق' }).nth(1).click();
+  await page.getByTestId('step-up-code').fill('123');
+  await page.getByRole('button', { name: 'تأكيد' }).click();
+  await page.getByText('الرمز مكوّن من 6 أرقام').waitFor();
+  await page.getByTestId('step-up-code').fill(arabic(totpCode(secret, Date.now() + 30_000)));
+  await page.getByRole('button', { name: 'تأكيد' }).click();
+  await page.getByText('نُفّذ الإجراء').waitFor();
 });

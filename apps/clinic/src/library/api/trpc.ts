@@ -4,6 +4,7 @@ import superjson from 'superjson';
 import { env$ } from '../environment/environment';
 import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../session/deadlines';
 import { signalAuthFailure } from '../session/state';
+import { assuranceLink } from './assuranceLink';
 import { requestHeaders } from './requestHeaders';
 
 export { fetchWithSupabaseToken } from './fetchWithSupabaseToken';
@@ -32,6 +33,7 @@ const longPolls = ['deviceLink.poll', 'deviceLink.watch'];
 /** The one client of the API. */
 export const trpc = createTRPCClient<AppRouter>({
   links: [
+    assuranceLink,
     splitLink({
       condition: ({ path }) => longPolls.includes(path),
       true: httpLink({ ...shared, methodOverride: 'POST' }),

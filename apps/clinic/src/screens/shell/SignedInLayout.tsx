@@ -7,10 +7,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
+import { StepUpProvider } from '../../components/permissions/stepUp';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
+import { requestStepUp } from '../../library/session/stepUp';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
@@ -20,6 +22,7 @@ import { useNullableOrganization } from '../../library/user/organizationContext'
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
+import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { BannedState } from './BannedState';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { PrioritySyncGate } from './PrioritySyncGate';
@@ -49,7 +52,10 @@ export function SignedInLayout() {
                 <LocaleProviderWithOrgPrefs>
                   <PermissionProviders>
                     <WhenClinicIsKnown>
-                      <AppShell />
+                      <StepUpProvider request={requestStepUp}>
+                        <AppShell />
+                        <StepUpChallengeModal />
+                      </StepUpProvider>
                     </WhenClinicIsKnown>
                   </PermissionProviders>
                 </LocaleProviderWithOrgPrefs>

@@ -41,7 +41,9 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
     const ended = new AbortController();
     system
       .watch(sql, parameters, { onResult: () => latest.current() }, { signal: ended.signal, throttleMs: THROTTLE_MS })
-      .catch((error) => logger.error('A list will not notice changes', error));
+      .catch((error) => {
+        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+      });
     return () => ended.abort();
   }, [system, question]);
 };

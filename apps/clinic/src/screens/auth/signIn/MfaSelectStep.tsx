@@ -1,8 +1,9 @@
 import { Pressable, View } from 'react-native';
 import { Text } from '../../../components/Text';
+import type { MfaFactor } from '../../stepUp/factors';
 import { AuthPage } from '../authParts';
 import { MfaHelpText } from './MfaHelpText';
-import { type MfaFactor, type SignInStep, verifyStep } from './signInSteps';
+import { type SignInStep, verifyStep } from './signInSteps';
 
 const kinds: Readonly<Record<string, { title: string; unnamed?: string }>> = {
   totp: { title: 'تطبيق المصادقة', unnamed: 'Authenticator App' },

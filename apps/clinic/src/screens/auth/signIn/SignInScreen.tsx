@@ -6,6 +6,7 @@ import { useSupabaseSession } from '../../../library/session/useSupabaseSession'
 import { leaveTo } from '../../../library/signOut/leaveTo';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { BannedState } from '../../shell/BannedState';
+import type { MfaFactor } from '../../stepUp/factors';
 import { readCode } from '../authParts';
 import { contactText, toContact } from '../contacts';
 import { explainAuthError } from '../explainAuthError';
@@ -14,7 +15,7 @@ import { EntryStep } from './EntryStep';
 import { MfaRedirectHandler } from './MfaRedirectHandler';
 import { MfaSelectStep } from './MfaSelectStep';
 import { MfaVerifyStep } from './MfaVerifyStep';
-import { type MfaFactor, type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
+import { type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
 
 const START: SignInStep = { name: 'signIn' };
 

@@ -1,8 +1,6 @@
-import type { Factor } from '@supabase/auth-js';
 import { supabase$ } from '../../../library/session/supabase';
+import type { MfaFactor } from '../../stepUp/factors';
 import type { Contact } from '../contacts';
-
-export type MfaFactor = Pick<Factor, 'id' | 'factor_type' | 'friendly_name' | 'status'>;
 
 export type SignInStep =
   | { name: 'signIn' }

@@ -1,0 +1,38 @@
+import { TRPCClientError } from '@trpc/client';
+import { afterEach, expect, it, vi } from 'vitest';
+import { offerStepUp, requestStepUp, StepUpDismissedError, withStepUp } from './stepUp';
+
+const refusal = (assuranceReason?: string) =>
+  Object.assign(new TRPCClientError('refused'), { data: { code: 'FORBIDDEN', assuranceReason } });
+
+let withdraw = () => {};
+afterEach(() => withdraw());
+
+it('asks once for all who ask at the same time, and anew afterwards', async () => {
+  const answers: ((isVerified: boolean) => void)[] = [];
+  const ask = vi.fn(() => new Promise<boolean>((resolve) => answers.push(resolve)));
+  withdraw = offerStepUp(ask);
+  const both = Promise.all([requestStepUp({ reason: 'أولًا' }), requestStepUp({ reason: 'ثانيًا' })]);
+  answers[0]?.(true);
+  expect(await both).toEqual([true, true]);
+  expect(ask).toHaveBeenCalledExactlyOnceWith({ reason: 'أولًا' });
+  void requestStepUp();
+  expect(ask).toHaveBeenCalledTimes(2);
+  answers[1]?.(false);
+});
+
+it('repeats an action once after the second factor, and gives up when it is not shown', async () => {
+  const ask = vi.fn(async () => true);
+  withdraw = offerStepUp(ask);
+  const once = vi.fn(async () => 'done').mockRejectedValueOnce(refusal('mfa_stale'));
+  expect(await withStepUp(once)).toBe('done');
+  const always = vi.fn(() => Promise.reject(refusal('mfa_stale')));
+  await expect(withStepUp(always)).rejects.toThrow('refused');
+  expect(always).toHaveBeenCalledTimes(2);
+
+  ask.mockResolvedValue(false);
+  await expect(withStepUp(() => Promise.reject(refusal('mfa_required')))).rejects.toThrow(StepUpDismissedError);
+  ask.mockClear();
+  await expect(withStepUp(() => Promise.reject(refusal()))).rejects.toThrow('refused');
+  expect(ask).not.toHaveBeenCalled();
+});
