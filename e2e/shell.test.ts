@@ -36,3 +36,28 @@ it('opens any address, goes back to the list from a form, and leads home from a 
   await rana.getByTestId('patients').waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it("shows the operators' notices until they are closed", async () => {
+  const { rows, store } = clinic.server.services;
+  const now = new Date().toISOString();
+  const times = { created_at: now, updated_at: now };
+  store.transaction(() => {
+    rows.write('system_alerts', {
+      id: 'upkeep',
+      level: 'warn',
+      dismissibility: 'dismissable',
+      audience: 'all',
+      ...times,
+    });
+    const message = 'صيانة الليلة من الثانية حتى الثالثة';
+    rows.write('alert_translations', { id: 'upkeep-ar', alert_id: 'upkeep', locale: 'ar_SY', message, ...times });
+  });
+  const page = await clinic.openDevice();
+  await page.goto('/auth');
+  await page.getByTestId('signin-alert-upkeep').waitFor();
+  await clinic.signInOn(page, 'doctor');
+  await page.getByTestId('system-alert-dismiss-upkeep').click();
+  await page.reload();
+  await page.getByTestId('patients').waitFor();
+  expect(await page.getByTestId('system-alert-upkeep').count()).toBe(0);
+});

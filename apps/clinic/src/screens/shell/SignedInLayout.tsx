@@ -28,6 +28,7 @@ import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ShellBackdrop } from './ShellBackdrop';
+import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
 
@@ -99,6 +100,7 @@ function AppShell() {
     <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
       <TabBar key={mode.placement} {...mode} />
       <View className="flex-1 bg-background-0">
+        <SystemAlertsBanner />
         {isBanned ? (
           <BannedState onSignOut={signOut} />
         ) : (
