@@ -2,14 +2,23 @@ import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken }
 import { appState } from '../../device/appState';
 import { network } from '../../device/network';
 import { userId$ } from '../session/state';
+import { assuranceReasonOf } from '../session/stepUp';
 
 type QueryOptions = { enabled?: unknown; queryFn?: unknown; placeholderData?: unknown };
 
 const SERVER_ANSWER_STALE_AFTER_MS = 300_000;
+const MAX_RETRIES = 3;
 
 /** The one cache of server answers. */
 export const queryClient = new QueryClient({
-  defaultOptions: { queries: { staleTime: SERVER_ANSWER_STALE_AFTER_MS, retry: 3, refetchOnWindowFocus: true } },
+  defaultOptions: {
+    queries: {
+      staleTime: SERVER_ANSWER_STALE_AFTER_MS,
+      // Asking again brings no second factor, but would open its question again.
+      retry: (failures, error) => !assuranceReasonOf(error) && failures < MAX_RETRIES,
+      refetchOnWindowFocus: true,
+    },
+  },
 });
 
 // The operators' console always asks anew and shows its last answer meanwhile. A query that is switched off must

@@ -18,13 +18,16 @@ import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
+import { deletionDateHasPassed } from '../../library/user/accountDeletion';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
 import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
+import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { BannedState } from './BannedState';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
+import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ShellBackdrop } from './ShellBackdrop';
@@ -40,13 +43,17 @@ export function SignedInLayout() {
   const isLeaving = useValue(explicitSignOut$);
 
   if (isFetching || isLinkPending) return null;
-  if (!session) return isExpired ? <SessionUnavailableState /> : <Redirect href="/auth" />;
+  if (!session) {
+    if (isExpired) return <SessionUnavailableState />;
+    return <Redirect href={deletionDateHasPassed() ? '/account-deleted' : '/auth'} />;
+  }
   if (needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
   if (isLeaving) return <SigningOutState />;
   return (
     <AppTRPCProvider>
       <Frame>
         <InitializedSystemProvider>
+          <LeaveDeletedAccount />
           <OpenDatabaseGate>
             <PrioritySyncGate>
               <UserProviders>
@@ -67,6 +74,18 @@ export function SignedInLayout() {
       </Frame>
     </AppTRPCProvider>
   );
+}
+
+/** Once the account is gone, its data must not stay on the device. */
+function LeaveDeletedAccount() {
+  const [session] = useSupabaseSession();
+  const isExpired = useValue(sessionExpired$);
+  const leave = useSignOutAndPurge({ destination: '/account-deleted' });
+  const userId = session?.user.id;
+  useEffect(() => {
+    if (isExpired && userId && deletionDateHasPassed(userId)) void leave();
+  }, [isExpired, userId, leave]);
+  return null;
 }
 
 /** The dark ground of the navigation reaches behind the device's own bars. */
@@ -100,6 +119,8 @@ function AppShell() {
     <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
       <TabBar key={mode.placement} {...mode} />
       <View className="flex-1 bg-background-0">
+        <AccountDeletionBanner />
+        <OrgPendingDeletionBanner />
         <SystemAlertsBanner />
         {isBanned ? (
           <BannedState onSignOut={signOut} />

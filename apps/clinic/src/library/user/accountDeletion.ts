@@ -1,0 +1,56 @@
+import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
+import { TRPCClientError } from '@trpc/client';
+import { useEffect } from 'react';
+import { signalAuthFailure } from '../session/state';
+import { useTRPC } from '../signedIn/useTRPC';
+import { persistedDevice$ } from '../storage/persisted';
+import { useTracking } from '../tracking/useTracking';
+
+const POLL_MS = 600_000;
+const MAX_RETRIES = 2;
+
+type Schedule = { userId: string; date: string };
+
+/** When an account of this device will be gone. It outlives the session, which ends with the account. */
+export const lastKnownDeletionSchedule$ = persistedDevice$<Schedule | null>('lastKnownDeletionSchedule', null);
+
+/** Whether the account is gone by now. Without a user it is asked for whoever was here last. */
+export const deletionDateHasPassed = (userId?: string | null, now = Date.now()) => {
+  const schedule = lastKnownDeletionSchedule$.peek();
+  if (!schedule || (userId && schedule.userId !== userId)) return false;
+  return Date.parse(schedule.date) <= now;
+};
+
+const isUnauthorized = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';
+
+/** Whether the user's account is going to be deleted, and when. */
+export const useAccountDeletionStatus = (userId: string) => {
+  const query = useQuery(
+    useTRPC().account.deletionStatus.queryOptions(undefined, {
+      refetchInterval: ({ state }) => (state.data?.state === 'scheduled' ? POLL_MS : false),
+      retry: (failures, error) => !isUnauthorized(error) && failures < MAX_RETRIES,
+    }),
+  );
+  const { data, error } = query;
+  useEffect(() => {
+    if (data) lastKnownDeletionSchedule$.set(data.scheduledFor ? { userId, date: data.scheduledFor } : null);
+  }, [data, userId]);
+  useEffect(() => {
+    if (isUnauthorized(error) && deletionDateHasPassed(userId)) signalAuthFailure();
+  }, [error, userId]);
+  return query;
+};
+
+export const useCancelAccountDeletion = () => {
+  const { account } = useTRPC();
+  const queries = useQueryClient();
+  const { trackEvent } = useTracking();
+  return useMutation(
+    account.cancelDeletion.mutationOptions({
+      onSuccess: () => {
+        trackEvent('account:deletion_cancelled');
+        return queries.invalidateQueries(account.deletionStatus.queryFilter());
+      },
+    }),
+  );
+};

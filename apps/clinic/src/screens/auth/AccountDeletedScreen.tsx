@@ -1,0 +1,23 @@
+import { useRouter } from 'expo-router';
+import UserRoundX from 'lucide-react-native/icons/user-round-x';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { lastKnownDeletionSchedule$ } from '../../library/user/accountDeletion';
+
+/** The last thing that is seen of an account. */
+export function AccountDeletedScreen() {
+  const router = useRouter();
+  useEffect(() => lastKnownDeletionSchedule$.set(null), []);
+  return (
+    <View className="flex-1 items-center justify-center bg-background-0 px-6">
+      <NonIdealState
+        testID="account-deleted"
+        icon={stateIcon(UserRoundX)}
+        title="تم حذف حسابك"
+        subtitle="حُذفت بياناتك الشخصية نهائيًا، ومُسحت البيانات المحلية من هذا الجهاز."
+        action={{ label: 'العودة إلى تسجيل الدخول', onPress: () => router.replace('/auth') }}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,41 @@
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
+import { Text } from '../../components/Text';
+import { showToast } from '../../components/toast';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { useAccountDeletionStatus, useCancelAccountDeletion } from '../../library/user/accountDeletion';
+import { useUser } from '../../library/user/userContext';
+import { formatDeletionDateAr } from '../../utils/arabicCounts';
+
+/** Reminds people who asked for it that their account will be deleted, and lets them change their mind. */
+export function AccountDeletionBanner() {
+  const { userId } = useUser();
+  return userId ? <Reminder userId={userId} /> : null;
+}
+
+function Reminder({ userId }: { userId: string }) {
+  const { locale } = useLocale();
+  const { data } = useAccountDeletionStatus(userId);
+  const { mutate, isPending } = useCancelAccountDeletion();
+  if (!data?.scheduledFor) return null;
+  const cancel = () =>
+    mutate(undefined, {
+      onSuccess: () => showToast({ id: 'deletion-cancelled', text: 'أُلغي حذف حسابك' }),
+      onError: () =>
+        showToast({ id: 'deletion-not-cancelled', text: 'تعذّر إلغاء الحذف. أعد المحاولة.', tone: 'error' }),
+    });
+  return (
+    <View
+      role="status"
+      testID="account-deletion-banner"
+      className="flex-row items-center gap-3 border-error-200 border-b bg-error-100 px-4 py-2"
+    >
+      <Text className="flex-1 text-error-900 text-sm">
+        {`سيُحذف حسابك نهائيًا في ${formatDeletionDateAr(new Date(data.scheduledFor), locale)}.`}
+      </Text>
+      <Button size="sm" variant="outline" isLoading={isPending} onPress={cancel} testID="cancel-account-deletion">
+        <ButtonText>إلغاء الحذف</ButtonText>
+      </Button>
+    </View>
+  );
+}

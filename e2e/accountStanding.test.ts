@@ -1,0 +1,44 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const userIdOf = (email: string) => {
+  const account = clinic.server.services.accounts.findAccount({ email });
+  if (!account) throw new Error(`Nobody has the address ${email}`);
+  return account.id;
+};
+
+it('reminds of a coming deletion, and lets its owner change their mind', async () => {
+  const deletions = accountDeletionsOf(clinic.server.services.store);
+  const userId = userIdOf('doctor@demo.quorvelane.test');
+  deletions.schedule(userId);
+  const page = await clinic.signIn('doctor');
+  await page.getByTestId('cancel-account-deletion').click();
+  await page.getByTestId('account-deletion-banner').waitFor({ state: 'detached' });
+  expect(deletions.find(userId)).toBeUndefined();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('shuts a banned member out of an open clinic', async () => {
+  const page = await clinic.signIn('assistant');
+  const { rows, store } = clinic.server.services;
+  const now = new Date().toISOString();
+  store.transaction(() =>
+    rows.write('user_bans', {
+      id: 'ban',
+      user_id: userIdOf('assistant@demo.quorvelane.test'),
+      created_at: now,
+      updated_at: now,
+    }),
+  );
+  await page.getByTestId('banned-state').waitFor();
+  expect(await page.getByTestId('patients').count()).toBe(0);
+  await page.getByTestId('banned-sign-out').click();
+  await page.getByTestId('welcome-sign-in').waitFor();
+});
