@@ -23,6 +23,8 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
 };
 
 const findSeriousFaults = async (page: Page) => {
+  // Only what is in sight is checked for its colours.
+  await page.setViewportSize({ width: page.viewportSize()?.width ?? 0, height: 12_000 });
   await page.evaluate(axe);
   const { violations } = await page.evaluate(
     // Behind an open dialog nothing can be used, and everything is dimmed.

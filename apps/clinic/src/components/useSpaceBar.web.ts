@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 
-const CHOICES = '[role="radio"], [role="checkbox"], [role="switch"], [role="tab"]';
+const CHOICES = ['radio', 'checkbox', 'switch', 'tab', 'menuitem', 'menuitemcheckbox']
+  .map((role) => `[role="${role}"]`)
+  .join();
 
 /** Lets the space bar press every kind of choice: react-native-web has it press buttons alone. */
 export const useSpaceBar = () =>

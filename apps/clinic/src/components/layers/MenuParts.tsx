@@ -24,6 +24,8 @@ export type MenuState = {
 export const MenuContext = createContext<MenuState>({ isPopup: false, closeOnSelect: true, close: () => {} });
 
 const itemLook = 'flex min-h-11 shrink-0 flex-row items-center gap-3 px-4 py-1.5';
+/** Phones don't know the browsers' role, and browsers want no other in a menu. */
+const CHECKABLE_ROLE = (popups ? 'menuitemcheckbox' : 'checkbox') as 'checkbox';
 const InDangerContext = createContext(false);
 
 export type MenuItemProps = {
@@ -82,7 +84,7 @@ function Item({
   }
   return (
     <Pressable
-      role={isChecked === undefined ? 'menuitem' : 'checkbox'}
+      role={isChecked === undefined ? 'menuitem' : CHECKABLE_ROLE}
       aria-checked={isChecked}
       disabled={isDisabled}
       testID={testID}

@@ -76,7 +76,12 @@ export function MenuSurface({
   return (
     <Modal isOpen={isOpen} onClose={close} title={label} placement="bottom" testID={testID} className={className}>
       <SheetHandle />
-      <ScrollView className="shrink grow-0" contentContainerStyle={{ paddingBottom: bottom + 8 }}>
+      <ScrollView
+        role="menu"
+        aria-label={label}
+        className="shrink grow-0"
+        contentContainerStyle={{ paddingBottom: bottom + 8 }}
+      >
         {items}
       </ScrollView>
     </Modal>

@@ -19,20 +19,20 @@ const tones = {
   neutral: { digits: '', symbol: 'text-typography-500', decimals: 'text-typography-500' },
   positive: {
     digits: 'text-green-700 dark:text-green-300',
-    symbol: 'text-green-700/75 dark:text-green-300/75',
-    decimals: 'text-green-700/75 dark:text-green-300/75',
+    symbol: 'text-green-700/85 dark:text-green-300/85',
+    decimals: 'text-green-700/85 dark:text-green-300/85',
   },
   negative: {
     digits: 'text-red-700 dark:text-red-300',
-    symbol: 'text-red-700/75 dark:text-red-300/75',
-    decimals: 'text-red-700/75 dark:text-red-300/75',
+    symbol: 'text-red-700/85 dark:text-red-300/85',
+    decimals: 'text-red-700/85 dark:text-red-300/85',
   },
   credit: {
     digits: 'text-blue-700 dark:text-blue-300',
-    symbol: 'text-blue-700/75 dark:text-blue-300/75',
-    decimals: 'text-blue-700/75 dark:text-blue-300/75',
+    symbol: 'text-blue-700/85 dark:text-blue-300/85',
+    decimals: 'text-blue-700/85 dark:text-blue-300/85',
   },
-  warning: { digits: 'text-warning-700', symbol: 'text-warning-700/75', decimals: 'text-warning-700/75' },
+  warning: { digits: 'text-warning-700', symbol: 'text-warning-700/85', decimals: 'text-warning-700/85' },
 };
 
 /** The symbol stands one size below its digits. */

@@ -35,6 +35,7 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
   const query = searched.trim().toLowerCase();
   const found = query ? offered.filter(({ searchText }) => searchText.includes(query)) : offered;
   const selected = offered.find(({ code }) => code === country);
+  const callingCode = selected ? `\u2066+${selected.callingCode}\u2069` : '';
   return (
     <ComboBox
       label="الدولة"
@@ -52,7 +53,7 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
         <Pressable
           {...trigger}
           role="button"
-          aria-label="اختر الدولة"
+          aria-label={`اختر الدولة ${callingCode}`}
           testID={testID}
           className={mergeClasses(
             'h-11 shrink-0 flex-row items-center justify-center gap-1 rounded-md rounded-s-none border border-outline-400 border-s-0 bg-background-0 px-2',
@@ -61,8 +62,8 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
             isDisabled && 'opacity-40',
           )}
         >
-          <Text>{selected?.flag ?? WHITE_FLAG}</Text>
-          {selected && <Text className="text-sm text-typography-700">{`\u2066+${selected.callingCode}\u2069`}</Text>}
+          <Text aria-hidden>{selected?.flag ?? WHITE_FLAG}</Text>
+          {callingCode ? <Text className="text-sm text-typography-700">{callingCode}</Text> : null}
           <Icon as={isOpen ? ChevronUp : ChevronDown} className="size-4 text-typography-600" />
         </Pressable>
       )}

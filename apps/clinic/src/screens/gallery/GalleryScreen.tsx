@@ -68,7 +68,9 @@ function Choices() {
         onChange={(value) => fontSizeMode$.set(value)}
         options={[
           { value: 'xs', label: 'أصغر' },
+          { value: 'sm', label: 'صغير' },
           { value: 'md', label: 'عادي' },
+          { value: 'lg', label: 'كبير' },
           { value: 'xl', label: 'أكبر' },
         ]}
       />

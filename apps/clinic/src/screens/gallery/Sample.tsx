@@ -4,7 +4,7 @@ import { Text } from '../../components/Text';
 
 /** One piece of the kit with its name. */
 export const Sample = ({ title, children }: { title: string; children: ReactNode }) => (
-  <View className="gap-2">
+  <View className="max-w-full gap-2">
     <Text className="text-typography-500 text-xs">{title}</Text>
     <View className="flex-row flex-wrap items-center gap-3">{children}</View>
   </View>

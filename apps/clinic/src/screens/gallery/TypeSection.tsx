@@ -19,7 +19,7 @@ const shades: Record<string, string> = {
 };
 
 export function TypeSection() {
-  const { currencyFormatterOf, longDateTimeFormatter, percentFormatter, ordinal } = useLocale();
+  const { longDateTimeFormatter, percentFormatter, ordinal } = useLocale();
   return (
     <>
       {sizes.map((size) => (
@@ -30,7 +30,6 @@ export function TypeSection() {
         </View>
       ))}
       <Sample title="الأرقام والتواريخ">
-        <Text className="font-num">{currencyFormatterOf('USD').format(1250.5)}</Text>
         <Text>{longDateTimeFormatter.format(new Date(2026, 11, 22, 15, 30))}</Text>
         <Text>{percentFormatter.format(0.46)}</Text>
         <Text>{`الدوام ${ordinal(2)}`}</Text>
