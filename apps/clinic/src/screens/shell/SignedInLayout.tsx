@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ReactNode, useEffect } from 'react';
-import { View } from 'react-native';
+import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
@@ -96,6 +96,7 @@ function Frame({ children }: { children: ReactNode }) {
       className="flex-1 bg-primary-800 dark:bg-primary-100"
       style={{ paddingTop: top, paddingBottom: bottom, paddingLeft: left, paddingRight: right }}
     >
+      <StatusBar barStyle="light-content" />
       {children}
     </View>
   );
