@@ -4,10 +4,12 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { type ModalProps, panelLooks } from './Modal.types';
 import { SheetPullContext } from './SheetHandle';
 import { useFocusReturn } from './useFocusReturn';
+import { useKeyboardRoom } from './useKeyboardRoom';
 
 const places = {
-  bottom: 'inset-x-0 bottom-0 data-[state=open]:animate-rise data-[state=closed]:animate-sink',
-  center: 'inset-0 m-auto h-fit data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
+  bottom: 'inset-x-0 bottom-[var(--keyboard,0px)] data-[state=open]:animate-rise data-[state=closed]:animate-sink',
+  center:
+    'inset-x-0 top-0 bottom-[var(--keyboard,0px)] m-auto h-fit data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
 } as const;
 
 /** A panel above everything else, with the focus kept inside until it closes. */
@@ -24,6 +26,7 @@ export function Modal({
 }: ModalProps) {
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
   const panel = useRef<HTMLDivElement>(null);
+  useKeyboardRoom(isOpen);
   const close = useRef(onClose);
   close.current = onClose;
 
@@ -51,6 +54,7 @@ export function Modal({
           className={mergeClasses(
             'fixed z-50 flex flex-col overflow-hidden outline-none motion-reduce:animate-fade-in',
             panelLooks[placement],
+            'max-h-[calc((100dvh-var(--keyboard,0px))*0.92)]',
             places[placement],
             className,
           )}

@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+
+/**
+ * A phone's keyboard lies over a page without making it smaller. While a layer is open, `--keyboard` says how much of
+ * the page's bottom is covered.
+ */
+export const useKeyboardRoom = (isOpen: boolean) =>
+  useEffect(() => {
+    const seen = window.visualViewport;
+    if (!isOpen || !seen) return;
+    const { style } = document.documentElement;
+    const measure = () => {
+      // Somebody who has zoomed in sees less of the page too.
+      const covered = seen.scale > 1 ? 0 : window.innerHeight - seen.height - seen.offsetTop;
+      style.setProperty('--keyboard', `${Math.max(0, Math.round(covered))}px`);
+    };
+    measure();
+    seen.addEventListener('resize', measure);
+    seen.addEventListener('scroll', measure);
+    return () => {
+      seen.removeEventListener('resize', measure);
+      seen.removeEventListener('scroll', measure);
+    };
+  }, [isOpen]);
