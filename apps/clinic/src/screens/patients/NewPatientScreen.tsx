@@ -1,17 +1,22 @@
 import { Redirect, useRouter } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
+import { EnhancedForm, FORM_ERROR } from '../../components/forms/fieldKit/EnhancedForm';
+import { FormError } from '../../components/forms/fieldKit/FormLayer';
+import { PhoneNumberArrayField } from '../../components/forms/fieldKit/phoneFields';
+import { TextField } from '../../components/forms/fieldKit/textFields';
+import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
+import { required } from '../../components/forms/validators';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../components/ScreenHeader';
-import { Text } from '../../components/Text';
-import { TextField } from '../../components/TextField';
 import { useSystem } from '../../library/data/liveQueries';
+import { useHomeCountry } from '../../library/locale/clinicCurrencies';
 import { createLogger } from '../../library/logging/createLogger';
 import { useNullableOrganization } from '../../library/user/organizationContext';
-import { submitPatient } from './submitPatient';
+import { type PatientValues, submitPatient } from './submitPatient';
 
 const logger = createLogger('NewPatient');
+const initialValues = { phone_numbers: [''] };
 
 export function NewPatientScreen() {
   const { organizationId } = useNullableOrganization();
@@ -26,28 +31,18 @@ export function NewPatientScreen() {
 
 function NewPatient({ organizationId }: { organizationId: string }) {
   const router = useRouter();
+  const country = useHomeCountry();
   const { db } = useSystem();
-  const [values, setValues] = useState({ first_name: '', last_name: '', org_local_id: '' });
-  const [errors, setErrors] = useState<{ first_name?: string; form?: string }>({});
-  const [isBusy, setIsBusy] = useState(false);
 
-  const field = (name: keyof typeof values) => ({
-    value: values[name],
-    onChangeText: (text: string) => setValues((current) => ({ ...current, [name]: text })),
-  });
-
-  const save = async () => {
-    if (isBusy) return;
-    if (!values.first_name.trim()) return setErrors({ first_name: 'اكتب اسم المريض' });
-    setIsBusy(true);
+  const save = async (values: PatientValues) => {
     try {
-      await submitPatient(db, { organizationId, values });
-      router.dismissTo('/patients');
+      await submitPatient(db, { organizationId, values, country });
     } catch (error) {
       logger.error('The patient was not saved', error);
-      setErrors({ form: 'تعذّر حفظ المريض. ما كتبته ما زال هنا؛ حاول مرة أخرى.' });
-      setIsBusy(false);
+      return { [FORM_ERROR]: 'تعذّر حفظ المريض. ما كتبته ما زال هنا؛ حاول مرة أخرى.' };
     }
+    router.dismissTo('/patients');
+    return undefined;
   };
 
   return (
@@ -57,19 +52,32 @@ function NewPatient({ organizationId }: { organizationId: string }) {
       keyboardShouldPersistTaps="handled"
     >
       <ScreenHeader title="مريض جديد" />
-      <View className="px-4 pt-2">
-        <TextField label="الاسم الأول" autoFocus error={errors.first_name} {...field('first_name')} />
-        <TextField label="الكنية" {...field('last_name')} />
-        <TextField label="رقم الملف" onSubmitEditing={save} {...field('org_local_id')} />
-        {errors.form ? (
-          <Text role="alert" className="mb-4 text-error-600 text-sm">
-            {errors.form}
-          </Text>
-        ) : null}
-        <Button className="min-w-28 self-end" isLoading={isBusy} onPress={save} testID="save-patient-button">
-          <ButtonText>حفظ</ButtonText>
-        </Button>
-      </View>
+      <EnhancedForm initialValues={initialValues} onSubmit={(values) => save(values as PatientValues)}>
+        <PatientFields />
+      </EnhancedForm>
     </ScrollView>
+  );
+}
+
+function PatientFields() {
+  const submit = useSubmitProps();
+  return (
+    <View className="px-4 pt-2">
+      <TextField
+        name="first_name"
+        label="الاسم الأول"
+        validate={required}
+        autoFocus
+        onSubmitEditing={submit.onPress}
+        testID="patient-first-name"
+      />
+      <TextField name="last_name" label="الكنية" onSubmitEditing={submit.onPress} />
+      <PhoneNumberArrayField multiple optional testID="patient-phone" />
+      <TextField name="org_local_id" label="رقم الملف" onSubmitEditing={submit.onPress} />
+      <FormError />
+      <Button className="mt-2 min-w-28 self-end" testID="save-patient-button" {...submit}>
+        <ButtonText>حفظ</ButtonText>
+      </Button>
+    </View>
   );
 }
