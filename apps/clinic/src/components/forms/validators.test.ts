@@ -31,6 +31,8 @@ it.each([
   ['٠٩٤٤١٢٣٤٥٦', {}, true],
   ['0944123456', { requireCountryCode: true }, false],
   ['+963944123456', { requireCountryCode: true }, true],
+  ['٠٠٩٦٣ ٩٤٤ ١٢٣ ٤٥٦', { requireCountryCode: true }, true],
+  ['\u2066+963944123456\u2069', { requireCountryCode: true }, true],
   ['+963112234567', {}, false],
 ])('takes %s for signing in (%j): %s', (text, options, isTaken) => {
   expect(validateEmailOrMobilePhone(text, options) === undefined).toBe(isTaken);

@@ -1,3 +1,4 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { isPhoneNumberOfType, parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
 
 export {
@@ -86,6 +87,6 @@ export const validateEmailOrMobilePhone = (
     return validateEmail(typed) ?? undefined;
   }
   if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
-  if (requireCountryCode && !/^(\+|00)/.test(typed)) return 'ابدأ الرقم برمز الدولة، مثل +963';
+  if (requireCountryCode && !/^\D*(\+|00)/.test(toWesternDigits(typed))) return 'ابدأ الرقم برمز الدولة، مثل +963';
   return isPhoneNumberOfType(typed, ['MOBILE', 'FIXED_LINE_OR_MOBILE']) ? undefined : 'أدخل رقم هاتف جوّال';
 };
