@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -14,7 +14,7 @@ let server: RunningServer;
 let browser: Browser;
 
 /** The smallest application: its page shows which build its script and its database engine are from. */
-const putBuild = (name: string) => {
+const putBuild = (name: string, builtAt: Date) => {
   const script = `/_expo/page-${name}.js`;
   const files = {
     '/index.html': `<!doctype html><script type="module" src="${script}"></script>`,
@@ -28,8 +28,11 @@ const putBuild = (name: string) => {
   };
   rmSync(webRoot, { recursive: true, force: true });
   for (const [path, content] of Object.entries(files)) {
-    mkdirSync(dirname(join(webRoot, path)), { recursive: true });
-    writeFileSync(join(webRoot, path), content);
+    const file = join(webRoot, path);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, content);
+    // Browsers ask for what is newer, and know only whole seconds.
+    utimesSync(file, builtAt, builtAt);
   }
 };
 
@@ -37,7 +40,7 @@ const isKept = (page: Page, build: string) =>
   page.waitForFunction(async (name) => (await (await caches.match('/index.html'))?.text())?.includes(name), build);
 
 beforeAll(async () => {
-  putBuild('one');
+  putBuild('one', new Date('2026-01-01'));
   server = await startServer({ dataDir: join(folder, 'data'), port: 0, webRoot });
   browser = await chromium.launch(browserOptions);
 });
@@ -56,7 +59,7 @@ it('opens the newest build whole, with the server and without it', async () => {
   await open('page one, engine one');
   await isKept(page, 'one');
 
-  putBuild('two');
+  putBuild('two', new Date('2026-01-02'));
   await open('page two, engine two');
   await isKept(page, 'two');
   await server.stop();

@@ -2,7 +2,7 @@ import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -37,14 +37,21 @@ export const openClinic = async () => {
     throw new Error('Build the web application first: npm test -- journeys');
   const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'));
   const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
-  const browser: Browser = await chromium.launch(browserOptions);
+  const devices: BrowserContext[] = [];
   const faults: string[] = [];
 
-  /** A device of its own: nothing is shared with the others. */
+  /** A device of its own: a browser with its folder. A private window would open the clinic ten times slower. */
   const openDevice = async (options: BrowserContextOptions = {}): Promise<Page> => {
-    const context = await browser.newContext({ baseURL: server.url, locale: 'ar-SY', ...options });
+    const folder = mkdtempSync(join(dataDir, 'device-'));
+    const context = await chromium.launchPersistentContext(folder, {
+      ...browserOptions,
+      baseURL: server.url,
+      locale: 'ar-SY',
+      ...options,
+    });
+    devices.push(context);
     context.setDefaultTimeout(20_000);
-    const page = await context.newPage();
+    const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {
       if (message.type() === 'error' && !isFailedConnection(message.text())) faults.push(message.text());
@@ -66,7 +73,7 @@ export const openClinic = async () => {
       return page;
     },
     close: async () => {
-      await browser.close();
+      await Promise.all(devices.map((device) => device.close()));
       await server.stop();
       rmSync(dataDir, { recursive: true, force: true });
     },

@@ -44,8 +44,11 @@ const keepBuildOnce = () => {
   return keeping;
 };
 
-/** Whether the last start page was the server's: its other files are then asked for there, too. */
-let isServersBuild = false;
+/**
+ * Whether the last start page was the server's: its other files are then asked for there, too. A page that was
+ * opened before this worker took over had it from the server.
+ */
+let isServersBuild = true;
 
 /** The server's page when it answers in time, else the one that is kept. */
 const startPage = async (event) => {
