@@ -1,9 +1,9 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
 import Minus from 'lucide-react-native/icons/minus';
 import Plus from 'lucide-react-native/icons/plus';
 import { useState } from 'react';
 import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
 import { useLocale } from '../library/locale/LocaleProvider';
+import { withPlainNumbers } from '../utils/evaluateExpression';
 import { mergeClasses } from '../utils/mergeClasses';
 import { type StepBounds, stepNumber } from '../utils/stepNumber';
 import { Icon, type IconComponent } from './Icon';
@@ -26,8 +26,9 @@ type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
 
 /** "١٬٥٠٠٫٥" and "1500.5" are the same number. */
 const parse = (text: string): number | null | undefined => {
-  const plain = toWesternDigits(text).replaceAll('٬', '').replaceAll(',', '').replace('٫', '.').trim();
-  if (plain === '') return null;
+  const plain = withPlainNumbers(text).replaceAll(',', '').trim();
+  // A sign or a point alone is the beginning of a number.
+  if (/^-?\.?$/.test(plain)) return null;
   return /^-?\d*\.?\d*$/.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : undefined;
 };
 
@@ -44,6 +45,7 @@ export function NumberInput({
   isInvalid,
   isDisabled = false,
   isReadOnly = false,
+  onBlur,
   testID,
   ...props
 }: Props) {
@@ -64,7 +66,12 @@ export function NumberInput({
         onChange(stepNumber(value, direction, 1, bounds));
       }}
       onLongPressRepeat={
-        longPressStep ? () => onChange(stepNumber(value, direction, longPressStep, bounds)) : undefined
+        longPressStep
+          ? () => {
+              setDraft(undefined);
+              onChange(stepNumber(value, direction, longPressStep, bounds));
+            }
+          : undefined
       }
     />
   );
@@ -86,9 +93,10 @@ export function NumberInput({
           setDraft(text);
           onChange(next);
         }}
-        onBlur={() => {
+        onBlur={(event) => {
           setDraft(undefined);
-          if (value !== null) onChange(Math.min(max ?? value, Math.max(min ?? value, value)));
+          if (value !== null) onChange(Math.min(max ?? Number.POSITIVE_INFINITY, Math.max(min ?? value, value)));
+          onBlur?.(event);
         }}
         {...props}
       />

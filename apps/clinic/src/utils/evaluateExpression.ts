@@ -2,9 +2,13 @@ import { toWesternDigits } from '@quorvelane/domain/arabic';
 
 const TOKENS = /\s*(\d+\.?\d*|\.\d+|[-+*/()])/y;
 
+/** They stand unseen in amounts as they are shown, and so in what is edited or pasted. */
+const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+
 /** Digits of any script, and the signs of an Arabic keyboard. */
-const plain = (text: string) =>
+export const withPlainNumbers = (text: string) =>
   toWesternDigits(text)
+    .replace(DIRECTION_MARKS, '')
     .replaceAll('٬', '')
     .replaceAll('٫', '.')
     .replaceAll('×', '*')
@@ -28,7 +32,7 @@ const tokenize = (text: string): string[] | undefined => {
  *     evaluateExpression('١٥٠٠+250*2') // 2000
  */
 export const evaluateExpression = (text: string): number | undefined => {
-  const tokens = tokenize(plain(text).trim());
+  const tokens = tokenize(withPlainNumbers(text).trim());
   if (!tokens?.length) return undefined;
   let position = 0;
   const take = (...wanted: string[]) => (wanted.includes(tokens[position] ?? '') ? tokens[position++] : undefined);

@@ -226,11 +226,12 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
   );
 }
 
-const parseTypedDateTime = (typed: string): PlainDateTime | null => {
+/** A date that is typed alone keeps the time that was chosen before. */
+const parseTypedDateTime = (typed: string, chosenTime: PlainTime): PlainDateTime | null => {
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
   const date = parseTypedDate(first);
-  const time = parseTypedTime(rest.join(' '));
-  return date ? date.toPlainDateTime(time ?? { hour: 9 }) : null;
+  const time = rest.length > 0 ? parseTypedTime(rest.join(' ')) : chosenTime;
+  return date && time && date.toPlainDateTime(time);
 };
 
 /** A date and a time of day. */
@@ -251,7 +252,7 @@ export function PlainDateTimePicker({
     : '';
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
   return (
-    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={parseTypedDateTime}>
+    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={(typed) => parseTypedDateTime(typed, time)}>
       {(close) => (
         <>
           <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />

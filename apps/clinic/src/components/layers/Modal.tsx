@@ -82,6 +82,8 @@ export function Modal({
       <GestureHandlerRootView style={{ flex: 1 }}>
         <KeyboardAvoidingView
           behavior="padding"
+          // The second tap on a save button must not save again while the panel leaves.
+          pointerEvents={isOpen ? 'auto' : 'none'}
           className={mergeClasses('flex-1 items-center', placement === 'bottom' ? 'justify-end' : 'justify-center')}
         >
           <AnimatedPressable

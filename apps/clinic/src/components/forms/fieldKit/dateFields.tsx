@@ -22,6 +22,7 @@ type Conversion<Stored, Value> = {
 };
 
 type PickerProps<Value> = {
+  label?: string;
   value: Value | null;
   onChange: (value: Value | null) => void;
   isInvalid?: boolean;
@@ -42,9 +43,10 @@ function BoundPicker<Stored, Value>({
   const Any = Picker as ComponentType<PickerProps<Value>>;
   return (
     <FormField<Stored> {...field}>
-      {({ value, onChange, isInvalid, isReadOnly }) => (
+      {({ value, onChange, isInvalid, isReadOnly, label }) => (
         <Any
           {...rest}
+          label={label || undefined}
           value={format(value || null)}
           onChange={(chosen) => onChange(parse(chosen))}
           isInvalid={isInvalid}

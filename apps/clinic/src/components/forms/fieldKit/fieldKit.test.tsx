@@ -3,12 +3,15 @@ import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { Temporal } from '../../../utils/plainDates';
 import { required } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
+import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
 import { Footer } from './FormLayer';
 import { validatePhoneList } from './phoneFields';
 import { TextField } from './textFields';
+import { NumberInputField } from './valueFields';
 
 afterEach(cleanup);
 
@@ -116,4 +119,41 @@ it.each([
   [['0944123456', '12'], false, [undefined, 'رقم الهاتف غير صحيح']],
 ])('judges the numbers %j (optional: %s)', (phones, optional, errors) => {
   expect(validatePhoneList(phones, { optional, country: 'SY' })).toEqual(errors);
+});
+
+const Visit = ({ onSubmit, initialValues }: Omit<ScreenProps, 'onClose'>) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <EnhancedForm onSubmit={onSubmit} initialValues={initialValues}>
+        <NumberInputField name="minutes" label="المدّة" min={5} />
+        <NumberInputField name="correction" label="التصحيح" />
+        <PlainDateTimeField name="starts_at" label="الموعد" />
+        <Footer />
+      </EnhancedForm>
+    </LocaleProvider>
+  </SafeAreaProvider>
+);
+
+it('takes numbers as they are typed, and keeps them within their bounds when the field is left', async () => {
+  const saved = vi.fn((_: object) => undefined);
+  const user = userEvent.setup();
+  render(<Visit onSubmit={saved} initialValues={{}} />);
+  await user.type(screen.getByLabelText('المدّة'), '٣');
+  await user.type(screen.getByLabelText('التصحيح'), '-٫٥');
+  await user.click(screen.getByTestId('form-save'));
+  expect(saved.mock.calls[0]?.[0]).toMatchObject({ minutes: 5, correction: -0.5 });
+});
+
+it('moves an appointment to a typed date without changing its time, and not to a time that does not exist', async () => {
+  const saved = vi.fn((_: object) => undefined);
+  const user = userEvent.setup();
+  render(<Visit onSubmit={saved} initialValues={{ starts_at: Temporal.PlainDateTime.from('2026-12-22T15:30') }} />);
+  const startsAt = screen.getByLabelText('الموعد');
+  for (const typed of ['٣١/١٢/٢٠٢٦', '1/1/2027 25:00']) {
+    await user.clear(startsAt);
+    await user.type(startsAt, typed);
+    await user.tab();
+  }
+  await user.click(screen.getByTestId('form-save'));
+  expect(JSON.stringify(saved.mock.calls[0]?.[0])).toBe('{"starts_at":"2026-12-31T15:30:00"}');
 });
