@@ -37,6 +37,18 @@ it('opens any address, goes back to the list from a form, and leads home from a 
   expect(clinic.faults).toEqual([]);
 });
 
+it('gives the focus back to the profile button when the sign-out is called off', async () => {
+  const rana = await clinic.signIn('owner');
+  const opener = rana.getByTestId('profile-button');
+  await opener.focus();
+  await rana.keyboard.press('Enter');
+  await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).press('Enter');
+  await rana.getByTestId('question-dialog').waitFor();
+  await rana.keyboard.press('Escape');
+  await rana.getByTestId('question-dialog').waitFor({ state: 'detached' });
+  await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);
+});
+
 it("shows the operators' notices until they are closed", async () => {
   const { rows, store } = clinic.server.services;
   const now = new Date().toISOString();

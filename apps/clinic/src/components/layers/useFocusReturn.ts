@@ -1,6 +1,12 @@
 import { useRef } from 'react';
 import type { FocusRef } from './Modal.types';
 
+/**
+ * Where the focus was sent back to since the last layer opened. A question that a menu item asks opens while the
+ * menu is still leaving: when it is answered the item is gone, and the focus belongs to what had opened the menu.
+ */
+let lastReturn: HTMLElement | null = null;
+
 /** Where the focus goes when a layer of the page opens, and back again when it closes. */
 export const useFocusReturn = ({
   initialFocusRef,
@@ -10,6 +16,7 @@ export const useFocusReturn = ({
   return {
     onOpenAutoFocus: (event: Event) => {
       before.current = document.activeElement;
+      lastReturn = null;
       // The panel itself, not its first button: screen readers say its title, and Enter presses nothing.
       event.preventDefault();
       const panel = event.currentTarget ?? event.target;
@@ -17,7 +24,10 @@ export const useFocusReturn = ({
     },
     onCloseAutoFocus: (event: Event) => {
       event.preventDefault();
-      (finalFocusRef?.current ?? (before.current as HTMLElement | null))?.focus();
+      const opener = before.current as HTMLElement | null;
+      const hasOpener = opener?.isConnected && opener !== document.body;
+      lastReturn = (finalFocusRef?.current as HTMLElement | null | undefined) ?? (hasOpener ? opener : lastReturn);
+      lastReturn?.focus();
     },
   };
 };
