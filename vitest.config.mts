@@ -96,13 +96,15 @@ export default defineConfig({
         },
       },
       {
+        define: { __DEV__: 'false' },
+        resolve: { extensions: webFirst },
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
           testTimeout: 120_000,
           hookTimeout: 60_000,
-          fileParallelism: false,
+          maxWorkers: 3,
         },
       },
     ],
