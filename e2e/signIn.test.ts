@@ -54,6 +54,10 @@ it('asks for the second factor before it shows anything of the clinic', async ()
   await other.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
   await enter(other, 'password-input', PASSWORD, 'sign-in-button');
   await other.getByTestId('mfa-code-input').waitFor();
+  await other.getByRole('button', { name: 'رجوع' }).click();
+  await other.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
+  await enter(other, 'password-input', PASSWORD, 'sign-in-button');
+  await other.getByTestId('mfa-code-input').waitFor();
   await other.goto('/patients');
   await enter(other, 'mfa-code-input', totpCode(secret, Date.now() + 30_000), 'verify-mfa-button');
   await isIn(other);

@@ -2,18 +2,12 @@ import type { Session } from '@supabase/auth-js';
 import ShieldAlert from 'lucide-react-native/icons/shield-alert';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { NonIdealState, stateIcon, waitingIcon } from '../../../components/NonIdealState';
-import { createLogger } from '../../../library/logging/createLogger';
-import { dropExpiredSessionForReauth } from '../../../library/session/dropExpiredSessionForReauth';
 import { supabase$ } from '../../../library/session/supabase';
 import { leaveTo } from '../../../library/signOut/leaveTo';
-import { type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
-
-const logger = createLogger('sign-in');
+import { endHalfSignIn, type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
 
 const signOut = async () => {
-  await dropExpiredSessionForReauth().catch((error) =>
-    logger.error('Failed to clear the session from the MFA hand-off', error),
-  );
+  await endHalfSignIn();
   leaveTo('/auth/sign-in');
 };
 

@@ -15,7 +15,7 @@ import { EntryStep } from './EntryStep';
 import { MfaRedirectHandler } from './MfaRedirectHandler';
 import { MfaSelectStep } from './MfaSelectStep';
 import { MfaVerifyStep } from './MfaVerifyStep';
-import { type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
+import { endHalfSignIn, type SignInStep, secondFactorStep, verifiedFactors } from './signInSteps';
 
 const START: SignInStep = { name: 'signIn' };
 
@@ -74,8 +74,12 @@ export function SignInScreen() {
       />
     );
   }
-  if (step.name === 'mfaSelect') return <MfaSelectStep step={step} setStep={setStep} onBack={() => setStep(START)} />;
-  if (step.name === 'mfaVerify') return <MfaVerifyStep step={step} setStep={setStep} onBack={() => setStep(START)} />;
+  const startOver = async () => {
+    await endHalfSignIn();
+    setStep(START);
+  };
+  if (step.name === 'mfaSelect') return <MfaSelectStep step={step} setStep={setStep} onBack={startOver} />;
+  if (step.name === 'mfaVerify') return <MfaVerifyStep step={step} setStep={setStep} onBack={startOver} />;
   return (
     <EntryStep
       onSubmit={async ({ email_or_phone, password }) => {

@@ -1,6 +1,10 @@
+import { createLogger } from '../../../library/logging/createLogger';
+import { dropExpiredSessionForReauth } from '../../../library/session/dropExpiredSessionForReauth';
 import { supabase$ } from '../../../library/session/supabase';
 import type { MfaFactor } from '../../stepUp/factors';
 import type { Contact } from '../contacts';
+
+const logger = createLogger('sign-in');
 
 export type SignInStep =
   | { name: 'signIn' }
@@ -41,3 +45,9 @@ export const secondFactorStep = async (factors: readonly MfaFactor[], contact: s
   const [only, ...others] = factors;
   return only && others.length === 0 ? verifyStep(only, factors, contact) : { name: 'mfaSelect', factors, contact };
 };
+
+/** For whoever can't show the second factor, or took the wrong account. */
+export const endHalfSignIn = () =>
+  dropExpiredSessionForReauth().catch((error) =>
+    logger.error('Failed to clear the session from the MFA hand-off', error),
+  );
