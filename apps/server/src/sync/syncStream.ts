@@ -93,6 +93,7 @@ export const makeSyncStream = (services: Services) => {
     const abort = new AbortController();
     responses.add(abort);
     response.on('close', () => abort.abort());
+    if (closing.signal.aborted) abort.abort();
     try {
       for await (const line of syncLines(services, token, wanted, abort.signal)) {
         const isTaken = response.write(isBson ? toBson(line) : `${JSON.stringify(line)}\n`);
@@ -150,7 +151,8 @@ export const makeSyncStream = (services: Services) => {
     },
 
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
-      if (request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
+      // Nobody would end a socket that is opened now, and the server would wait for it for ever.
+      if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
       sockets.handleUpgrade(request, socket, head, (client) =>
         serveRSocket<StreamToken>(client, {
           setup: async (metadata) => {
@@ -165,7 +167,7 @@ export const makeSyncStream = (services: Services) => {
               }
             } catch (error) {
               if (error instanceof InvalidRequest) throw error;
-              reportFailure(STREAM_PATH, error);
+              if (!closing.signal.aborted) reportFailure(STREAM_PATH, error);
               throw new Error('The stream failed');
             }
           },

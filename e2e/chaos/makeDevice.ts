@@ -1,0 +1,82 @@
+import { type CommonPowerSyncDatabase, type LockContext, SyncStreamConnectionMethod } from '@powersync/common';
+import { PowerSyncDatabase } from '@powersync/node';
+import { AppSchema } from '../../apps/clinic/src/library/data/AppSchema';
+import { configureFts } from '../../apps/clinic/src/library/data/search/configureFts';
+import { adaptSqliteRecordForSupabaseUpload } from '../../apps/clinic/src/library/data/upload/adaptSqliteRecordForSupabaseUpload';
+import { QuorvelaneAPIConnector } from '../../apps/clinic/src/library/data/upload/QuorvelaneAPIConnector';
+import type { TestMember } from '../../apps/server/src/test/startTestServer.ts';
+
+/** What a device noted down of one of its own changes, before anybody else saw it. */
+export type NotedChange = {
+  memberId: string;
+  clientChangeId: number;
+  table: string;
+  rowId: string;
+  operation: 'PUT' | 'PATCH' | 'DELETE';
+  values: Record<string, unknown>;
+};
+
+type Options = {
+  name: string;
+  member: TestMember;
+  folder: string;
+  url: string;
+  /** Its first change has the next number, so that the history tells the devices of one person apart. */
+  lastChangeId: number;
+};
+
+/** A device with the application's own database and connector, in the stock engine. */
+export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options) => {
+  const changes: NotedChange[] = [];
+  let database: CommonPowerSyncDatabase;
+
+  const open = async () => {
+    database = new PowerSyncDatabase({
+      schema: AppSchema,
+      // Lost lines are what is tried here.
+      logger: { log: () => {} },
+      database: { dbFilename: `${name}.db`, dbLocation: folder },
+    });
+    await database.init();
+    if (changes.length === 0) {
+      await database.execute("insert into sqlite_sequence (name, seq) values ('ps_crud', ?)", [lastChangeId]);
+    }
+    await configureFts({ powersync: database });
+    const connector = new QuorvelaneAPIConnector(
+      url,
+      { auth: member.auth },
+      adaptSqliteRecordForSupabaseUpload,
+      () => false,
+      member.userId,
+    );
+    void database.connect(connector, {
+      connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
+      retryDelayMs: 50,
+      crudUploadThrottleMs: 5,
+    });
+  };
+
+  return {
+    name,
+    member,
+    /** All that was ever written here. */
+    changes: changes as readonly NotedChange[],
+    open,
+    close: () => database.close(),
+    all: <Row>(sql: string, parameters?: unknown[]) => database.getAll<Row>(sql, parameters),
+    write: (work: (tx: LockContext) => Promise<unknown>) =>
+      database.writeTransaction(async (tx) => {
+        await work(tx);
+        const queued = await tx.getAll<{ id: number; data: string }>(
+          'select id, data from ps_crud where tx_id = (select max(tx_id) from ps_crud) and id > ?',
+          [changes.at(-1)?.clientChangeId ?? 0],
+        );
+        for (const { id: clientChangeId, data } of queued) {
+          const { op: operation, type: table, id: rowId, data: values = {} } = JSON.parse(data);
+          changes.push({ memberId: member.memberId, clientChangeId, table, rowId, operation, values });
+        }
+      }),
+  };
+};
+
+export type Device = ReturnType<typeof makeDevice>;
