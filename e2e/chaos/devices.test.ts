@@ -1,13 +1,11 @@
 import { randomInt } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
-import { type BadLine, openBadLine } from './openBadLine';
+import { openBadLine } from './openBadLine';
+import { openDevices } from './openDevices';
 
 /** CHAOS_SEED repeats one day, CHAOS_ROUNDS lives through so many new ones. */
 const { CHAOS_SEED, CHAOS_ROUNDS } = process.env;
@@ -37,30 +35,11 @@ afterEach(async () => {
 const openClinic = async () => {
   const server = await startTestServer();
   closing.push(server.stop);
-  const line: BadLine = await openBadLine(Number(new URL(server.url).port));
+  const line = await openBadLine(Number(new URL(server.url).port));
   closing.push(line.close);
-  // Read by the application when it is loaded.
-  vi.stubEnv('EXPO_PUBLIC_START_ENV', 'build-time');
-  vi.stubEnv('EXPO_PUBLIC_API_URL', line.url);
-  vi.resetModules();
-  const { makeDevice } = await import('./makeDevice');
-
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
-  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-devices-'));
-  closing.push(async () => rmSync(folder, { recursive: true }));
-  const devices = (
-    [
-      ['phone', members.rana],
-      ['tablet', members.rana],
-      ['desk', members.huda],
-    ] as const
-  ).map(([name, member], index) =>
-    makeDevice({ name: `${name}-${organizationId}`, member, folder, url: line.url, lastChangeId: index * 10_000 }),
-  );
-  for (const device of devices) {
-    await device.open();
-    closing.push(device.close);
-  }
+  const { devices, close } = await openDevices(line.url, [members.rana, members.rana, members.huda]);
+  closing.push(close);
   return { server, line, organizationId, members, devices };
 };
 

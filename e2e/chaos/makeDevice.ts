@@ -3,6 +3,7 @@ import { PowerSyncDatabase } from '@powersync/node';
 import { AppSchema } from '../../apps/clinic/src/library/data/AppSchema';
 import { configureFts } from '../../apps/clinic/src/library/data/search/configureFts';
 import { adaptSqliteRecordForSupabaseUpload } from '../../apps/clinic/src/library/data/upload/adaptSqliteRecordForSupabaseUpload';
+import { bringBackLostRows } from '../../apps/clinic/src/library/data/upload/bringBackLostRows';
 import { QuorvelaneAPIConnector } from '../../apps/clinic/src/library/data/upload/QuorvelaneAPIConnector';
 import type { TestMember } from '../../apps/server/src/test/startTestServer.ts';
 
@@ -49,7 +50,7 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
       () => false,
       member.userId,
     );
-    void database.connect(connector, {
+    void database.connect(bringBackLostRows(connector, database, member.userId), {
       connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
       retryDelayMs: 50,
       crudUploadThrottleMs: 5,

@@ -3,6 +3,7 @@ import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
+import { serverStarts } from './sync/serverStarts.ts';
 import { foldedRows } from './sync/upload/foldedRows.ts';
 import { uploadQueues } from './sync/upload/uploadQueues.ts';
 
@@ -20,7 +21,7 @@ export const makeServices = (dataDir: string, origin: () => string): Services =>
   // Some ninety tables are made in a new database: one wait for the disk instead of ninety.
   return store.transaction(() => {
     const rows = makeRows(store);
-    for (const prepare of [auditLog, foldedRows, uploadQueues]) prepare(store);
+    for (const prepare of [auditLog, foldedRows, uploadQueues, serverStarts]) prepare(store);
     return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
   });
 };

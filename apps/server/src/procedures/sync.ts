@@ -1,6 +1,8 @@
 import { setImmediate } from 'node:timers/promises';
 import type { UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
+import { bringBack } from '../sync/bringBack.ts';
+import { serverStarts } from '../sync/serverStarts.ts';
 import { uploadTransactions } from '../sync/upload.ts';
 import { router, signedIn } from './base.ts';
 
@@ -39,4 +41,18 @@ const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }) => 
   return { result };
 });
 
-export const syncRouter = router({ upload, uploadTransactional: upload });
+/** For a device that meets a new start of the server; see serverStarts. */
+const findGap = signedIn
+  .input(z.object({ starts: z.array(z.string()).max(100), lastOperation: z.number().int() }))
+  .query(({ ctx, input }) => serverStarts(ctx.services.store).findGap(input.starts, input.lastOperation));
+
+const keptRow = z.object({ table_name: z.string(), id: z.string(), value: z.record(z.string(), z.unknown()) });
+
+export const syncRouter = router({
+  upload,
+  uploadTransactional: upload,
+  findGap,
+  bringBack: signedIn
+    .input(z.object({ rows: z.array(keptRow).max(1000) }))
+    .mutation(({ ctx, input }) => bringBack(ctx.services, ctx.session.userId, input.rows)),
+});

@@ -82,7 +82,8 @@ export class PowerSyncSystem {
   #connector: PowerSyncBackendConnector | undefined;
   #isFirstSyncCompleted$: Observable<boolean> | null = null;
   #isPrioritySynced$: Record<SyncPriority, Observable<boolean>> | null = null;
-  readonly #pendingUploadCount$ = observable(0);
+  /** Remembered, so that it is known too when the database can't be opened. */
+  readonly #pendingUploadCount$: Observable<number>;
   readonly #snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
   #status$: Observable<SystemStatus> | null = null;
 
@@ -96,6 +97,7 @@ export class PowerSyncSystem {
     private readonly config: SystemConfig,
     private readonly userId: string,
   ) {
+    this.#pendingUploadCount$ = persistedUser$(userId, 'pendingUploadCount', 0);
     this.initialised = new Promise((resolve) => {
       this.#settleInitialised = resolve;
     });
@@ -148,6 +150,7 @@ export class PowerSyncSystem {
       { AppSchema },
       { createPowerSyncDb },
       { QuorvelaneAPIConnector },
+      { bringBackLostRows },
       adapter,
       flags,
     ] = await Promise.all([
@@ -155,10 +158,11 @@ export class PowerSyncSystem {
       import('./AppSchema'),
       import('./createPowerSyncDb'),
       import('./upload/QuorvelaneAPIConnector'),
+      import('./upload/bringBackLostRows'),
       import('./upload/adaptSqliteRecordForSupabaseUpload'),
       import('../flags/featureFlags'),
     ]);
-    this.#connector = new QuorvelaneAPIConnector(
+    const connector = new QuorvelaneAPIConnector(
       this.config.powersyncUrl,
       this.config.supabase,
       adapter.adaptSqliteRecordForSupabaseUpload,
@@ -167,6 +171,7 @@ export class PowerSyncSystem {
     );
     const powersync = createPowerSyncDb(AppSchema, this.userId);
     this.#powersync = powersync;
+    this.#connector = bringBackLostRows(connector, powersync, this.userId);
     this.#cleanUps.push(
       powersync.registerListener({
         statusChanged: (status) => {

@@ -1,6 +1,14 @@
 import { decodeBase64Url } from '@quorvelane/domain/permissions/assurance';
 
-export type TokenClaims = { sub?: string; exp?: number; email?: string; phone?: string; aal?: string };
+export type TokenClaims = {
+  sub?: string;
+  exp?: number;
+  email?: string;
+  phone?: string;
+  aal?: string;
+  /** Of a token for the sync stream: names the run of the server that made it. */
+  start?: string;
+};
 
 /** What an access token says of itself, unchecked: only the server can tell whether it is true. */
 export const readTokenClaims = (accessToken: string): TokenClaims => {

@@ -30,6 +30,7 @@ import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
+import { ServerPutBackBanner } from './ServerPutBackBanner';
 import { ShellBackdrop } from './ShellBackdrop';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
@@ -127,6 +128,7 @@ function AppShell() {
           <BannedState onSignOut={signOut} />
         ) : (
           <>
+            <ServerPutBackBanner />
             <RefusedChangesBanner />
             <ThemedSuspenseAndErrorBoundary>
               <Stack screenOptions={{ headerShown: false, animation: 'none' }} />

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { jwtVerify, SignJWT } from 'jose';
 import { perStore } from '../../store/perStore.ts';
+import { serverStarts } from '../serverStarts.ts';
 
 export type StreamToken = {
   userId: string;
@@ -15,16 +16,20 @@ const AUDIENCE = 'sync';
 /** Devices ask for a new one half a minute before the end: a short life would make them ask without pause. */
 const TOKEN_SECONDS = 3600;
 
-/** Tokens that open the sync stream; a session's own token does not, since it may still owe a second factor. */
+/**
+ * Tokens that open the sync stream; a session's own token does not, since it may still owe a second factor. They end
+ * with the server's run: a device learns from its next one that the server was started again.
+ */
 export const streamTokensOf = perStore((store) => {
   const key = Buffer.from(
     store.remember('stream_key', () => randomBytes(32).toString('base64url')),
     'base64url',
   );
+  const start = serverStarts(store).current;
   return {
     sign: async ({ userId, sessionId, isForBanned }: Omit<StreamToken, 'expiresAt'>) => {
       const expiresAt = Math.floor(Date.now() / 1000) + TOKEN_SECONDS;
-      const token = await new SignJWT({ session_id: sessionId, banned: isForBanned })
+      const token = await new SignJWT({ session_id: sessionId, banned: isForBanned, start })
         .setProtectedHeader({ alg: 'HS256' })
         .setSubject(userId)
         .setAudience(AUDIENCE)
@@ -35,6 +40,7 @@ export const streamTokensOf = perStore((store) => {
     verify: async (token: string): Promise<StreamToken | undefined> => {
       try {
         const { payload } = await jwtVerify(token, key, { algorithms: ['HS256'], audience: AUDIENCE });
+        if (payload.start !== start) return undefined;
         return {
           userId: String(payload.sub),
           sessionId: String(payload.session_id),

@@ -1,0 +1,17 @@
+import { useValue } from '@legendapp/state/react';
+import { AlertStrip } from '../../components/AlertStrip';
+import { isServerPutBack$ } from '../../library/data/upload/bringBackLostRows';
+
+/** Only the devices still know what the server has lost, each of them its part. */
+export function ServerPutBackBanner() {
+  if (!useValue(isServerPutBack$)) return null;
+  return (
+    <AlertStrip
+      level="warn"
+      message="أُعيد الخادم إلى نسخة أقدم، وأعاد إليه هذا الجهاز ما كان محفوظًا عليه. افتح التطبيق على بقية أجهزة العيادة ليعود ما حُفظ منها."
+      testID="server-put-back"
+      dismissTestID="server-put-back-dismiss"
+      onDismiss={() => isServerPutBack$.set(false)}
+    />
+  );
+}

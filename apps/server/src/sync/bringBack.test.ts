@@ -1,0 +1,54 @@
+import { afterAll, expect, it } from 'vitest';
+import { startTestServer } from '../test/startTestServer.ts';
+import { bringBack } from './bringBack.ts';
+
+const server = await startTestServer();
+const clinic = await server.makeClinic({ rana: ['owner'], huda: ['assistant'] });
+const other = await server.makeClinic({ sami: ['owner'] });
+afterAll(() => server.stop());
+
+const { rows, store } = server.services;
+const { organizationId } = clinic;
+const { rana, huda } = clinic.members;
+const at = (hour: number) => `2026-03-01T0${hour}:00:00.000Z`;
+const patient = { organization_id: organizationId, first_name: 'ليان' };
+
+it.each([
+  ['a row that is gone', undefined, { updated_at: at(2) }, { first_name: 'ليان' }],
+  [
+    'a later state, with what was emptied',
+    { note: 'قديم', updated_at: at(1) },
+    { note: null, updated_at: at(2) },
+    { note: null },
+  ],
+  ['nothing older', { note: 'جديد', updated_at: at(3) }, { note: 'قديم', updated_at: at(2) }, { note: 'جديد' }],
+])('brings back %s', (id, stored, kept, expected) => {
+  if (stored) store.transaction(() => rows.write('patient_profiles', { ...patient, ...stored, id }));
+  const row = { table_name: 'patient_profiles', id, value: { ...patient, ...kept } };
+  expect(bringBack(server.services, rana.userId, [row])).toEqual([]);
+  expect(rows.read('patient_profiles', id)).toMatchObject(expected);
+});
+
+it('takes a price from a device that knows it, and lets no device without it empty it', () => {
+  store.transaction(() => rows.write('patient_profiles', { ...patient, id: 'p' }));
+  const treatment = (amount: number | null, hour: number) => ({
+    table_name: 'treatments',
+    id: 't',
+    value: { patient_profile_id: 'p', amount, updated_at: at(hour) },
+  });
+  const read = () => rows.read('treatments', 't')?.amount;
+  bringBack(server.services, rana.userId, [treatment(null, 1)]);
+  bringBack(server.services, rana.userId, [treatment(50, 1)]);
+  expect(read()).toBe(50);
+  bringBack(server.services, rana.userId, [treatment(null, 2)]);
+  expect(read()).toBe(50);
+});
+
+it('gives nobody a right that they do not have', () => {
+  const chair = { table_name: 'chairs', id: 'c', value: { organization_id: organizationId, name: 'الكرسي ١' } };
+  const unknown = { table_name: 'no_such_table', id: 'x', value: {} };
+  for (const { userId } of [huda, other.members.sami]) {
+    expect(bringBack(server.services, userId, [chair, unknown])).toEqual([0]);
+  }
+  expect(rows.read('chairs', 'c')).toBeUndefined();
+});

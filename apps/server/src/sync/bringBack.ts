@@ -1,0 +1,46 @@
+import { describe, isTableName, type TableName } from '@quorvelane/domain/tables';
+import type { UploadChange } from '@quorvelane/domain/upload';
+import type { Services } from '../services.ts';
+import type { AnyRow } from '../store/anyRow.ts';
+import { applyTransaction } from './upload/applyTransaction.ts';
+import { Refusal } from './upload/Refusal.ts';
+
+/** A row as the server once sent it to a device. */
+export type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
+
+const changedAt = (row: Record<string, unknown>): string => String(row.updated_at ?? row.created_at ?? '');
+
+/** What a device was not shown is null there, and says nothing about the row. */
+const isToldToDevices = (table: TableName, column: string): boolean => {
+  const { price, withheld } = describe(table).columns[column] ?? {};
+  return !price && !withheld;
+};
+
+/** The change that brings the row back; undefined when the server's own is newer. */
+const changeFor = ({ rows }: Services, { table_name, id, value }: KeptRow): UploadChange | undefined => {
+  if (!isTableName(table_name)) return undefined;
+  const change = { table_name, id, row_id: id, client_change_id: 0 };
+  const stored = rows.read(table_name, id) as AnyRow | undefined;
+  // An insert also fills in what a device with fewer rights left empty.
+  if (!stored || changedAt(stored) === changedAt(value)) return { ...change, operation: 'insert', value };
+  if (changedAt(stored) > changedAt(value)) return undefined;
+  const told = Object.entries(value).filter(([name, sent]) => sent !== null || isToldToDevices(table_name, name));
+  return { ...change, operation: 'update', value: Object.fromEntries(told) };
+};
+
+/**
+ * Takes back from a device what was lost when the database was put back from an older copy. Each row is judged like
+ * any write of that user: what this one may not write, another member's device brings. Returns which were refused.
+ */
+export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] =>
+  kept.flatMap((row, index) => {
+    const change = changeFor(services, row);
+    if (!change) return [];
+    try {
+      services.store.transaction(() => applyTransaction(services, userId, { id: null, changes: [change] }));
+      return [];
+    } catch (error) {
+      if (error instanceof Refusal) return [index];
+      throw error;
+    }
+  });

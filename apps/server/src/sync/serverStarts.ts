@@ -1,0 +1,40 @@
+import { randomUUID } from 'node:crypto';
+import { perStore } from '../store/perStore.ts';
+
+/**
+ * Every start of the server, with the last operation before it. When the database is put back from an older copy,
+ * the devices still know what came after that copy: they tell it by a start, or by operations of a start, that the
+ * server has never heard of.
+ */
+export const serverStarts = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists server_starts (
+      number integer primary key, id text not null unique, operation integer not null
+    ) strict
+  `);
+  const current = randomUUID();
+  sqlite
+    .prepare(
+      `insert into server_starts (id, operation)
+       select ?, coalesce((select seq from sqlite_sequence where name = 'sync_operations'), 0)`,
+    )
+    .run(current);
+  const findNumber = sqlite.prepare<[string], number>('select number from server_starts where id = ?').pluck();
+  const findEnd = sqlite
+    .prepare<[number], number>('select operation from server_starts where number > ? order by number limit 1')
+    .pluck();
+
+  return {
+    current,
+    /**
+     * The last operation that a device has in common with the server; null when the server lacks nothing of what the
+     * device has. `known`: the starts that the device has met, the last one first.
+     */
+    findGap: (known: readonly string[], lastOperation: number): number | null => {
+      const numbers = known.map((id) => findNumber.get(id));
+      const common = numbers.find((number) => number !== undefined);
+      const end = (common === undefined ? 0 : findEnd.get(common)) ?? lastOperation;
+      return common !== numbers[0] || end < lastOperation ? end : null;
+    },
+  };
+});

@@ -1,0 +1,112 @@
+import { cpSync, rmSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic, PASSWORD } from '../support/clinic.ts';
+import { dataSystemOf } from '../support/dataSystemOf.ts';
+
+let clinic: Clinic;
+let rana: Page;
+beforeAll(async () => {
+  clinic = await openClinic();
+  rana = await clinic.signIn('owner');
+});
+afterAll(() => clinic.close());
+
+const writePatient = async (name: string) => {
+  await rana.getByTestId('add-patient-button').click();
+  await rana.getByLabel('الاسم الأول').fill(name);
+  await rana.getByTestId('save-patient-button').click();
+};
+const hasArrived = (name: string) =>
+  expect
+    .poll(() => clinic.server.services.rows.find('patient_profiles', { first_name: name }).length, { timeout: 30_000 })
+    .toBe(1);
+
+it('lets people work on with an expired session, and sends what they wrote once they sign in again', async () => {
+  clinic.server.services.store.sqlite.exec('delete from sessions');
+  await writePatient('ثريّا');
+  await rana.getByRole('button', { name: /انتهت صلاحية الجلسة/ }).click();
+  await rana.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
+  await rana.getByRole('button', { name: 'تسجيل الدخول' }).click();
+
+  await rana.getByTestId('email-or-phone-input').fill('owner@demo.quorvelane.test');
+  await rana.getByTestId('password-input').fill(PASSWORD);
+  await rana.getByTestId('sign-in-button').click();
+  await rana.getByText('ثريّا').waitFor();
+  await hasArrived('ثريّا');
+});
+
+it('gives its rows back to a server that was put back from an old copy, and says so', async () => {
+  const { server } = clinic;
+  const file = server.services.store.sqlite.name;
+  await server.stop();
+  cpSync(file, `${file}.copy`);
+  await server.restart();
+  await writePatient('بعد النسخة');
+  await hasArrived('بعد النسخة');
+
+  await server.stop();
+  rmSync(file);
+  cpSync(`${file}.copy`, file);
+  await server.restart();
+  expect(server.services.rows.find('patient_profiles', { first_name: 'بعد النسخة' })).toEqual([]);
+  await rana.getByText(/أُعيد الخادم إلى نسخة أقدم/).waitFor({ timeout: 30_000 });
+  await hasArrived('بعد النسخة');
+  await rana.getByText('بعد النسخة').waitFor();
+});
+
+it('keeps what was typed while the disk is full', async () => {
+  const session = await rana.context().newCDPSession(rana);
+  const { origin } = new URL(rana.url());
+  const { usage } = await session.send('Storage.getUsageAndQuota', { origin });
+  await session.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage });
+  const system = await dataSystemOf(rana);
+  await system.evaluate(async ({ powersync }) => {
+    const fill = (bytes: number) =>
+      powersync.execute("insert into refused_changes (id, value, seen_at) values (uuid(), ?, '-')", [
+        '-'.repeat(bytes),
+      ]);
+    for (const bytes of [1_000_000, 10_000, 1]) {
+      while (
+        await fill(bytes).then(
+          () => true,
+          () => false,
+        )
+      );
+    }
+  });
+
+  await writePatient('امتلاء');
+  await rana.getByText('تعذّر حفظ المريض. ما كتبته ما زال هنا؛ حاول مرة أخرى.').waitFor();
+  await session.send('Storage.overrideQuotaForOrigin', { origin });
+  await rana.getByTestId('save-patient-button').click();
+  await rana.getByText('امتلاء').waitFor();
+  await hasArrived('امتلاء');
+});
+
+it('names what would be lost when its database is broken, and begins anew', async () => {
+  await rana.route('**/trpc/sync.upload**', (route) => route.abort());
+  await writePatient('سوسن');
+  await rana.getByText('سوسن').waitFor();
+  await rana.getByRole('button', { name: /بانتظار الإرسال/ }).waitFor();
+  // A page without the application: nothing holds the file.
+  await rana.goto('/auth/v1/.well-known/jwks.json');
+  await rana.evaluate(async () => {
+    const folder = await navigator.storage.getDirectory();
+    for await (const entry of folder.values()) {
+      if (!entry.name.endsWith('.db')) continue;
+      const writable = await (entry as FileSystemFileHandle).createWritable({ keepExistingData: true });
+      await writable.write({ type: 'write', position: 0, data: new Uint8Array(100_000).fill(7) });
+      await writable.close();
+    }
+  });
+
+  await rana.goto('/patients');
+  await rana.getByText('تعذّر فتح البيانات المحفوظة على هذا الجهاز').waitFor();
+  await rana.getByRole('button', { name: 'تسجيل الخروج' }).click();
+  await rana.getByText(/لم تصل إلى الخادم بعد/).waitFor();
+  await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await rana.getByTestId('welcome-sign-in').waitFor();
+  await clinic.signInOn(rana, 'owner');
+  await rana.getByText('امتلاء').waitFor();
+});

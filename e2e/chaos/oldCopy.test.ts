@@ -1,0 +1,76 @@
+import { cpSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, expect, it, vi } from 'vitest';
+import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
+import { openDevices } from './openDevices';
+
+const server = await startTestServer();
+const clinic = await server.makeClinic({ rana: ['owner'], sami: ['admin'], huda: ['assistant'] });
+const { rana, sami, huda } = clinic.members;
+const { devices, close } = await openDevices(server.url, [rana, sami, huda]);
+const [ranas, samis, hudas] = devices as [(typeof devices)[0], (typeof devices)[0], (typeof devices)[0]];
+afterAll(async () => {
+  await close();
+  await server.stop();
+});
+
+const file = join(server.dataDir, 'quorvelane.db');
+const copy = `${file}.copy`;
+
+const addPatient = (device: typeof ranas, name: string) =>
+  device.write((tx) =>
+    tx.execute('insert into patient_profiles (id, organization_id, first_name, updated_at) values (?, ?, ?, ?)', [
+      name,
+      clinic.organizationId,
+      name,
+      new Date().toISOString(),
+    ]),
+  );
+const rename = (device: typeof ranas, id: string, name: string) =>
+  device.write((tx) =>
+    tx.execute('update patient_profiles set first_name = ?, updated_at = ? where id = ?', [
+      name,
+      new Date().toISOString(),
+      id,
+    ]),
+  );
+
+const everybodyHas = (names: string[], among = devices) =>
+  vi.waitFor(
+    async () => {
+      for (const device of among) {
+        const rows = await device.all<{ name: string }>('select first_name as name from patient_profiles order by id');
+        expect(rows.map(({ name }) => name)).toEqual(names);
+      }
+      expect(server.services.rows.find('patient_profiles', {})).toHaveLength(names.length);
+    },
+    { timeout: 15_000, interval: 100 },
+  );
+
+it('gets back what the devices know when its database is put back from an older copy', async () => {
+  await addPatient(ranas, 'a');
+  await addPatient(ranas, 'b');
+  await everybodyHas(['a', 'b']);
+  await server.pause();
+  cpSync(file, copy);
+  await server.restart();
+
+  await addPatient(ranas, 'c');
+  await addPatient(hudas, 'd');
+  await rename(samis, 'a', 'a2');
+  await everybodyHas(['a2', 'b', 'c', 'd']);
+  await samis.close();
+  await server.pause();
+  rmSync(file);
+  cpSync(copy, file);
+  await server.restart();
+  await everybodyHas(['a2', 'b', 'c', 'd'], [ranas, hudas]);
+
+  // Who comes back later brings nothing that has become old meanwhile.
+  await rename(ranas, 'a', 'a3');
+  await addPatient(hudas, 'e');
+  await everybodyHas(['a3', 'b', 'c', 'd', 'e'], [ranas, hudas]);
+  await server.restart();
+  await samis.open();
+  await everybodyHas(['a3', 'b', 'c', 'd', 'e']);
+});
