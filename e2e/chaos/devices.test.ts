@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
@@ -6,14 +5,7 @@ import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
 import { openBadLine } from './openBadLine';
 import { openDevices } from './openDevices';
-
-/** CHAOS_SEED repeats one day, CHAOS_ROUNDS lives through so many new ones. */
-const { CHAOS_SEED, CHAOS_ROUNDS } = process.env;
-const seeds = CHAOS_SEED
-  ? [Number(CHAOS_SEED)]
-  : CHAOS_ROUNDS
-    ? Array.from({ length: Number(CHAOS_ROUNDS) }, () => randomInt(1_000_000_000))
-    : [1, 2, 3];
+import { chooseSeeds } from './seeds';
 
 const STEPS = 150;
 const SETTLING_MS = 30_000;
@@ -43,7 +35,7 @@ const openClinic = async () => {
   return { server, line, organizationId, members, devices };
 };
 
-it.each(seeds)('loses nothing in a day of broken lines and restarts (CHAOS_SEED=%i)', async (seed) => {
+it.each(chooseSeeds([1, 2, 3]))('loses nothing in a day of broken lines and restarts (CHAOS_SEED=%i)', async (seed) => {
   const { server, line, organizationId, members, devices } = await openClinic();
   const { makeWork } = await import('./makeWork');
   const { findGaps, countEntries, readHistory } = await import('./readHistory');
