@@ -13,9 +13,6 @@ type Options = {
   isEnabled?: boolean;
 };
 
-/** Changes that follow one another this closely are reported together. */
-const THROTTLE_MS = 100;
-
 const logger = createLogger('lists');
 
 const toSql = (watched: Watched) => {
@@ -39,11 +36,9 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
     if (!question) return;
     const [sql, parameters]: [string, unknown[]] = JSON.parse(question);
     const ended = new AbortController();
-    system
-      .watch(sql, parameters, { onResult: () => latest.current() }, { signal: ended.signal, throttleMs: THROTTLE_MS })
-      .catch((error) => {
-        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
-      });
+    system.watch(sql, parameters, { onResult: () => latest.current() }, { signal: ended.signal }).catch((error) => {
+      if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+    });
     return () => ended.abort();
   }, [system, question]);
 };
