@@ -12,6 +12,9 @@ const SERVERS_OWN = /^\/(auth\/v1|outbox|sync|trpc)(\/|$)/;
 /** The name of any other file changes with its content. */
 const KEEPS_ITS_NAME = /^\/[^/]+$|^\/@powersync\/worker\.js$/;
 
+/** While the page removes everything that is kept, because its user signs out. */
+let isStopping = false;
+
 const renew = (path) => new Request(path, { cache: 'no-cache' });
 
 /**
@@ -23,6 +26,7 @@ const keepBuild = async () => {
   const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
   const current = await (await fetch(renew(FILE_LIST))).json();
   for (const path of current) {
+    if (isStopping) return;
     if (!KEEPS_ITS_NAME.test(path) && !(await cache.match(path))) await cache.add(path);
   }
   const replaced = [FILE_LIST, START_PAGE, ...current.filter((path) => KEEPS_ITS_NAME.test(path))];
@@ -77,6 +81,15 @@ const builtFile = async (request, path) => {
 self.addEventListener('install', (event) => {
   self.skipWaiting();
   event.waitUntil(keepBuildOnce());
+});
+self.addEventListener('message', (event) => {
+  if (event.data !== 'stop') return;
+  isStopping = true;
+  const stopped = Promise.resolve(keeping).then(() => {
+    isStopping = false;
+    event.ports[0].postMessage('stopped');
+  });
+  event.waitUntil(stopped);
 });
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
 

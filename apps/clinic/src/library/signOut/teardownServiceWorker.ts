@@ -1,8 +1,27 @@
+import { withTimeout } from './withTimeout';
+
+const STOP_TIMEOUT_MS = 2_000;
+
+/** A worker that is still storing the application's files would store them again after they were removed. */
+const stop = (worker: ServiceWorker) =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    worker.postMessage('stop', [port2]);
+  });
+
 /** Removes what the web build keeps for use without a network. Elsewhere there is nothing to remove. */
 export const teardownServiceWorker = async () => {
   const workers = globalThis.navigator?.serviceWorker;
   if (!workers) return;
   const registrations = await workers.getRegistrations().catch(() => []);
+  const running = registrations.flatMap(({ installing, waiting, active }) =>
+    [installing, waiting, active].filter((worker) => worker !== null),
+  );
+  await Promise.allSettled(running.map((worker) => withTimeout(stop(worker), STOP_TIMEOUT_MS, 'SW stop')));
   await Promise.allSettled(registrations.map((registration) => registration.unregister()));
   const names = (await globalThis.caches?.keys().catch(() => [])) ?? [];
   await Promise.allSettled(names.map((name) => caches.delete(name)));
