@@ -12,8 +12,8 @@ const SERVERS_OWN = /^\/(auth\/v1|outbox|sync|trpc)(\/|$)/;
 /** The name of any other file changes with its content. */
 const KEEPS_ITS_NAME = /^\/[^/]+$|^\/@powersync\/worker\.js$/;
 
-/** While the page removes everything that is kept, because its user signs out. */
-let isStopping = false;
+/** From a sign-out, which removes everything that is kept, until somebody uses the application again. */
+let isStopped = false;
 
 const renew = (path) => new Request(path, { cache: 'no-cache' });
 
@@ -22,11 +22,12 @@ const renew = (path) => new Request(path, { cache: 'no-cache' });
  * opens, with its own files, which stay for the tabs that still show it.
  */
 const keepBuild = async () => {
+  if (isStopped) return;
   const cache = await caches.open(CACHE);
   const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
   const current = await (await fetch(renew(FILE_LIST))).json();
   for (const path of current) {
-    if (isStopping) return;
+    if (isStopped) return;
     if (!KEEPS_ITS_NAME.test(path) && !(await cache.match(path))) await cache.add(path);
   }
   const replaced = [FILE_LIST, START_PAGE, ...current.filter((path) => KEEPS_ITS_NAME.test(path))];
@@ -83,13 +84,10 @@ self.addEventListener('install', (event) => {
   event.waitUntil(keepBuildOnce());
 });
 self.addEventListener('message', (event) => {
-  if (event.data !== 'stop') return;
-  isStopping = true;
-  const stopped = Promise.resolve(keeping).then(() => {
-    isStopping = false;
-    event.ports[0].postMessage('stopped');
-  });
-  event.waitUntil(stopped);
+  isStopped = event.data === 'stop';
+  event.waitUntil(
+    isStopped ? Promise.resolve(keeping).then(() => event.ports[0].postMessage('stopped')) : keepBuildOnce(),
+  );
 });
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
 

@@ -1,6 +1,10 @@
 /** Lets the application open without a network. Signing out removes it: call this again after signing in. */
 export const registerServiceWorker = () => {
-  navigator.serviceWorker?.register('/sw.js').catch((error) => {
-    console.warn('The application will not open without a network:', error);
-  });
+  navigator.serviceWorker
+    ?.register('/sw.js')
+    // A worker that a sign-out stopped is taken up again and not installed anew.
+    .then(({ active }) => active?.postMessage('keep'))
+    .catch((error) => {
+      console.warn('The application will not open without a network:', error);
+    });
 };
