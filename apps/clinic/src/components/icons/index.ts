@@ -34,3 +34,4 @@ export { PatientLabelsIcon, TreatmentLabelsIcon } from './labelIcons';
 export { ShieldKeyholeIcon } from './ShieldKeyholeIcon';
 export { TeethIcon } from './TeethIcon';
 export { ToothMissing } from './ToothMissing';
+export { WhatsAppIcon } from './WhatsAppIcon';

@@ -3,4 +3,6 @@ export type Links = {
   initial(): Promise<string | null>;
   /** Calls the listener with every address that is opened while the application runs; returns the remover. */
   subscribe(listener: (url: string) => void): () => void;
+  /** Hands an address to the system: a page, or another application's own scheme. Rejects when it is refused. */
+  open(url: string): Promise<void>;
 };

@@ -9,4 +9,7 @@ export const links: Links = {
     const subscription = Linking.addEventListener('url', ({ url }) => listener(url));
     return () => subscription.remove();
   },
+  open: async (url) => {
+    await Linking.openURL(url);
+  },
 };

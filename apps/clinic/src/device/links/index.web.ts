@@ -20,4 +20,14 @@ export const links: Links = {
   initial: async () => launchAddress,
   // A browser loads the page anew for every address.
   subscribe: () => () => {},
+  open: async (url) => {
+    if (!url.startsWith('http')) {
+      // A page of its own would stay behind, empty, once the other application has opened.
+      globalThis.location.assign(url);
+      return;
+    }
+    const page = globalThis.open(url, '_blank');
+    if (!page) throw new Error('The browser let no page be opened');
+    page.opener = null;
+  },
 };

@@ -44,3 +44,6 @@ export const STAGING_GOOGLE_IOS_CLIENT_ID =
 /** Where users find help. Without a number no way to WhatsApp is offered. */
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quorvelane.example';
 export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';
+
+/** The public page that opens a WhatsApp chat in the browser. */
+export const WHATSAPP_WEB_HOST = process.env.EXPO_PUBLIC_WHATSAPP_WEB_HOST || 'web.whatsapp.com';

@@ -1,0 +1,29 @@
+import { observable } from '@legendapp/state';
+import { links } from '../../device/links';
+import { isDesktopWithWhatsAppApp, isMobileOs } from '../environment/deviceFacts';
+import { DOMAIN } from '../environment/environment';
+import { userSetting$ } from '../storage/userSetting';
+import {
+  buildWhatsAppUrl,
+  computeAvailableWhatsAppMethods,
+  resolveWhatsAppMethod,
+  type WhatsAppChat,
+  type WhatsAppMethod,
+} from './whatsAppMethods';
+
+const available = computeAvailableWhatsAppMethods({ isMobileOs, isDesktopWithApp: isDesktopWithWhatsAppApp });
+export const getAvailableWhatsAppMethods = () => available;
+
+/** What the user chose on this device; null until they were asked. */
+export const whatsappOpenMethodPreference$ = userSetting$<WhatsAppMethod | null>('whatsappOpenMethod', null);
+
+export const resolvedWhatsAppMethod$ = observable(() =>
+  resolveWhatsAppMethod({
+    available,
+    stored: whatsappOpenMethodPreference$.get(),
+    preferWeb: DOMAIN === 'sy',
+  }),
+);
+
+export const openWhatsAppWithMethod = (method: WhatsAppMethod, chat: WhatsAppChat) =>
+  links.open(buildWhatsAppUrl(method, chat));

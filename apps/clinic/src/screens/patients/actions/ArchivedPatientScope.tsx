@@ -1,0 +1,52 @@
+import type { ReadOnlyScope } from '@quorvelane/domain/permissions';
+import { createContext, type ReactNode, useContext, useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { AbilityReadOnlyScope } from '../../../library/permissions/abilityChecker';
+import { type ArchivedPatientTarget, createBuildArchivedPatientQuery } from './createBuildArchivedPatientQuery';
+
+/** "pending" until it is known; it counts as archived, so that nothing can be changed by a quick press. */
+export type ArchivedPatientStatus = 'active' | 'archived' | 'pending';
+
+const READ_ONLY: ReadOnlyScope = {
+  code: 'patient_archived',
+  exempt: [
+    { on: 'patients', action: 'archive' },
+    { on: 'own_appointments', action: 'cancel_or_restore' },
+    { on: 'non_own_appointments', action: 'cancel_or_restore' },
+    { on: 'own_appointments', action: 'delete' },
+    { on: 'non_own_appointments', action: 'delete' },
+  ],
+};
+
+const StatusContext = createContext<ArchivedPatientStatus>('active');
+
+export const useArchivedPatientStatus = () => useContext(StatusContext);
+export const useIsPatientArchived = () => useArchivedPatientStatus() !== 'active';
+
+type ViewProps = { isArchived?: ArchivedPatientStatus | boolean; children: ReactNode };
+
+/** Lets nothing of an archived patient be changed, where it is known whether the patient is one. */
+export function ArchivedPatientScopeView({ isArchived = false, children }: ViewProps) {
+  const status = typeof isArchived === 'string' ? isArchived : isArchived ? 'archived' : 'active';
+  return (
+    <StatusContext.Provider value={status}>
+      <AbilityReadOnlyScope scope={status === 'active' ? null : READ_ONLY}>{children}</AbilityReadOnlyScope>
+    </StatusContext.Provider>
+  );
+}
+
+/**
+ * Around every screen of one patient or of one of the patient's treatments: while the patient is archived, nothing
+ * can be changed but the archiving itself, and appointments can still be cancelled.
+ */
+export function ArchivedPatientScope({ children, ...target }: ArchivedPatientTarget & { children: ReactNode }) {
+  const isPatient = 'patientId' in target;
+  const id = isPatient ? target.patientId : target.treatmentId;
+  const build = useMemo(
+    () => (id ? createBuildArchivedPatientQuery(isPatient ? { patientId: id } : { treatmentId: id }) : skipToken),
+    [isPatient, id],
+  );
+  const { data } = useLiveQuery(build, 'patient:archived');
+  const status = !id ? 'active' : !data ? 'pending' : data[0]?.archived_at ? 'archived' : 'active';
+  return <ArchivedPatientScopeView isArchived={status}>{children}</ArchivedPatientScopeView>;
+}

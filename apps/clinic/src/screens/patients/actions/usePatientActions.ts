@@ -1,0 +1,232 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import type { Ability } from '@quorvelane/domain/permissions';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Phone from 'lucide-react-native/icons/phone';
+import { useEffect, useMemo, useState } from 'react';
+import { useAlert, useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import type { ButtonAction } from '../../../components/Button';
+import type { IconComponent } from '../../../components/Icon';
+import { ArchiveIcon, ArchiveRestoreIcon, CopyIcon, WhatsAppIcon } from '../../../components/icons';
+import { useCanMakePhoneCalls } from '../../../components/phone/useCanMakePhoneCalls';
+import { useCanOpenWhatsApp, useOpenWhatsApp } from '../../../components/whatsapp/useOpenWhatsApp';
+import { copyToClipboard } from '../../../device/clipboard';
+import { links } from '../../../device/links';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { distinctNumbers, withWhatsApp } from './patientPhones';
+import { setPatientArchived } from './setPatientArchived';
+
+const logger = createLogger('PatientActions');
+const COPIED_SHOWN_MS = 1_000;
+
+export type ActionPatient = {
+  id: string;
+  archived_at: string | null;
+  /** In their order: the first is the primary one. */
+  phone_numbers: readonly string[];
+};
+
+export type PhoneChoiceOption = { id: string; phone: string; isPrimary: boolean; onPress: () => void };
+
+export type PatientAction = {
+  id: string;
+  type: 'phone' | 'whatsapp' | 'edit' | 'archive' | 'unarchive';
+  label: string;
+  icon: IconComponent;
+  iconWrapperClassName?: string;
+  actionType?: Extract<ButtonAction, 'primary' | 'negative'>;
+  /** The number of a call or a chat. */
+  phone?: string;
+  onPress: () => void;
+  /** All numbers to choose from, on the first call and the first chat of somebody with several. */
+  options?: readonly PhoneChoiceOption[];
+  /** Who shows the action checks it. */
+  ability?: Ability;
+};
+
+type Options<Patient> = {
+  onEdit?: (patient: Patient) => void;
+  /** The most calls, and the most chats. */
+  maxActionsPerType?: number;
+  /** Short labels. */
+  isCompact?: boolean;
+};
+
+const EDIT: Ability = { on: 'patients', action: 'edit' };
+const ARCHIVE: Ability = { on: 'patients', action: 'archive' };
+const NO_NUMBERS: readonly string[] = [];
+
+const ARCHIVE_QUESTION = [
+  'بعد أرشفة المريض، لن يظهر المريض في قائمة المرضى أو نتائج البحث إلا إذا اخترت تضمين المرضى المؤرشفين في البحث أو التصفية.',
+  'قد يؤثر ذلك على ظهور المعاملات المالية للمرضى.',
+  'يمكنك إلغاء أرشفة المريض في أي وقت لاحق عبر تضمين المرضى المؤرشفين في البحث أو التصفية.',
+].join('\n');
+
+/**
+ * What one can do with a patient: call, write, edit, archive. Nothing while there is no patient.
+ *
+ *     const { actions } = usePatientActions(patient, { onEdit: openForm, maxActionsPerType: 1 });
+ */
+export const usePatientActions = <Patient extends ActionPatient>(
+  patient: Patient | null | undefined,
+  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false }: Options<Patient> = {},
+) => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const canCall = useCanMakePhoneCalls();
+  const canWrite = useCanOpenWhatsApp();
+  const openWhatsApp = useOpenWhatsApp();
+  const alert = useAlert();
+  const confirmDestructiveAction = useConfirmDestructiveAction();
+  const [copied, setCopied] = useState<{ actionId: string }>();
+
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(undefined), COPIED_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  const actions = useMemo((): PatientAction[] => {
+    if (!patient) return [];
+    const held = patient.phone_numbers.filter((number) => number.trim());
+    const distinct = distinctNumbers(held);
+    const patientId = patient.id;
+    const tell = (message: string) => alert('خطأ', message, [{ text: 'إلغاء', style: 'cancel' }]);
+
+    const call = async (phone: string, actionId: string, pickedFromMenu: boolean) => {
+      const usage = { patientId, phoneCount: distinct.length, pickedFromMenu };
+      if (canCall) {
+        try {
+          // Phones don't dial the digits of other scripts.
+          await links.open(`tel:${toWesternDigits(phone)}`);
+          trackEvent('patient:called', usage);
+        } catch (error) {
+          logger.error('Failed to open phone app', error);
+          tell('لم نستطع فتح تطبيق الهاتف.');
+        }
+        return;
+      }
+      const isCopied = await copyToClipboard(phone).catch(() => false);
+      if (!isCopied) {
+        logger.warn('The browser refused to copy a phone number');
+        tell('لم نستطع نسخ الرقم.');
+        return;
+      }
+      setCopied({ actionId });
+      trackEvent('patient:copied_phone', usage);
+    };
+
+    const write = async (phone: string, pickedFromMenu: boolean) => {
+      try {
+        if (!(await openWhatsApp({ phone }))) return;
+        trackEvent('patient:messaged_whatsapp', { patientId, phoneCount: distinct.length, pickedFromMenu });
+      } catch (error) {
+        logger.error('Failed to open WhatsApp', error);
+        tell('لم نستطع فتح تطبيق واتساب. تأكد من تثبيته على الجهاز.');
+      }
+    };
+
+    const setArchived = async (isArchived: boolean) => {
+      try {
+        await setPatientArchived(db, { patientId, isArchived });
+        trackEvent(isArchived ? 'patient:archived' : 'patient:unarchived', { patientId });
+      } catch (error) {
+        logger.error('The patient was not archived or restored', error);
+      }
+    };
+
+    const choices = (kind: 'phone' | 'whatsapp', numbers: readonly string[], choose: (phone: string) => void) =>
+      numbers.length > 1
+        ? numbers.map((phone, position) => ({
+            id: `${kind}-option-${position}`,
+            phone,
+            isPrimary: position === 0,
+            onPress: () => choose(phone),
+          }))
+        : undefined;
+
+    const calls = held.slice(0, maxActionsPerType).map((phone, position): PatientAction => {
+      const id = `phone-${position}`;
+      const copyLabel = copied?.actionId === id ? 'نُسِخ الرقم' : 'نسخ رقم الهاتف';
+      return {
+        id,
+        type: 'phone',
+        label: canCall ? (isCompact ? 'اتصال' : 'اتصال برقم الهاتف') : copyLabel,
+        icon: canCall ? Phone : CopyIcon,
+        phone,
+        onPress: () => void call(phone, id, false),
+        ...(position === 0 && {
+          actionType: 'primary',
+          options: choices('phone', distinct, (chosen) => void call(chosen, id, true)),
+        }),
+      };
+    });
+
+    const chats = (canWrite ? withWhatsApp(held) : []).slice(0, maxActionsPerType).map(
+      (phone, position): PatientAction => ({
+        id: `whatsapp-${position}`,
+        type: 'whatsapp',
+        label: 'واتساب',
+        icon: WhatsAppIcon,
+        phone,
+        onPress: () => void write(phone, false),
+        ...(position === 0 && {
+          options: choices('whatsapp', withWhatsApp(distinct), (chosen) => void write(chosen, true)),
+        }),
+      }),
+    );
+
+    const edit: PatientAction = {
+      id: 'edit',
+      type: 'edit',
+      label: isCompact ? 'تعديل' : 'تعديل المريض',
+      icon: Pencil,
+      iconWrapperClassName: 'rtl:-scale-x-100',
+      onPress: () => onEdit?.(patient),
+      ability: EDIT,
+    };
+
+    const archive: PatientAction = patient.archived_at
+      ? {
+          id: 'unarchive',
+          type: 'unarchive',
+          label: isCompact ? 'إلغاء الأرشفة' : 'إلغاء أرشفة المريض',
+          icon: ArchiveRestoreIcon,
+          onPress: () => void setArchived(false),
+          ability: ARCHIVE,
+        }
+      : {
+          id: 'archive',
+          type: 'archive',
+          label: isCompact ? 'أرشفة' : 'أرشفة المريض',
+          icon: ArchiveIcon,
+          actionType: 'negative',
+          onPress: () =>
+            confirmDestructiveAction({
+              title: 'هل أنت متأكد؟',
+              message: ARCHIVE_QUESTION,
+              destructiveActionLabel: 'أرشفة',
+              onDestructiveActionPress: () => void setArchived(true),
+            }),
+          ability: ARCHIVE,
+        };
+
+    return [...calls, ...chats, edit, archive];
+  }, [
+    patient,
+    onEdit,
+    maxActionsPerType,
+    isCompact,
+    db,
+    trackEvent,
+    canCall,
+    canWrite,
+    openWhatsApp,
+    alert,
+    confirmDestructiveAction,
+    copied,
+  ]);
+
+  return { actions, phoneNumbers: patient?.phone_numbers ?? NO_NUMBERS };
+};
