@@ -1,9 +1,7 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { DIRECTION_MARKS } from './tidyLine';
 
 const TOKENS = /\s*(\d+\.?\d*|\.\d+|[-+*/()])/y;
-
-/** They stand unseen in amounts as they are shown, and so in what is edited or pasted. */
-const DIRECTION_MARKS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 /** Digits of any script, and the signs of an Arabic keyboard. */
 export const withPlainNumbers = (text: string) =>

@@ -10,10 +10,10 @@ import { required } from '../../components/forms/validators';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { useSystem } from '../../library/data/liveQueries';
-import { useHomeCountry } from '../../library/locale/clinicCurrencies';
 import { createLogger } from '../../library/logging/createLogger';
+import { useOrganizationCountry } from '../../library/patientPhoneNumbers/useOrganizationCountry';
 import { useNullableOrganization } from '../../library/user/organizationContext';
-import { type PatientValues, submitPatient } from './submitPatient';
+import { type PatientValues, submitPatient } from './record/submitPatient';
 
 const logger = createLogger('NewPatient');
 const initialValues = { phone_numbers: [''] };
@@ -31,12 +31,18 @@ export function NewPatientScreen() {
 
 function NewPatient({ organizationId }: { organizationId: string }) {
   const router = useRouter();
-  const country = useHomeCountry();
+  const country = useOrganizationCountry();
   const { db } = useSystem();
 
   const save = async (values: PatientValues) => {
     try {
-      await submitPatient(db, { organizationId, values, country });
+      await submitPatient(db, {
+        organizationId,
+        values,
+        isNew: true,
+        initialLabelIds: [],
+        defaultCountry: country,
+      });
     } catch (error) {
       logger.error('The patient was not saved', error);
       return { [FORM_ERROR]: 'تعذّر حفظ المريض. ما كتبته ما زال هنا؛ حاول مرة أخرى.' };

@@ -1,0 +1,1 @@
+export const UNNAMED_LABEL = '(وسم بدون اسم)';

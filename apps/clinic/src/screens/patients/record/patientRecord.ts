@@ -1,0 +1,36 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { parseJsonArray } from '../../../library/data/dbHelpers';
+import { tidyLine } from '../../../utils/tidyLine';
+import type { PatientValues } from './submitPatient';
+
+/** A patient as lists and pages read one: lists may still be JSON text, and there may be more to it. */
+export type PatientRecord = Omit<PatientValues, 'phone_numbers' | 'label_ids'> & {
+  id?: string | null;
+  phone_numbers?: PatientValues['phone_numbers'] | string;
+  label_ids?: PatientValues['label_ids'] | string;
+  reminders_opted_out_at?: string | null;
+};
+
+export type PatientFormValues = PatientValues & Pick<PatientRecord, 'id' | 'reminders_opted_out_at'>;
+
+/** What the form begins with. */
+export const toFormValues = (record: PatientRecord | null | undefined): PatientFormValues => {
+  const phones = parseJsonArray(record?.phone_numbers as string);
+  return {
+    ...record,
+    phone_numbers: phones.length > 0 ? phones : [''],
+    label_ids: parseJsonArray(record?.label_ids as string),
+    agreed_to_reminders_at: record?.agreed_to_reminders_at ?? null,
+    reminders_opted_out_at: record?.reminders_opted_out_at ?? null,
+  };
+};
+
+/** Lines without what nobody sees; file numbers in the digits that they are searched by. */
+export const tidyValues = (values: PatientFormValues): PatientFormValues => ({
+  ...values,
+  first_name: tidyLine(values.first_name ?? ''),
+  last_name: tidyLine(values.last_name ?? ''),
+  address: tidyLine(values.address ?? ''),
+  note: values.note?.trim(),
+  org_local_id: toWesternDigits(tidyLine(values.org_local_id ?? '')),
+});

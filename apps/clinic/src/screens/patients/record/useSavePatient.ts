@@ -1,0 +1,69 @@
+import type { FormApi } from 'final-form';
+import { useRef } from 'react';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useOrganizationCountry } from '../../../library/patientPhoneNumbers/useOrganizationCountry';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { type PatientFormValues, tidyValues } from './patientRecord';
+import { submitPatient } from './submitPatient';
+
+const logger = createLogger('PatientRecord');
+
+export type SavedPatient = PatientFormValues & { patientId: string };
+export type OnSavePatient = (patient: SavedPatient) => unknown;
+
+type Options = { isEditable: boolean; onSave?: OnSavePatient; onClose: () => void };
+
+/** Saves what the form holds, reports it, and closes the form. */
+export const useSavePatient = ({ isEditable, onSave, onClose }: Options) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const defaultCountry = useOrganizationCountry();
+  const { trackEvent } = useTracking();
+  /** What an earlier press has already stored, though `onSave` failed after it. */
+  const stored = useRef<{ form: FormApi; values: SavedPatient }>(undefined);
+
+  const save = async (values: PatientFormValues, opened: PatientFormValues) => {
+    const labelIds = values.label_ids ?? [];
+    const initialLabelIds = opened.label_ids ?? [];
+    const isNew = !opened.id;
+    const { patientId, phoneCount } = await submitPatient(db, {
+      values,
+      isNew,
+      existingId: opened.id ?? undefined,
+      organizationId,
+      initialLabelIds,
+      defaultCountry,
+      initialValues: opened,
+    });
+    if (isNew) trackEvent('patient:created', { patientId, phoneCount });
+    else {
+      for (const labelId of initialLabelIds) {
+        if (!labelIds.includes(labelId)) trackEvent('patient:label_removed', { patientId, labelId });
+      }
+      for (const labelId of labelIds) {
+        if (!initialLabelIds.includes(labelId)) trackEvent('patient:label_assigned', { patientId, labelId });
+      }
+      trackEvent('patient:updated', { patientId, phoneCount });
+    }
+    return { ...values, id: patientId, patientId };
+  };
+
+  return async (typed: PatientFormValues, form: FormApi) => {
+    if (!isEditable) return { [FORM_ERROR]: 'ليس لديك صلاحية لتعديل بيانات المرضى' };
+    const earlier = stored.current?.form === form ? stored.current.values : undefined;
+    const opened = earlier ?? tidyValues(form.getState().initialValues as PatientFormValues);
+    try {
+      const values = await save(tidyValues(typed), opened);
+      stored.current = { form, values };
+      await onSave?.(values);
+    } catch (error) {
+      logger.error('The patient was not saved', error);
+      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'Unknown error' };
+    }
+    onClose();
+    return undefined;
+  };
+};
