@@ -1,4 +1,4 @@
-import type { RefObject } from 'react';
+import { type RefObject, Suspense } from 'react';
 import { type TextInput, View } from 'react-native';
 import { MultiComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { PlainDateTextField } from '../../../components/forms/fieldKit/dateFields';
@@ -7,6 +7,7 @@ import { TextAreaField, TextField } from '../../../components/forms/fieldKit/tex
 import { RadioGroupField } from '../../../components/forms/fieldKit/valueFields';
 import { required } from '../../../components/forms/validators';
 import { usePatientLabels } from '../labels/usePatientLabels';
+import { ReminderConsentSection } from './ReminderConsentSection';
 
 const GENDERS = [
   { value: 'm', label: 'ذكر' },
@@ -41,6 +42,9 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
       <MultiComboBoxField name="label_ids" label="الوسوم" readOnly={readOnly} {...labels} loadingState="idle" />
       <TextField name="address" label="العنوان" readOnly={readOnly} />
       <TextAreaField name="note" label="ملاحظات" readOnly={readOnly} testID="patient-note" />
+      <Suspense>
+        <ReminderConsentSection isEditable={isEditable} />
+      </Suspense>
     </View>
   );
 }
