@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { View } from 'react-native';
+import type { ComponentType } from 'react';
+import { type TextProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { IconButton } from './IconButton';
 import { useIsMiniAppHosted, usePublishMiniAppHeader } from './miniApps/miniAppHeader';
@@ -8,21 +9,22 @@ import { Text } from './Text';
 
 type Props = {
   title: string;
+  titleTextComponent?: ComponentType<TextProps>;
   /** What the back button does; null where there is nowhere to go back to. */
   onBack?: (() => void) | null;
 };
 
 /** The title of a screen that was opened from another, with the way back. In a panel it stands in the panel's header. */
-export function ScreenHeader({ title, onBack }: Props) {
+export function ScreenHeader({ title, titleTextComponent: Title = Text, onBack }: Props) {
   const router = useRouter();
   const isHosted = useIsMiniAppHosted();
   const goBack = onBack === undefined ? () => (router.canGoBack() ? router.back() : router.replace('/')) : onBack;
   const header = (
     <View className={mergeClasses('h-14 flex-row items-center gap-1 pe-4', goBack ? 'ps-1' : 'ps-4')}>
       {goBack && <IconButton icon={ChevronRight} label="رجوع" onPress={goBack} />}
-      <Text role="heading" numberOfLines={1} className="shrink font-semibold text-lg">
+      <Title role="heading" numberOfLines={1} className="shrink font-semibold text-lg">
         {title}
-      </Text>
+      </Title>
     </View>
   );
   usePublishMiniAppHeader(header, [title]);

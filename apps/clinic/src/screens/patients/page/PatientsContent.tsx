@@ -1,0 +1,78 @@
+import { useMemo } from 'react';
+import { ScrollView, View } from 'react-native';
+import { DetailItem } from '../../../components/DetailItem';
+import { LabelChip } from '../../../components/LabelChip';
+import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { phoneIconByType } from '../../../components/phone/phoneIconByType';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useIsMobile } from '../../../components/viewport';
+import { parseJsonArray } from '../../../library/data/dbHelpers';
+import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { getFullName } from '../../../utils/getFullName';
+import { distinctNumbers } from '../actions/patientPhones';
+import { usePatientActions } from '../actions/usePatientActions';
+import { createBuildPatientProfileForLayoutQuery } from './createBuildPatientProfileForLayoutQuery';
+import { PatientActionButton } from './PatientActionButton';
+import { PatientNotFound } from './PatientNotFound';
+
+type Props = { patientId: string; organizationId: string };
+type Label = { id: string; label: string | null; hex_color: string | null };
+
+export function PatientsContent({ patientId, organizationId }: Props) {
+  const build = useMemo(
+    () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
+    [patientId, organizationId],
+  );
+  const {
+    data: [row],
+  } = useLiveSuspenseQuery(build, 'patient:page');
+  return row ? <PatientPage row={row} /> : <PatientNotFound />;
+}
+type Row = Awaited<
+  ReturnType<ReturnType<ReturnType<typeof createBuildPatientProfileForLayoutQuery>>['execute']>
+>[number];
+
+function PatientPage({ row }: { row: Row }) {
+  const isMobile = useIsMobile();
+  const patient = useMemo(
+    () => ({ ...row, phone_numbers: parseJsonArray(row.phone_numbers), labels: parseJsonArray<Label>(row.labels) }),
+    [row],
+  );
+  const { actions } = usePatientActions(patient, { maxActionsPerType: 1, isCompact: isMobile });
+
+  return (
+    <View className="flex-1 bg-background-0">
+      <TwoPanelLayoutHeader
+        title={getFullName(patient)}
+        titleTextComponent={SensitiveText}
+        back={{ href: '/patients' }}
+      />
+      <ScrollView className="flex-1" contentContainerClassName="gap-4 px-4 pt-1 pb-8">
+        {patient.phone_numbers.length > 0 && (
+          <View className="gap-2">
+            {distinctNumbers(patient.phone_numbers).map((phone) => (
+              <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
+                <PhoneNumber value={phone} className="font-num" />
+              </DetailItem>
+            ))}
+          </View>
+        )}
+        {patient.labels.length > 0 && (
+          <View className="flex-row flex-wrap gap-2">
+            {patient.labels.map((label) => (
+              <LabelChip key={label.id} label={label} />
+            ))}
+          </View>
+        )}
+        <View className="flex-row flex-wrap gap-2">
+          {actions
+            .filter(({ type }) => type !== 'edit')
+            .map((action) => (
+              <PatientActionButton key={action.id} action={action} />
+            ))}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
