@@ -1,13 +1,17 @@
 import { accountRouter } from './procedures/account.ts';
 import { router } from './procedures/base.ts';
+import { inviteRouter } from './procedures/invite.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
+import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
 import { syncRouter } from './procedures/sync.ts';
 
 /** All procedure families of /trpc, one a line; the application imports only the type. */
 export const appRouter = router({
   account: accountRouter,
+  invite: inviteRouter,
   powersync: powersyncRouter,
+  profile: profileRouter,
   publicAlerts: publicAlertsRouter,
   sync: syncRouter,
 });

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { spokenGenderOf } from '@quorvelane/domain/spokenGender';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { fromStored } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
@@ -28,8 +29,6 @@ export type RecordedChange = {
 
 /** Pictures would make up most of the history and tell nothing in it. */
 const UNTOLD_COLUMNS = new Set(['thumbnail_base64']);
-
-const GENDERS: Record<string, string> = { m: 'male', f: 'female' };
 
 const toldColumns = (table: TableName) =>
   Object.entries(describe(table).columns).filter(([name, { secret }]) => !secret && !UNTOLD_COLUMNS.has(name));
@@ -78,7 +77,7 @@ export const recordChange = (
       v: AUDIT_METADATA_VERSION,
       snapshot: snapshotOf(table, row),
       ...(before && after && { diff: diffOf(table, before, after) }),
-      actor: { gender: (gender && GENDERS[gender]) ?? null },
+      actor: { gender: spokenGenderOf(gender) },
       related: relatedNames(rows, table, versions, organizationId),
     }),
   });

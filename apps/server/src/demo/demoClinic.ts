@@ -3,12 +3,13 @@ import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
+import { addInvite } from './clinic.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { FIRST_PATIENTS } from './content/people.ts';
-import { type ClinicFrame, type Currency, makeDraft } from './draft.ts';
+import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
 import { sharedRows } from './sharedRows.ts';
-import { introduce, makeTeam, openAccounts } from './team.ts';
+import { emailOf, introduce, makeTeam, openAccounts } from './team.ts';
 
 export const DEMO_CLINIC = stableId('demo-clinic', 'jasmine');
 export const SECOND_CLINIC = stableId('demo-clinic', 'light');
@@ -61,6 +62,14 @@ const LIGHT = {
   visitsNow: 2,
 } satisfies Plan;
 
+/** The owner of both clinics wants a doctor of the first to help in the second. */
+const inviteDoctor = (draft: Draft, ownerId: string) => {
+  const [, doctor] = makeTeam(3);
+  if (!doctor) return;
+  const name = `${doctor.first_name} ${doctor.last_name}`;
+  addInvite(draft, ownerId, { name, email: emailOf(doctor), gender: 'male', role: 'doctor', day: -2 });
+};
+
 type Options = {
   /** Without one nobody can sign in until a later call brings it. */
   password?: string;
@@ -108,6 +117,7 @@ export const seedDemoClinic = async (
     clinic.flush();
     const second = makeDraft(frame(SECOND_CLINIC, -60), 7, write);
     draftClinic(second.draft, LIGHT, members.slice(0, 1));
+    inviteDoctor(second.draft, users[0] as string);
     second.flush();
   });
 };

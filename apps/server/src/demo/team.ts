@@ -19,7 +19,7 @@ export const makeTeam = (doctors: number): readonly Colleague[] => [
   }),
 ];
 
-const emailOf = ({ key }: Colleague) => `${key}@demo.quorvelane.test`;
+export const emailOf = ({ key }: Colleague) => `${key}@demo.quorvelane.test`;
 
 /** Who can sign in, the owner first. */
 export const demoEmails = makeTeam(3)

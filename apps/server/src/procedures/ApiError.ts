@@ -1,3 +1,4 @@
+import type { InviteRefusalReason } from '@quorvelane/domain/permissions';
 import { TRPCError } from '@trpc/server';
 
 /** What a refusal tells the application beside its code; it arrives as `error.data`. */
@@ -5,6 +6,7 @@ export type ErrorDetails = {
   /** No second factor in this session, or one that was verified too long ago. */
   assuranceReason?: 'mfa_required' | 'mfa_stale';
   retryAfterSeconds?: number;
+  inviteReason?: InviteRefusalReason;
 };
 
 /**

@@ -1,0 +1,27 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { foldEmail, foldPhone } from '../auth/contacts.ts';
+import type { Services } from '../services.ts';
+
+export type Invite = StoredRow<'user_organization_invites'>;
+
+export const isOpenInvite = ({ status, expires_at }: Invite): boolean =>
+  status === 'pending' && !(expires_at && Date.parse(expires_at) <= Date.now());
+
+/**
+ * The open invitations to a user's address or number, the newest first. Only contacts that the user has proved to be
+ * theirs count: else whoever signs up with a colleague's address would join in their place.
+ */
+export const invitesFor = ({ accounts, rows }: Services, userId: string): Invite[] => {
+  const account = accounts.requireAccount(userId);
+  const email = account.email_confirmed_at && account.email;
+  const phone = account.phone_confirmed_at && account.phone;
+  return rows
+    .find('user_organization_invites', { status: 'pending' })
+    .filter(isOpenInvite)
+    .filter(
+      ({ invited_email, invited_phone }) =>
+        (email && invited_email && foldEmail(invited_email) === email) ||
+        (phone && invited_phone && foldPhone(invited_phone) === phone),
+    )
+    .sort((one, other) => (other.created_at ?? '').localeCompare(one.created_at ?? ''));
+};

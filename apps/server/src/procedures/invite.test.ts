@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { rightsOf } from '../rights/rightsOf.ts';
+import { startTestServer, type TestServer } from '../test/startTestServer.ts';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.stop());
+
+const inHours = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+
+const makeClinic = async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const { store, rows } = server.services;
+  return {
+    organizationId,
+    rana: members.rana,
+    invite: (values: Partial<StoredRow<'user_organization_invites'>>) => {
+      const id = randomUUID();
+      const invite = { organization_id: organizationId, inviter_user_id: members.rana.userId, roles: '["assistant"]' };
+      store.transaction(() =>
+        rows.write('user_organization_invites', {
+          ...invite,
+          id,
+          status: 'pending',
+          created_at: inHours(-1),
+          ...values,
+        }),
+      );
+      return id;
+    },
+    disable: (user_id: string) => {
+      const [membership] = rows.find('user_organization_associations', { user_id, organization_id: organizationId });
+      if (!membership) throw new Error('No such member');
+      store.transaction(() => rows.write('user_organization_associations', { ...membership, disabled_at: inHours(0) }));
+    },
+  };
+};
+
+const statusOf = (id: string) => server.services.rows.read('user_organization_invites', id)?.status;
+
+it('lists open invitations to an address that the person has confirmed', async () => {
+  const { invite, organizationId } = await makeClinic();
+  const huda = await server.makePerson();
+  const id = invite({ invited_email: ` ${huda.email.toUpperCase()}`, expires_at: inHours(1) });
+  invite({ invited_email: huda.email, expires_at: inHours(-1) });
+  invite({ invited_email: huda.email, status: 'rejected' });
+  invite({ invited_email: 'somebody@clinic.test' });
+  const expected = [
+    {
+      id,
+      organization_id: organizationId,
+      organization_name: 'عيادة الاختبار',
+      roles: ['assistant'],
+      inviter_name: null,
+    },
+  ];
+  expect(await huda.api.invite.listForMe.query()).toEqual(expected);
+
+  const { sqlite } = server.services.store;
+  sqlite.prepare('update accounts set email_confirmed_at = null where id = ?').run(huda.userId);
+  expect(await huda.api.invite.listForMe.query()).toEqual([]);
+  await expect(huda.api.invite.respond.mutate({ inviteId: id, action: 'accept' })).rejects.toThrow('NOT_FOUND');
+});
+
+it('makes a member with the rights of the invitation, and closes the others of that clinic', async () => {
+  const { invite, organizationId } = await makeClinic();
+  const huda = await server.makePerson();
+  const metadata = JSON.stringify({ formValues: { insights: { view: true }, patients: { add: false } } });
+  const id = invite({ invited_email: huda.email, metadata });
+  const other = invite({ invited_email: huda.email, roles: '["admin"]' });
+  await huda.api.invite.respond.mutate({ inviteId: id, action: 'accept' });
+
+  const rights = rightsOf(server.services.rows, huda.userId, organizationId);
+  expect(rights?.roles).toEqual(['assistant']);
+  expect(['insights.view', 'patients.add', 'patients.view'].map((right) => rights?.may(right))).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  expect([id, other].map(statusOf)).toEqual(['accepted', 'rejected']);
+  expect(await huda.api.invite.listForMe.query()).toEqual([]);
+});
+
+it('lets nobody answer an invitation of somebody else, or twice', async () => {
+  const { invite, organizationId } = await makeClinic();
+  const [huda, stranger] = await Promise.all([server.makePerson(), server.makePerson()]);
+  const inviteId = invite({ invited_email: huda.email });
+  for (const action of ['accept', 'reject'] as const) {
+    await expect(stranger.api.invite.respond.mutate({ inviteId, action })).rejects.toThrow('NOT_FOUND');
+  }
+  await huda.api.invite.respond.mutate({ inviteId, action: 'reject' });
+  await expect(huda.api.invite.respond.mutate({ inviteId, action: 'accept' })).rejects.toThrow('NOT_FOUND');
+  expect(rightsOf(server.services.rows, huda.userId, organizationId)).toBeUndefined();
+});
+
+it('says why somebody can no longer join', async () => {
+  const { invite, disable, rana } = await makeClinic();
+  const [huda, sami] = await Promise.all([server.makePerson(), server.makePerson()]);
+  await huda.api.invite.respond.mutate({ inviteId: invite({ invited_email: huda.email }), action: 'accept' });
+  disable(huda.userId);
+  const again = { inviteId: invite({ invited_email: huda.email }), action: 'accept' } as const;
+  await expect(huda.api.invite.respond.mutate(again)).rejects.toMatchObject({
+    data: { code: 'CONFLICT', inviteReason: 'membership_disabled' },
+  });
+  disable(rana.userId);
+  const late = { inviteId: invite({ invited_email: sami.email }), action: 'accept' } as const;
+  await expect(sami.api.invite.respond.mutate(late)).rejects.toMatchObject({
+    data: { code: 'CONFLICT', inviteReason: 'inviter_left' },
+  });
+});
+
+it('takes a code once, also when its sender has to ask again', async () => {
+  const { invite, organizationId } = await makeClinic();
+  const [huda, sami] = await Promise.all([server.makePerson(), server.makePerson()]);
+  invite({ code: '11112222', code_expires_at: inHours(2) });
+  invite({ code: '33334444', code_expires_at: inHours(-1) });
+  const joined = { organizationId, organizationName: 'عيادة الاختبار', alreadyMember: false };
+  expect(await huda.api.invite.redeemCode.mutate({ code: '١١١١-٢٢٢٢' })).toEqual(joined);
+  expect(await huda.api.invite.redeemCode.mutate({ code: '11112222' })).toEqual({ ...joined, alreadyMember: true });
+  for (const code of ['11112222', '33334444', '1']) {
+    await expect(sami.api.invite.redeemCode.mutate({ code })).rejects.toThrow('NOT_FOUND');
+  }
+});
+
+it('stops whoever tries codes', async () => {
+  const { api } = await server.makePerson();
+  for (let tries = 0; tries < 10; tries++) await api.invite.redeemCode.mutate({ code: '00000000' }).catch(() => {});
+  await expect(api.invite.redeemCode.mutate({ code: '00000000' })).rejects.toMatchObject({
+    data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: expect.any(Number) },
+  });
+});
+
+it('says how to address the person', async () => {
+  const { api, userId } = await server.makePerson();
+  expect(await api.profile.get.query()).toEqual({ firstName: null, lastName: null, gender: null, title: null });
+  const { rows, store } = server.services;
+  const [profile] = rows.find('user_profiles', { user_id: userId });
+  store.transaction(() => rows.write('user_profiles', { id: '', ...profile, first_name: 'هدى', gender: 'f' }));
+  expect(await api.profile.get.query()).toMatchObject({ firstName: 'هدى', gender: 'female' });
+});

@@ -1,0 +1,86 @@
+import { randomUUID } from 'node:crypto';
+import { normalizeInviteCodeInput, parseRoles } from '@quorvelane/domain/permissions';
+import { z } from 'zod';
+import { userName } from '../audit/relatedNames.ts';
+import { makeTryLimit } from '../auth/tryLimit.ts';
+import { type Invite, invitesFor, isOpenInvite } from '../invites/invitesFor.ts';
+import { joinClinic } from '../invites/joinClinic.ts';
+import type { Services } from '../services.ts';
+import { perStore } from '../store/perStore.ts';
+import { applyChange } from '../sync/applyChange.ts';
+import { ApiError } from './ApiError.ts';
+import { router, signedIn } from './base.ts';
+
+const CODE_TRIES = 10;
+const CODE_TRIES_WINDOW_MS = 15 * 60_000;
+
+const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS));
+
+const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
+  rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
+
+const reject = (services: Services, userId: string, invite: Invite) => {
+  const now = new Date().toISOString();
+  applyChange(
+    services,
+    { userId, batchId: randomUUID() },
+    {
+      table: 'user_organization_invites',
+      id: invite.id,
+      row: { ...invite, status: 'rejected', status_updated_at: now, updated_at: now },
+    },
+  );
+};
+
+/** Joins by the code, unless this user has joined already: the first answer may have been lost on its way. */
+const redeem = (services: Services, userId: string, code: string | null) => {
+  const invites = code ? services.rows.find('user_organization_invites', { code }) : [];
+  const open = invites.find((invite) => isOpenInvite(invite) && Date.parse(invite.code_expires_at ?? '') > Date.now());
+  const used = invites.find(
+    (invite) => activeMembership(services, userId, invite)?.joined_using_invite_id === invite.id,
+  );
+  const invite = open ?? used;
+  if (!invite) throw new ApiError('NOT_FOUND');
+  const alreadyMember = activeMembership(services, userId, invite) !== undefined;
+  if (!alreadyMember) joinClinic(services, userId, invite);
+  return { invite, alreadyMember };
+};
+
+/** Invitations as the invited person sees them. */
+export const inviteRouter = router({
+  listForMe: signedIn.query(({ ctx }) => {
+    const { services, session } = ctx;
+    const { rows } = services;
+    return invitesFor(services, session.userId)
+      .filter((invite) => !activeMembership(services, session.userId, invite))
+      .map(({ id, organization_id, roles, inviter_user_id }) => ({
+        id,
+        organization_id,
+        organization_name: (organization_id && rows.read('organizations', organization_id)?.name) || null,
+        roles: parseRoles(roles),
+        inviter_name: userName(rows, inviter_user_id),
+      }));
+  }),
+
+  respond: signedIn
+    .input(z.object({ inviteId: z.string(), action: z.enum(['accept', 'reject']) }))
+    .mutation(({ ctx, input }) => {
+      const { services, session } = ctx;
+      const invite = invitesFor(services, session.userId).find(({ id }) => id === input.inviteId);
+      if (!invite) throw new ApiError('NOT_FOUND');
+      if (input.action === 'accept') joinClinic(services, session.userId, invite);
+      else reject(services, session.userId, invite);
+    }),
+
+  redeemCode: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {
+    const { services, session } = ctx;
+    const tries = codeTriesOf(services.store);
+    const retryAfterSeconds = tries.take(session.userId);
+    if (retryAfterSeconds > 0) throw new ApiError('TOO_MANY_REQUESTS', { retryAfterSeconds });
+    const { invite, alreadyMember } = redeem(services, session.userId, normalizeInviteCodeInput(input.code));
+    tries.giveBack(session.userId);
+    const organizationId = invite.organization_id as string;
+    const organizationName = services.rows.read('organizations', organizationId)?.name ?? null;
+    return { organizationId, organizationName, alreadyMember };
+  }),
+});
