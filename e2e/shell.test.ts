@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -72,4 +72,20 @@ it("shows the operators' notices until they are closed", async () => {
   await page.reload();
   await page.getByTestId('patients').waitFor();
   expect(await page.getByTestId('system-alert-upkeep').count()).toBe(0);
+});
+
+it('leads from the link of an invitation through the sign-in into the new clinic', async () => {
+  const page = await clinic.openDevice({ viewport: { width: 390, height: 844 } });
+  await page.goto('/invite');
+  await page.getByTestId('invite-landing-sign-in').click();
+  await page.getByTestId('email-or-phone-input').fill('doctor@demo.quorvelane.test');
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await page.getByTestId('sign-in-button').click();
+  await page.getByText('عيادة النور').waitFor();
+  await page.getByRole('radio', { name: 'قبول' }).click();
+  await page.getByTestId('invite-continue').click();
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('menuitemcheckbox', { name: 'عيادة النور', checked: true }).waitFor();
+  expect(await page.getByTestId('invites-menu-count').count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
 });

@@ -11,7 +11,7 @@ const sizes = {
   lg: { box: 'size-16', text: 'text-xl' },
 };
 
-type Props = { name: string; photo?: string | null; size?: keyof typeof sizes; className?: string };
+type Props = { name: string; photo?: string | null; size?: keyof typeof sizes; className?: string | false };
 
 /** A person's face, or the first letter of their name. */
 export function Avatar({ name, photo, size = 'md', className }: Props) {

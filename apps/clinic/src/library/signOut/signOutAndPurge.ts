@@ -3,6 +3,7 @@ import { createLogger } from '../logging/createLogger';
 import { explicitSignOut$ } from '../session/state';
 import { forgetSession, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
+import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
 import { leaveTo } from './leaveTo';
 import { askOtherTabsToLeave } from './otherTabs';
@@ -57,6 +58,7 @@ export const signOutAndPurge = async ({ purge, destination = '/auth' }: SignOutR
   }
   explicitSignOut$.set(false);
   queryClient.clear();
+  forgetInviteVisit();
   // Once more, for a tab that was loaded while the session still lay on the device.
   void askOtherTabsToLeave();
   try {

@@ -1,20 +1,26 @@
 import { confirmAsync } from '../../library/confirmAsync';
 import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
+import { forReader, gendered } from '../../library/user/gendered';
+import { useReaderGender } from '../../library/user/useReaderGender';
 import { countChanges } from './countChanges';
+
+const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 
 /** Signs out and wipes the device, after a question that names what would be lost. */
 export const useAskAndSignOut = () => {
   const { sendPendingChanges } = useSystem();
   const signOut = useSignOutAndPurge();
+  const gender = useReaderGender();
   return async () => {
     const pendingUploadCount = await sendPendingChanges();
+    const consequence =
+      pendingUploadCount > 0
+        ? `على هذا الجهاز ${countChanges(pendingUploadCount)} لم تصل إلى الخادم بعد، وستُفقد إن خرجت الآن.`
+        : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';
     const isAgreed = await confirmAsync({
       title: 'تسجيل الخروج',
-      message:
-        pendingUploadCount > 0
-          ? `على هذا الجهاز ${countChanges(pendingUploadCount)} لم تصل إلى الخادم بعد، وستُفقد إن خرجت الآن.`
-          : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.',
+      message: `${forReader(SURE, gender)}\n${consequence}`,
       confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
       isDestructive: true,
     });

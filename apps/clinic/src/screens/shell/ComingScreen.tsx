@@ -1,4 +1,6 @@
+import Settings from 'lucide-react-native/icons/settings';
 import { View } from 'react-native';
+import type { IconComponent } from '../../components/Icon';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../components/ScreenHeader';
@@ -9,16 +11,22 @@ export function ComingScreen({ name }: { name: Tab['name'] }) {
   const tab = tabs.find((candidate) => candidate.name === name);
   return tab ? (
     <ProtectedScreen ability={tab.abilities}>
-      <View className="flex-1 bg-background-0">
-        <ScreenHeader title={tab.label} onBack={null} />
-        <View className="flex-1 justify-center px-6">
-          <NonIdealState
-            icon={stateIcon(tab.icon)}
-            title="هذا القسم قيد الإعداد"
-            subtitle="لا يمكن استخدامه بعد. بيانات عيادتك المتعلقة به محفوظة."
-          />
-        </View>
-      </View>
+      <Coming title={tab.label} icon={tab.icon} onBack={null} />
     </ProtectedScreen>
   ) : null;
 }
+
+export const ComingSettingsScreen = () => <Coming title="الإعدادات" icon={Settings} />;
+
+const Coming = ({ title, icon, onBack }: { title: string; icon: IconComponent; onBack?: null }) => (
+  <View className="flex-1 bg-background-0">
+    <ScreenHeader title={title} onBack={onBack} />
+    <View className="flex-1 justify-center px-6">
+      <NonIdealState
+        icon={stateIcon(icon)}
+        title="هذا القسم قيد الإعداد"
+        subtitle="لا يمكن استخدامه بعد. بيانات عيادتك المتعلقة به محفوظة."
+      />
+    </View>
+  </View>
+);

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -19,6 +19,7 @@ import { InitializedSystemProvider } from '../../library/signedIn/InitializedSys
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
 import { deletionDateHasPassed } from '../../library/user/accountDeletion';
+import { settleInviteVisit } from '../../library/user/inviteVisit';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
@@ -113,6 +114,9 @@ function AppShell() {
   const mode = useTabBarMode();
   const isBanned = useIsBanned();
   const signOut = useSignOutAndPurge();
+  const hasClinic = useNullableOrganization().allOrganizations.length > 0;
+  // Before the effects of the tab bar, which leads back to the invitation.
+  useLayoutEffect(() => settleInviteVisit(hasClinic), [hasClinic]);
   useEffect(() => {
     authenticatedAppReady$.set(true);
     registerServiceWorker();

@@ -1,19 +1,27 @@
 import { useRouter } from 'expo-router';
 import KeyRound from 'lucide-react-native/icons/key-round';
+import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
+import Settings from 'lucide-react-native/icons/settings';
 import { Pressable, View } from 'react-native';
 import { Avatar } from '../../../components/Avatar';
 import { Icon } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useHasAnyClinic } from '../../../library/user/useHasAnyClinic';
+import { useIsBanned } from '../../../library/user/useIsBanned';
 import { useUser } from '../../../library/user/userContext';
 import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { useAskAndSignOut } from '../../account/useAskAndSignOut';
 import { usePromptReauth } from '../../account/usePromptReauth';
+import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../invites/invitesMenuItem';
+import { useInvitesForMeCount } from '../../invites/useInvitesForMeCount';
+import { AvatarCornerDot } from './AvatarCornerDot';
 import type { TabBarMode } from './resolveTabBarMode';
 import { type SyncState, useSyncState } from './useSyncState';
 
@@ -21,6 +29,7 @@ const tones: Record<SyncState['tone'], string> = {
   syncing: 'bg-success-700',
   warning: 'bg-warning-700',
   expired: 'bg-error-700',
+  banned: 'bg-error-800',
 };
 
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
@@ -30,15 +39,26 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const [session] = useSupabaseSession();
   const { profile } = useUser();
   const { organizationId, allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
+  const { numberFormatter } = useLocale();
+  const isBanned = useIsBanned();
+  const hasClinic = useHasAnyClinic();
   const sync = useSyncState();
+  const inviteCount = useInvitesForMeCount(!isBanned && sync?.tone !== 'expired');
   const signOut = useAskAndSignOut();
   const promptReauth = usePromptReauth();
   const name = profile ? getFullName(profile) : '';
   const isBeside = labelPlacement === 'beside';
 
+  const actions: Readonly<Record<string, () => unknown>> = {
+    reauth: promptReauth,
+    [INVITES_MENU_KEY]: openInvites,
+    settings: () => router.push('/settings'),
+    help: () => router.push('/settings/support'),
+    logout: signOut,
+  };
   const choose = (key: string) => {
-    if (key === 'reauth') return void promptReauth();
-    if (key === 'logout') return void signOut();
+    const act = actions[key];
+    if (act) return void act();
     if (!allOrganizations.some(({ id }) => id === key)) return;
     trackEvent('app:switched_organization', { organizationId: key });
     setSelectedOrganizationId(key);
@@ -56,7 +76,9 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
         <Pressable
           testID="profile-button"
           role="button"
-          aria-label={[`الحساب: ${name}`, sync?.text].filter(Boolean).join('، ')}
+          aria-label={[`الحساب: ${name}`, sync?.text, inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة']
+            .filter(Boolean)
+            .join('، ')}
           className={mergeClasses(
             'rounded-md active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
             isBeside ? 'h-14 flex-row items-center gap-3 px-2' : 'size-14 items-center justify-center self-center',
@@ -64,7 +86,16 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
           {...props}
         >
           <View>
-            <Avatar name={name || '؟'} />
+            <Avatar name={name || '؟'} className={isBanned && 'opacity-40'} />
+            {isBanned && (
+              <View
+                testID="banned-badge"
+                className="-end-0.5 -top-0.5 absolute size-3 rounded-full border border-background-0 bg-error-600"
+              />
+            )}
+            {inviteCount > 0 && (
+              <AvatarCornerDot tone="error" label={numberFormatter.format(inviteCount)} testID="profile-invites-dot" />
+            )}
             {sync && (
               <View
                 className={mergeClasses(
@@ -97,17 +128,37 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
             )}
           </View>
           <Separator />
-          {allOrganizations.map(({ id, name: clinic }) => (
-            <Item key={id} textValue={clinic ?? undefined} isChecked={id === organizationId}>
-              <Label>{clinic}</Label>
-            </Item>
-          ))}
-          {allOrganizations.length > 0 && <Separator />}
           {sync?.tone === 'expired' && (
-            <Item key="reauth" textValue="تسجيل الدخول">
-              <ItemIcon as={KeyRound} />
-              <Label>تسجيل الدخول</Label>
-            </Item>
+            <>
+              <Item key="reauth" textValue="تسجيل الدخول">
+                <ItemIcon as={KeyRound} />
+                <Label>تسجيل الدخول</Label>
+              </Item>
+              <Separator />
+            </>
+          )}
+          {!isBanned && (
+            <>
+              {allOrganizations.map(({ id, name: clinic }) => (
+                <Item key={id} textValue={clinic ?? undefined} isChecked={id === organizationId}>
+                  <Label>{clinic}</Label>
+                </Item>
+              ))}
+              {renderInvitesMenuItem(
+                { Item, Label, Icon: ItemIcon },
+                { count: inviteCount, numberFormatter, hasClinic },
+              )}
+              <Separator />
+              <Item key="settings" textValue="الإعدادات">
+                <ItemIcon as={Settings} />
+                <Label>الإعدادات</Label>
+              </Item>
+              <Item key="help" textValue="المساعدة">
+                <ItemIcon as={LifeBuoy} />
+                <Label>المساعدة</Label>
+              </Item>
+              <Separator />
+            </>
           )}
           <Item key="logout" textValue="تسجيل الخروج" isDestructive>
             <ItemIcon as={LogOut} />

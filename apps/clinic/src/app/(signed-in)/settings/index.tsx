@@ -1,0 +1,1 @@
+export { ComingSettingsScreen as default } from '../../../screens/shell/ComingScreen';

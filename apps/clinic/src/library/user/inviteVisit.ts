@@ -1,0 +1,35 @@
+import { persistedDevice$ } from '../storage/persisted';
+
+/** How long after an invitation was opened the sign-in still leads back to it. */
+export const INVITE_VISIT_TTL_MS = 1_800_000;
+
+/** When somebody who was not signed in opened an invitation; 0 for never. */
+const visitAfterSignIn$ = persistedDevice$('invites.visitAfterSignIn', 0);
+/** The visit that is known to belong to somebody with a clinic. */
+let settledVisit = 0;
+
+const keep = (visit: number) => {
+  settledVisit = visit;
+  visitAfterSignIn$.set(visit);
+};
+
+export const rememberInviteVisit = (now = Date.now()) => visitAfterSignIn$.set(now);
+
+export const forgetInviteVisit = () => keep(0);
+
+/** Whoever has no clinic yet finds their invitations in the first steps instead. */
+export const settleInviteVisit = (hasClinic: boolean) => {
+  const visit = visitAfterSignIn$.peek() ?? 0;
+  if (visit === 0 || visit === settledVisit) return;
+  if (hasClinic) settledVisit = visit;
+  else forgetInviteVisit();
+};
+
+/** Whether to lead back to the invitation now: true once at most. */
+export const takeInviteVisit = ({ now = Date.now() } = {}) => {
+  const visit = visitAfterSignIn$.peek() ?? 0;
+  if (visit === 0 || visit !== settledVisit) return false;
+  forgetInviteVisit();
+  const age = now - visit;
+  return age >= 0 && age < INVITE_VISIT_TTL_MS;
+};

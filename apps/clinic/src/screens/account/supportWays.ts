@@ -1,0 +1,10 @@
+import { SUPPORT_EMAIL, SUPPORT_WHATSAPP } from '../../library/environment/buildSettings';
+
+/** How users reach the people who help them, the quickest way first. */
+export const supportWays = [
+  SUPPORT_WHATSAPP && {
+    label: 'تواصل معنا عبر واتساب',
+    address: `https://wa.me/${SUPPORT_WHATSAPP.replace(/\D/g, '')}`,
+  },
+  SUPPORT_EMAIL && { label: 'البريد الإلكتروني', address: `mailto:${SUPPORT_EMAIL}` },
+].filter((way) => way !== '');

@@ -1,0 +1,130 @@
+import { useValue } from '@legendapp/state/react';
+import { Redirect, router } from 'expo-router';
+import CloudOff from 'lucide-react-native/icons/cloud-off';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button, ButtonText } from '../../components/Button';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { Text } from '../../components/Text';
+import { createLogger } from '../../library/logging/createLogger';
+import { needsMfaVerification } from '../../library/session/assuranceLevels';
+import { dropExpiredSessionForReauth } from '../../library/session/dropExpiredSessionForReauth';
+import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
+import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
+import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
+import { leaveTo } from '../../library/signOut/leaveTo';
+import { forReader, gendered } from '../../library/user/gendered';
+import { rememberInviteVisit } from '../../library/user/inviteVisit';
+import { UserProviders } from '../../library/user/UserProviders';
+import { useReaderGender } from '../../library/user/useReaderGender';
+import { FindInviteStep } from './FindInviteStep';
+
+const logger = createLogger('InvitePage');
+
+/** Where links to invitations lead, also for people without an account. */
+export function InvitePage() {
+  const [session, { isFetching }] = useSupabaseSession();
+  const isLeaving = useValue(explicitSignOut$);
+  const { top, bottom } = useSafeAreaInsets();
+  if (isFetching || isLeaving) return null;
+  // The password alone must open nothing.
+  if (session && needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
+  return (
+    <ScrollView
+      className="flex-1 bg-background-0"
+      contentContainerClassName="grow items-center justify-center px-4"
+      contentContainerStyle={{ paddingTop: Math.max(top, 16), paddingBottom: Math.max(bottom, 16) }}
+      keyboardShouldPersistTaps="handled"
+    >
+      <View className="min-h-100 w-full max-w-100 justify-center rounded-lg border border-outline-200 p-4">
+        <AppTRPCProvider>{session ? <SignedInInvitePage /> : <InviteLanding />}</AppTRPCProvider>
+      </View>
+    </ScrollView>
+  );
+}
+
+function SignedInInvitePage() {
+  const isExpired = useValue(sessionExpired$);
+  const [wasExpired] = useState(isExpired);
+  if (isExpired && wasExpired) return <InviteSessionExpired />;
+  return (
+    <InitializedSystemProvider>
+      <UserProviders>
+        {isExpired && <InviteSessionExpired compact />}
+        <InviteForSignedInUser />
+      </UserProviders>
+    </InitializedSystemProvider>
+  );
+}
+
+const leaveInvitePage = () => (router.canGoBack() ? router.back() : leaveTo('/'));
+
+/** What was open before belongs to another clinic. */
+const openClinic = () => router.dismissTo('/patients');
+
+function InviteForSignedInUser() {
+  const gender = useReaderGender();
+  return <FindInviteStep heading="دعوة إلى عيادة" gender={gender} onBack={leaveInvitePage} onJoined={openClinic} />;
+}
+
+const EXPIRED = gendered(
+  'سجّل الدخول مجددًا لعرض دعواتك والرد عليها. لن تفقد أي بيانات محفوظة على هذا الجهاز.',
+  'سجّلي الدخول مجددًا لعرض دعواتك والرد عليها. لن تفقدي أي بيانات محفوظة على هذا الجهاز.',
+);
+
+const signInAgain = async () => {
+  rememberInviteVisit();
+  await dropExpiredSessionForReauth().catch((error) =>
+    logger.error('Failed to clear the expired session before re-login', error),
+  );
+  leaveTo('/auth/sign-in');
+};
+
+function InviteSessionExpired({ compact = false }: { compact?: boolean }) {
+  const gender = useReaderGender();
+  return (
+    <NonIdealState
+      testID="invite-session-expired"
+      variant={compact ? 'compact' : 'default'}
+      direction={compact ? 'horizontal' : 'vertical'}
+      className={compact ? 'pb-4' : 'p-4'}
+      icon={stateIcon(CloudOff)}
+      title="انتهت صلاحية الجلسة"
+      subtitle={forReader(EXPIRED, gender)}
+      action={{ label: 'تسجيل الدخول', testID: 'invite-session-expired-sign-in', onPress: signInAgain }}
+      secondaryAction={
+        compact
+          ? undefined
+          : { label: 'رجوع', variant: 'outline', testID: 'invite-session-expired-back', onPress: leaveInvitePage }
+      }
+    />
+  );
+}
+
+const InviteLanding = () => (
+  <View className="gap-4 p-2">
+    <Text role="heading" className="text-center font-semibold text-xl">
+      لقد تمت دعوتك إلى عيادة
+    </Text>
+    <Text className="text-center text-typography-500">
+      أنشئ حسابًا للانضمام. إذا كانت الدعوة مُرسَلة إلى بريدك الإلكتروني أو رقم هاتفك، فستجدها بانتظارك مباشرة بعد تسجيل
+      الدخول. وإذا أُعطيت رمز دعوة، فيمكنك إدخاله بعد إنشاء الحساب.
+    </Text>
+    <Button testID="invite-landing-sign-up" onPress={() => router.push('/auth/sign-up')}>
+      <ButtonText>إنشاء حساب</ButtonText>
+    </Button>
+    <Button
+      variant="outline"
+      action="secondary"
+      testID="invite-landing-sign-in"
+      onPress={() => {
+        rememberInviteVisit();
+        router.push('/auth/sign-in');
+      }}
+    >
+      <ButtonText>لدي حساب بالفعل</ButtonText>
+    </Button>
+  </View>
+);
