@@ -5,6 +5,7 @@ import {
   isPhoneNumberOfType,
   normalizePhoneNumbersToE164,
   phoneSupportsReminders,
+  readPhoneNumbers,
   toInternationalPhone,
 } from './phoneNumbers.ts';
 
@@ -14,6 +15,18 @@ it('reads numbers of the clinic’s country in any digits, each once, and keeps 
     'تحويلة 12',
   ]);
   expect(normalizePhoneNumbersToE164(['٠٩٤٤ ١٢٣ ٤٥٦', '\u206600963944123456'], 'SY')).toEqual(['+963944123456']);
+});
+
+it.each([
+  ['0944 123 456 / 0933 765 432', ['+963944123456', '+963933765432']],
+  ['٠٩٤٤١٢٣٤٥٦، ٠١١ ٢٢٣ ٣٤٤٥', ['+963944123456', '+963112233445']],
+  ['0944123456-0933765432', ['+963944123456', '+963933765432']],
+  ['+963944123456 00964 770 123 4567', ['+963944123456', '+9647701234567']],
+  ['0944-123-456', ['+963944123456']],
+  ['0944 123 456 / 12', []],
+  ['0944 123 45', []],
+])('reads the numbers of "%s"', (text, numbers) => {
+  expect(readPhoneNumbers(text, 'SY')).toEqual(numbers);
 });
 
 it('writes a number as those at home do, and for others with its calling code', () => {

@@ -49,9 +49,34 @@ const parse = (text: string, country?: string | null): PhoneNumber | undefined =
 export const normalizePhoneToE164 = (text: string, country?: string | null): string =>
   parsePhoneNumberOrThrow(text, country).number;
 
+const BETWEEN_NUMBERS = /[\s/\\,،;؛|–-]+/;
+
+/** Reads one number after the other; nothing when any part belongs to none. */
+const readInTurn = (parts: readonly string[], country?: string | null): string[] | undefined => {
+  for (let end = parts.length; end > 0; end--) {
+    const number = parse(parts.slice(0, end).join(' '), country)?.number;
+    const rest = number && (end === parts.length ? [] : readInTurn(parts.slice(end), country));
+    if (rest) return [number, ...rest];
+  }
+  return undefined;
+};
+
+/** The numbers of one field: people also write two into it, as "0944 123 456 / 0933 765 432". Empty when it holds none. */
+export const readPhoneNumbers = (text: string, country?: string | null): string[] => {
+  const whole = parse(text, country)?.number;
+  return whole ? [whole] : (readInTurn(plain(text).split(BETWEEN_NUMBERS).filter(Boolean), country) ?? []);
+};
+
 /** Each number once, in its order. What can't be read as a number stays as it was written. */
 export const normalizePhoneNumbersToE164 = (numbers: readonly string[], country?: string | null): string[] => [
-  ...new Set(numbers.map((text) => parse(text, country)?.number ?? text.trim()).filter(Boolean)),
+  ...new Set(
+    numbers
+      .flatMap((text) => {
+        const read = readPhoneNumbers(text, country);
+        return read.length > 0 ? read : [text.trim()];
+      })
+      .filter(Boolean),
+  ),
 ];
 
 /** The sign-in service stores numbers without their "+". */

@@ -118,9 +118,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
         ) : (
           <View className="min-h-0 shrink grow">{children}</View>
         )}
-        {footer && (
-          <View className="shrink-0 flex-row items-center gap-2 border-outline-200 border-t px-4 py-3">{footer}</View>
-        )}
+        {footer && <LayerFooter>{footer}</LayerFooter>}
       </Wrapper>
       {presentation === 'bottom-sheet' && <SafeBottom />}
     </>
@@ -165,6 +163,11 @@ export function ResponsiveLayer<WrapperProps extends object>({
 /** For layers that keep a part of their body in place: the rest of it scrolls in this. */
 export const ResponsiveLayerScrollView = ({ className, ...props }: ScrollViewProps) => (
   <ScrollView keyboardShouldPersistTaps="handled" className={mergeClasses('shrink grow-0', className)} {...props} />
+);
+
+/** Stays in sight below what scrolls. */
+export const LayerFooter = ({ children }: { children: ReactNode }) => (
+  <View className="shrink-0 flex-row items-center gap-2 border-outline-200 border-t px-4 py-3">{children}</View>
 );
 
 const SafeBottom = () => <View style={{ height: useSafeAreaInsets().bottom }} />;

@@ -1,6 +1,6 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -27,10 +27,12 @@ export type PickerProps = {
   /** Draws one row of the list. */
   children?: RenderItem;
   renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
+  /** Draws a chosen item where there may be several; `onRemove` is absent while nothing can be changed. */
+  renderChosen?: (item: ComboboxItem, onRemove: (() => void) | undefined) => ReactNode;
   clearable?: boolean;
   disabled?: boolean;
   isInvalid?: boolean;
-  loadingState?: 'filtering' | 'idle';
+  loadingState?: 'filtering' | 'loading' | 'idle';
   className?: string;
   testID?: string;
 };
@@ -67,6 +69,7 @@ export function BasePicker({
   textComponent: ChosenText = Text,
   children: renderItem,
   renderTrigger,
+  renderChosen = (item, onRemove) => <Chip item={item} text={ChosenText} onRemove={onRemove} />,
   clearable = true,
   disabled = false,
   isInvalid = false,
@@ -129,7 +132,7 @@ export function BasePicker({
       }
       search={search && { ...search, placeholder: searchPlaceholder }}
       label={label}
-      isLoading={loadingState === 'filtering'}
+      isLoading={loadingState === 'filtering' || loadingState === 'loading'}
       newItemText={newItem?.textValue({ inputValue: search?.text ?? '' }) ?? ''}
       textComponent={ChosenText}
       renderItem={renderItem}
@@ -154,13 +157,7 @@ export function BasePicker({
           {isMulti && selected.length > 0 && (
             <View className="max-w-[80%] shrink flex-row flex-wrap gap-1 py-1.5 ps-2">
               {selected.map((item) => (
-                <Chip
-                  key={item.key}
-                  item={item}
-                  text={ChosenText}
-                  isDisabled={disabled}
-                  onRemove={() => onRemove(item)}
-                />
+                <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}
             </View>
           )}
@@ -216,9 +213,9 @@ export function BasePicker({
   );
 }
 
-type ChipProps = { item: ComboboxItem; text: ComponentType<TextProps>; isDisabled: boolean; onRemove: () => void };
+type ChipProps = { item: ComboboxItem; text: ComponentType<TextProps>; onRemove?: () => void };
 
-const Chip = ({ item, text: ChipText, isDisabled, onRemove }: ChipProps) => (
+const Chip = ({ item, text: ChipText, onRemove }: ChipProps) => (
   <View className="h-8 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1">
     <ChipText numberOfLines={1} className="max-w-40 text-sm">
       {item.textValue || '...'}
@@ -226,7 +223,7 @@ const Chip = ({ item, text: ChipText, isDisabled, onRemove }: ChipProps) => (
     <Pressable
       role="button"
       aria-label={`إزالة ${item.textValue ?? ''}`}
-      disabled={isDisabled}
+      disabled={!onRemove}
       hitSlop={8}
       onPress={onRemove}
       className="size-6 items-center justify-center rounded-full web:hover:bg-background-300"

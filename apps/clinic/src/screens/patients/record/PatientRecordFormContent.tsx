@@ -1,12 +1,11 @@
 import { type RefObject, Suspense } from 'react';
 import { type TextInput, View } from 'react-native';
-import { MultiComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { PlainDateTextField } from '../../../components/forms/fieldKit/dateFields';
 import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneFields';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { RadioGroupField } from '../../../components/forms/fieldKit/valueFields';
 import { required } from '../../../components/forms/validators';
-import { usePatientLabels } from '../labels/usePatientLabels';
+import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { ReminderConsentSection } from './ReminderConsentSection';
 
 const GENDERS = [
@@ -22,7 +21,6 @@ type Props = {
 };
 
 export function PatientRecordFormContent({ initialFocusRef, organizationId, isEditable }: Props) {
-  const labels = usePatientLabels(organizationId);
   const readOnly = !isEditable;
   return (
     <View>
@@ -39,7 +37,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
       <TextField name="org_local_id" label="رقم الملف" readOnly={readOnly} testID="patient-file-number" />
       <PlainDateTextField name="date_of_birth" label="تاريخ الميلاد" isClearable readOnly={readOnly} />
       <RadioGroupField name="gender" label="الجنس" options={GENDERS} readOnly={readOnly} />
-      <MultiComboBoxField name="label_ids" label="الوسوم" readOnly={readOnly} {...labels} loadingState="idle" />
+      <PatientLabelsField organizationId={organizationId} readOnly={readOnly} />
       <TextField name="address" label="العنوان" readOnly={readOnly} />
       <TextAreaField name="note" label="ملاحظات" readOnly={readOnly} testID="patient-note" />
       <Suspense>

@@ -1,0 +1,33 @@
+import { beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { createBuildLabelsQuery } from './createBuildLabelsQuery';
+import { DuplicateLabelError, submitPatientLabel } from './submitPatientLabel';
+
+let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+beforeEach(async () => {
+  ({ db } = await openTestDatabase());
+});
+const add = (label: string, organizationId = 'clinic') =>
+  submitPatientLabel(db, { label, hexColor: '#ef4444', organizationId });
+
+it('refuses a name that the clinic has, whatever blanks stand around it', async () => {
+  expect(await add(' VIP ')).toMatchObject({ label: 'VIP', hex_color: '#ef4444' });
+  await expect(add('VIP ')).rejects.toThrow(new DuplicateLabelError('VIP '));
+  await add('vip');
+  await add('VIP', 'other clinic');
+  expect(await db.selectFrom('patient_profile_labels').selectAll().execute()).toHaveLength(3);
+});
+
+it('offers the application’s own labels to filters only when asked for', async () => {
+  await add('تقويم');
+  const { id } = await add('مستورد');
+  await db
+    .updateTable('patient_profile_labels')
+    .set({ created_by_system_for_purpose: 'contact_import' })
+    .where('id', '=', id)
+    .execute();
+  const names = async (showSystemLabels: boolean) =>
+    (await createBuildLabelsQuery('clinic', showSystemLabels)(db).execute()).map(({ label }) => label).sort();
+  expect(await names(false)).toEqual(['تقويم']);
+  expect(await names(true)).toEqual(['تقويم', 'مستورد'].sort());
+});
