@@ -5,10 +5,12 @@ export type { Calendar };
 
 export const readCalendar = (): Calendar => {
   const calendar = getCalendars()[0];
+  const language = getLocales()[0];
   const uses24 = calendar?.uses24hourClock;
   return {
     timeZone: calendar?.timeZone ?? null,
     hourCycle: typeof uses24 === 'boolean' ? (uses24 ? 'h23' : 'h12') : null,
-    locale: getLocales()[0]?.languageTag ?? 'en-US',
+    region: language?.regionCode ?? null,
+    locale: language?.languageTag ?? 'en-US',
   };
 };

@@ -4,12 +4,14 @@ import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Text } from '../../components/Text';
+import { useIsAtLeast } from '../../components/viewport';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { initDeepLinkAuth } from '../../library/session/deepLinkAuth';
 import { sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
+import { AuthPicture } from './AuthPicture';
 import { SignInAlertsBanner } from './SignInAlertsBanner';
 
 /** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
@@ -32,6 +34,7 @@ export function AuthArea() {
 
 function Frame() {
   const { top, bottom } = useSafeAreaInsets();
+  const hasRoomForPicture = useIsAtLeast('md');
   const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
   const [hasLinkFailed, setHasLinkFailed] = useState(false);
   useEffect(() => {
@@ -51,19 +54,24 @@ function Frame() {
           {INCOMPLETE_WIPE_MESSAGE}
         </Text>
       )}
-      <Stack
-        screenOptions={{ headerShown: false, animation: 'none' }}
-        screenLayout={({ children }) => (
-          <ScrollView
-            className="bg-background-0"
-            contentContainerClassName="grow items-center justify-center px-4 py-8"
-            contentContainerStyle={{ paddingBottom: bottom + 32 }}
-            keyboardShouldPersistTaps="handled"
-          >
-            {children}
-          </ScrollView>
-        )}
-      />
+      <View className="flex-1 flex-row">
+        {hasRoomForPicture && <AuthPicture />}
+        <View className="flex-1">
+          <Stack
+            screenOptions={{ headerShown: false, animation: 'none' }}
+            screenLayout={({ children }) => (
+              <ScrollView
+                className="bg-background-0"
+                contentContainerClassName="grow items-center justify-center px-4 py-8"
+                contentContainerStyle={{ paddingBottom: bottom + 32 }}
+                keyboardShouldPersistTaps="handled"
+              >
+                {children}
+              </ScrollView>
+            )}
+          />
+        </View>
+      </View>
     </View>
   );
 }

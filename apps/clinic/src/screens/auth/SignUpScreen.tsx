@@ -8,12 +8,13 @@ import {
 } from '../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../library/session/supabase';
 import { useTracking } from '../../library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthPasswordField, AuthTextField, CodeField, readCode } from './authParts';
+import { AuthForm, AuthPage, AuthPasswordField, CodeField, ContactField, readCode } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
 import { explainAuthError } from './explainAuthError';
 import { randomPassword } from './randomPassword';
+import { captchaOptions, TurnstileField } from './TurnstileField';
 
-type Values = { email_or_phone?: string; password?: string; password_confirmation?: string };
+type Values = { email_or_phone?: string; password?: string; password_confirmation?: string; captchaToken?: string };
 
 export const PASSWORDS_DIFFER = 'ينبغي أن تتطابق كلمة المرور في الحقلين السابقين';
 
@@ -34,11 +35,13 @@ export function SignUpScreen() {
   const { trackEvent } = useTracking();
   const [contact, setContact] = useState<Contact | null>(null);
 
-  const signUp = async ({ email_or_phone = '', password = '' }: Values) => {
+  const signUp = async ({ email_or_phone = '', password = '', captchaToken }: Values) => {
     const entered = toContact(email_or_phone);
-    const { error } = await supabase$
-      .peek()
-      .auth.signUp({ ...entered, password: 'email' in entered ? password : randomPassword() });
+    const { error } = await supabase$.peek().auth.signUp({
+      ...entered,
+      password: 'email' in entered ? password : randomPassword(),
+      options: captchaOptions(captchaToken),
+    });
     if (error) {
       const field = 'email' in entered && isPasswordFieldError(error) ? 'password' : 'email_or_phone';
       return { [field]: explainAuthError(error) };
@@ -52,14 +55,9 @@ export function SignUpScreen() {
   return (
     <AuthPage title="إنشاء حساب" text="بالبريد الإلكتروني أو برقم هاتفك.">
       <AuthForm onSubmit={signUp} validate={validate} submitLabel="إنشاء حساب" submitTestID="sign-up-button">
-        <AuthTextField
-          name="email_or_phone"
-          label="البريد الإلكتروني أو رقم الهاتف"
-          autoFocus
-          autoComplete="username"
-          testID="email-or-phone-input"
-        />
+        <ContactField />
         <Passwords />
+        <TurnstileField name="captchaToken" />
       </AuthForm>
     </AuthPage>
   );

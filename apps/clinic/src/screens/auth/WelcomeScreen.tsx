@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
+import { Logo } from '../../components/icons/Logo';
 import { Text } from '../../components/Text';
 import { ProviderButtons } from './ProviderButtons';
 
@@ -9,8 +10,8 @@ export function WelcomeScreen() {
   const router = useRouter();
   return (
     <View className="w-full max-w-[440px] gap-3">
-      <Text className="text-center font-semibold text-2xl text-primary-700">كورفيلان</Text>
-      <Text role="heading" className="mb-6 text-center font-semibold text-xl">
+      <Logo />
+      <Text role="heading" className="my-6 text-center font-semibold text-xl">
         إدارة سهلة للعيادة السنية
       </Text>
       <Button size="lg" testID="welcome-sign-in" onPress={() => router.push('/auth/sign-in')}>

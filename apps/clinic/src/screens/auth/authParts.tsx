@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useEffect } from 'react';
+import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
 import { EnhancedForm, type FormOptions } from '../../components/forms/fieldKit/EnhancedForm';
@@ -12,6 +13,7 @@ import { IconButton } from '../../components/IconButton';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { tryPhoneNumberHintAutofill } from '../../library/phoneInference/tryPhoneNumberHintAutofill';
 import { normalizeCodeInput } from '../../utils/normalizeCodeInput';
 
 type PageProps = {
@@ -70,6 +72,27 @@ export const AuthTextField = (props: ComponentProps<typeof TextField>) => (
 export const AuthPasswordField = (props: ComponentProps<typeof PasswordField>) => (
   <PasswordField returnKeyType="done" onSubmitEditing={useSubmitProps().onPress} {...props} />
 );
+
+/** Who it is. A phone that knows its own number offers it as soon as the field shows. */
+export function ContactField(props: Partial<ComponentProps<typeof TextField>>) {
+  const name = 'email_or_phone';
+  const form = useForm();
+  useEffect(() => {
+    void tryPhoneNumberHintAutofill().then((hint) => {
+      if (hint && !form.getFieldState(name)?.value) form.change(name, hint.phoneNumber);
+    });
+  }, [form]);
+  return (
+    <AuthTextField
+      name={name}
+      label="البريد الإلكتروني أو رقم الهاتف"
+      autoFocus
+      autoComplete="username"
+      testID="email-or-phone-input"
+      {...props}
+    />
+  );
+}
 
 export const CODE_LENGTH = 6;
 

@@ -3,22 +3,17 @@ import { View } from 'react-native';
 import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
 import { LinkWithNativeFeedbackPressable } from '../../../components/links/LinkWithNativeFeedbackPressable';
 import { Text } from '../../../components/Text';
-import { AuthForm, AuthPage, AuthPasswordField, AuthTextField } from '../authParts';
+import { AuthForm, AuthPage, AuthPasswordField, ContactField } from '../authParts';
 import { checkContact } from '../contacts';
+import { TurnstileField } from '../TurnstileField';
 
 /** Who is it? With a password one is in at once, without it a code is sent. */
 export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
   <AuthPage title="تسجيل الدخول">
     <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="sign-in-button">
-      <AuthTextField
-        name="email_or_phone"
-        label="البريد الإلكتروني أو رقم الهاتف"
-        validate={checkContact}
-        autoFocus
-        autoComplete="username"
-        testID="email-or-phone-input"
-      />
+      <ContactField validate={checkContact} />
       <PasswordOfEmail />
+      <TurnstileField name="captchaToken" />
     </AuthForm>
     <View className="mt-4 items-center">
       <LinkWithNativeFeedbackPressable href="/auth/forgot-password" push className="h-11 justify-center px-3">

@@ -10,6 +10,7 @@ import type { MfaFactor } from '../../stepUp/factors';
 import { readCode } from '../authParts';
 import { contactText, toContact } from '../contacts';
 import { explainAuthError } from '../explainAuthError';
+import { captchaOptions } from '../TurnstileField';
 import { EnterCodeStep } from './EnterCodeStep';
 import { EntryStep } from './EntryStep';
 import { MfaRedirectHandler } from './MfaRedirectHandler';
@@ -37,8 +38,8 @@ export function SignInScreen() {
     return verified.length > 0;
   };
 
-  const signInWithPassword = async (email: string, password: string) => {
-    const { data, error } = await supabase$.peek().auth.signInWithPassword({ email, password });
+  const signInWithPassword = async (email: string, password: string, options = {}) => {
+    const { data, error } = await supabase$.peek().auth.signInWithPassword({ email, password, options });
     if (error) return { password: explain(error) };
     if (!(await askForSecondFactor(data.user?.factors, email))) trackEvent('auth:signed_in_email');
     return undefined;
@@ -82,10 +83,11 @@ export function SignInScreen() {
   if (step.name === 'mfaVerify') return <MfaVerifyStep step={step} setStep={setStep} onBack={startOver} />;
   return (
     <EntryStep
-      onSubmit={async ({ email_or_phone, password }) => {
+      onSubmit={async ({ email_or_phone, password, captchaToken }) => {
         const contact = toContact(email_or_phone);
-        if ('email' in contact && password) return signInWithPassword(contact.email, password);
-        const { error } = await supabase$.peek().auth.signInWithOtp(contact);
+        const options = captchaOptions(captchaToken);
+        if ('email' in contact && password) return signInWithPassword(contact.email, password, options);
+        const { error } = await supabase$.peek().auth.signInWithOtp({ ...contact, options });
         if (error) return { email_or_phone: explain(error) };
         setStep({ name: 'enterCode', contact });
         return undefined;

@@ -1,0 +1,22 @@
+import { WebView } from 'react-native-webview';
+import type { CaptchaProps } from './CaptchaProps';
+
+const HEIGHT = 80;
+
+const page = (siteKey: string) => `<!doctype html>
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<script src="https://challenges.cloudflare.com/turnstile/v0/api.js" async defer></script>
+<body style="margin:0;background:transparent">
+<div class="cf-turnstile" data-sitekey="${encodeURIComponent(siteKey)}" data-language="ar" data-refresh-expired="auto"
+  data-callback="deliver"></div>
+<script>const deliver = (token) => ReactNativeWebView.postMessage(token)</script>`;
+
+/** Asks whoever signs in to show that they are no machine. */
+export const Captcha = ({ siteKey, origin, onToken }: CaptchaProps) => (
+  <WebView
+    source={{ html: page(siteKey), baseUrl: origin }}
+    originWhitelist={['*']}
+    style={{ height: HEIGHT, backgroundColor: 'transparent' }}
+    onMessage={({ nativeEvent }) => onToken(nativeEvent.data)}
+  />
+);

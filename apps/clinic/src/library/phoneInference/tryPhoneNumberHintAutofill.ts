@@ -1,0 +1,27 @@
+import { detectCountryFromPhone, normalizePhoneToE164 } from '@quorvelane/phone/phoneNumbers';
+import { askForPhoneNumber } from '../../device/phoneNumberHint';
+import { inferPhone } from './inferPhone';
+
+export type PhoneHintResult = {
+  phoneNumber: string;
+  countryCode: string;
+  /** Whether the number itself told its country, or the device's settings. */
+  countrySource: 'hint' | 'inferred';
+};
+
+/** The phone's own number, when the person picks one that can be read; null otherwise. */
+export const tryPhoneNumberHintAutofill = async (): Promise<PhoneHintResult | null> => {
+  const picked = await askForPhoneNumber();
+  if (!picked) return null;
+  const isInternational = picked.startsWith('+');
+  const guess = inferPhone().countryCode;
+  const countryCode = detectCountryFromPhone(picked, isInternational ? undefined : guess);
+  if (!countryCode)
+    return isInternational ? { phoneNumber: picked, countryCode: guess, countrySource: 'inferred' } : null;
+  try {
+    const phoneNumber = normalizePhoneToE164(picked, countryCode);
+    return { phoneNumber, countryCode, countrySource: isInternational ? 'hint' : 'inferred' };
+  } catch {
+    return null;
+  }
+};

@@ -1,0 +1,49 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
+import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
+import { env$ } from '../../library/environment/environment';
+import { captchaOptions, TurnstileField } from './TurnstileField';
+
+let delivered = 0;
+vi.mock('../../device/captcha', () => ({
+  Captcha: ({ siteKey, onToken }: { siteKey: string; onToken: (token: string) => void }) => (
+    <button type="button" aria-label="I am no machine" onClick={() => onToken(`${siteKey}-${++delivered}`)} />
+  ),
+}));
+
+const Send = () => <button type="button" aria-label="Send" onClick={useSubmitProps().onPress} />;
+const renderForm = (onSubmit: (options: object) => void) =>
+  render(
+    <EnhancedForm onSubmit={({ captchaToken }) => onSubmit(captchaOptions(captchaToken))}>
+      <TurnstileField name="captchaToken" />
+      <Send />
+    </EnhancedForm>,
+  );
+
+afterEach(() => env$.assign({ captchaEnabled: false, turnstileSiteKey: undefined }));
+
+it('asks for nothing where the service has no captcha', async () => {
+  const sent = vi.fn();
+  renderForm(sent);
+  expect(screen.queryByLabelText('I am no machine')).toBeNull();
+  await userEvent.click(screen.getByLabelText('Send'));
+  expect(sent).toHaveBeenCalledExactlyOnceWith({});
+});
+
+it('sends each token once, and none without it', async () => {
+  env$.assign({ captchaEnabled: true, turnstileSiteKey: 'key' });
+  const sent = vi.fn();
+  renderForm(sent);
+  const send = () => userEvent.click(screen.getByLabelText('Send'));
+  await send();
+  expect(sent).not.toHaveBeenCalled();
+  await userEvent.click(screen.getByLabelText('I am no machine'));
+  await send();
+  await send();
+  expect(sent.mock.calls).toEqual([[{ captchaToken: 'key-1' }]]);
+  await userEvent.click(screen.getByLabelText('I am no machine'));
+  await send();
+  expect(sent).toHaveBeenLastCalledWith({ captchaToken: 'key-2' });
+});
