@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { useField } from 'react-final-form';
+import { View } from 'react-native';
 import { required } from '../../components/forms/validators';
+import { ExternalLink } from '../../components/links/ExternalLink';
+import { Text } from '../../components/Text';
+import { useLegalUrls } from '../../library/links/useLegalUrls';
 import {
   DEFAULT_PASSWORD_MIN_LENGTH,
   isPasswordFieldError,
@@ -59,9 +63,28 @@ export function SignUpScreen() {
         <Passwords />
         <TurnstileField name="captchaToken" />
       </AuthForm>
+      <LegalLinks />
     </AuthPage>
   );
 }
+
+function LegalLinks() {
+  const { termsUrl, privacyUrl } = useLegalUrls();
+  return (
+    <View className="mt-4 flex-row flex-wrap items-center justify-center">
+      <Text className="text-sm text-typography-600">بإنشاء حساب توافق على</Text>
+      <LegalLink href={termsUrl} text="شروط الخدمة" />
+      <Text className="text-sm text-typography-600">و</Text>
+      <LegalLink href={privacyUrl} text="سياسة الخصوصية" />
+    </View>
+  );
+}
+
+const LegalLink = ({ href, text }: { href: string; text: string }) => (
+  <ExternalLink href={href} className="h-11 justify-center px-1">
+    <Text className="text-primary-700 text-sm underline">{text}</Text>
+  </ExternalLink>
+);
 
 function Passwords() {
   const { input } = useField('email_or_phone', { subscription: { value: true } });
