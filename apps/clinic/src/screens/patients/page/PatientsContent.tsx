@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { DetailItem } from '../../../components/DetailItem';
 import { LabelChip } from '../../../components/LabelChip';
@@ -12,6 +12,7 @@ import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { getFullName } from '../../../utils/getFullName';
 import { distinctNumbers } from '../actions/patientPhones';
 import { usePatientActions } from '../actions/usePatientActions';
+import { PatientRecordFormLayer } from '../record/PatientRecordFormLayer';
 import { createBuildPatientProfileForLayoutQuery } from './createBuildPatientProfileForLayoutQuery';
 import { PatientActionButton } from './PatientActionButton';
 import { PatientNotFound } from './PatientNotFound';
@@ -27,7 +28,7 @@ export function PatientsContent({ patientId, organizationId }: Props) {
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');
-  return row ? <PatientPage row={row} /> : <PatientNotFound />;
+  return row ? <PatientPage key={row.id} row={row} /> : <PatientNotFound />;
 }
 type Row = Awaited<
   ReturnType<ReturnType<ReturnType<typeof createBuildPatientProfileForLayoutQuery>>['execute']>
@@ -35,11 +36,18 @@ type Row = Awaited<
 
 function PatientPage({ row }: { row: Row }) {
   const isMobile = useIsMobile();
-  const patient = useMemo(
-    () => ({ ...row, phone_numbers: parseJsonArray(row.phone_numbers), labels: parseJsonArray<Label>(row.labels) }),
-    [row],
-  );
-  const { actions } = usePatientActions(patient, { maxActionsPerType: 1, isCompact: isMobile });
+  const patient = useMemo(() => {
+    const labels = parseJsonArray<Label>(row.labels);
+    return {
+      ...row,
+      phone_numbers: parseJsonArray(row.phone_numbers),
+      labels,
+      label_ids: labels.map(({ id }) => id),
+    };
+  }, [row]);
+  const [isEditing, setIsEditing] = useState(false);
+  const edit = useCallback(() => setIsEditing(true), []);
+  const { actions } = usePatientActions(patient, { onEdit: edit, maxActionsPerType: 1, isCompact: isMobile });
 
   return (
     <View className="flex-1 bg-background-0">
@@ -66,13 +74,12 @@ function PatientPage({ row }: { row: Row }) {
           </View>
         )}
         <View className="flex-row flex-wrap gap-2">
-          {actions
-            .filter(({ type }) => type !== 'edit')
-            .map((action) => (
-              <PatientActionButton key={action.id} action={action} />
-            ))}
+          {actions.map((action) => (
+            <PatientActionButton key={action.id} action={action} />
+          ))}
         </View>
       </ScrollView>
+      <PatientRecordFormLayer isOpen={isEditing} onClose={() => setIsEditing(false)} initialValues={patient} />
     </View>
   );
 }
