@@ -63,6 +63,21 @@ it('asks for the second factor before it shows anything of the clinic', async ()
   await isIn(other);
 });
 
+it('gives a forgotten password back to somebody with a second factor', async () => {
+  const email = 'doctor@demo.quorvelane.test';
+  const { secret } = await enrollApp(email);
+  const page = await clinic.openDevice();
+  await page.goto('/auth/forgot-password');
+  await enter(page, 'forgot-password-email-input', email, 'forgot-password-submit-button');
+  await enter(page, 'otp-input', clinic.readCode(email), 'verify-reset-code-button');
+  await enter(page, 'mfa-code-input', totpCode(secret, Date.now() + 30_000), 'verify-mfa-button');
+  await page.getByTestId('new-password-input').fill('second-password');
+  await enter(page, 'confirm-password-input', 'second-password', 'update-password-button');
+  await page.getByTestId('reset-password-success').waitFor();
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await isIn(page);
+});
+
 it('opens an account, and gives a forgotten password back', async () => {
   const page = await clinic.openDevice();
   const email = 'lina@example.test';

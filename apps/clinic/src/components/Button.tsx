@@ -77,6 +77,7 @@ export function Button({
   size = 'md',
   isDisabled = false,
   isLoading = false,
+  onPress,
   className,
   children,
   ...props
@@ -88,7 +89,9 @@ export function Button({
       <Pressable
         role="button"
         aria-busy={isLoading}
-        disabled={isDisabled || isLoading}
+        disabled={isDisabled}
+        // Not disabled while busy: browsers take the keyboard's focus from a disabled button and never give it back.
+        onPress={isLoading ? undefined : onPress}
         hitSlop={hitSlop}
         className={mergeClasses(
           'flex-row items-center justify-center rounded-md',

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
+import { makeAuthRoutes } from './authRoutes.ts';
 
 const PASSWORD = 'correct horse';
 
@@ -95,6 +96,26 @@ it('stops guessing after ten wrong passwords, for a while', async () => {
   expect(await signIn('guessed@clinic.test')).toMatchObject({ code: 'over_request_rate_limit' });
   wait(5 * 60);
   expect((await signIn('guessed@clinic.test')).session).not.toBeNull();
+});
+
+it('keeps the owner in while somebody guesses elsewhere, and stops guesses from everywhere', async () => {
+  const { email } = await server.makePerson({ password: PASSWORD });
+  const routes = makeAuthRoutes(server.services);
+  const signInFrom = async (remoteAddress: string, password: string) => {
+    const headers = { 'content-type': 'application/json' };
+    const request = { method: 'POST', headers, body: JSON.stringify({ email, password }) };
+    const from = { incoming: { socket: { remoteAddress } } };
+    return (await routes.request('/token?grant_type=password', request, from)).status;
+  };
+  const guessFrom = (address: string) =>
+    Promise.all(Array.from({ length: 11 }, () => signInFrom(address, 'guess'))).then((answers) => answers.sort());
+
+  expect(await guessFrom('192.0.2.1')).toEqual([...Array(10).fill(400), 429]);
+  expect(await signInFrom('192.0.2.1', PASSWORD)).toBe(429);
+  expect(await signInFrom('198.51.100.1', PASSWORD)).toBe(200);
+
+  for (const address of ['192.0.2.2', '192.0.2.3']) await guessFrom(address);
+  expect(await signInFrom('192.0.2.4', 'guess')).toBe(429);
 });
 
 it('gives two tabs the same successor, and ends the session of a copied token', async () => {

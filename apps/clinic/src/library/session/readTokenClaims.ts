@@ -6,6 +6,8 @@ export type TokenClaims = {
   email?: string;
   phone?: string;
   aal?: string;
+  /** Names the session, which keeps its name when it is renewed or shows its second factor. */
+  session_id?: string;
   /** Of a token for the sync stream: names the run of the server that made it. */
   start?: string;
 };

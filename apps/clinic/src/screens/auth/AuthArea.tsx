@@ -7,6 +7,7 @@ import { Text } from '../../components/Text';
 import { useIsAtLeast } from '../../components/viewport';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { initDeepLinkAuth } from '../../library/session/deepLinkAuth';
+import { isPasswordRecovery } from '../../library/session/passwordRecovery';
 import { sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
@@ -23,7 +24,9 @@ export function AuthArea() {
 
   if (session && needsMfaVerification(session)) {
     if (path !== '/auth/sign-in') return <Redirect href="/auth/sign-in" />;
-  } else if (session && !path.startsWith('/auth/reset-password')) return <Redirect href="/" />;
+  } else if (session && !path.startsWith('/auth/reset-password')) {
+    return <Redirect href={isPasswordRecovery(session) ? '/auth/reset-password' : '/'} />;
+  }
 
   return (
     <AppTRPCProvider>

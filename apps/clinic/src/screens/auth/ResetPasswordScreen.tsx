@@ -5,7 +5,9 @@ import { required, validateEmail } from '../../components/forms/validators';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { createLogger } from '../../library/logging/createLogger';
 import { DEFAULT_PASSWORD_MIN_LENGTH, passwordTooShortMessage } from '../../library/session/getAuthErrorMessage';
+import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '../../library/session/passwordRecovery';
 import { supabase$ } from '../../library/session/supabase';
+import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { useTracking } from '../../library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthPasswordField, AuthTextField, CodeField, readCode } from './authParts';
 import { explainAuthError } from './explainAuthError';
@@ -16,7 +18,11 @@ const logger = createLogger('ResetPassword');
 
 /** The code that was sent, then a new password. */
 export function ResetPasswordScreen() {
-  const [step, setStep] = useState<'verify' | 'password' | 'success'>('verify');
+  const [session] = useSupabaseSession();
+  // Between the two an account with a second factor was asked for it, on another page.
+  const [step, setStep] = useState<'verify' | 'password' | 'success'>(() =>
+    isPasswordRecovery(session) ? 'password' : 'verify',
+  );
   if (step === 'verify') return <VerifyCode onVerified={() => setStep('password')} />;
   if (step === 'password') return <NewPassword onSaved={() => setStep('success')} />;
   return <Success />;
@@ -27,10 +33,11 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
   const { email: given } = useLocalSearchParams<{ email?: string }>();
   const verify = async ({ email = '', token }: { email?: string; token?: string }) => {
     try {
-      const { error } = await supabase$
+      const { data, error } = await supabase$
         .peek()
         .auth.verifyOtp({ type: 'recovery', email: email.trim(), token: readCode(token) });
       if (error) return { token: explainAuthError(error) };
+      startPasswordRecovery(data.session);
     } catch (error) {
       logger.error('Failed to verify OTP', error);
       return { token: TRY_AGAIN };
@@ -79,6 +86,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
     try {
       const { error } = await supabase$.peek().auth.updateUser({ password });
       if (error) return { password: explainAuthError(error) };
+      endPasswordRecovery();
     } catch (error) {
       logger.error('Failed to update password', error);
       return { password: TRY_AGAIN };

@@ -7,7 +7,10 @@ import type { Account, Accounts, Session } from '../accounts.ts';
 import { makeTryLimit } from '../tryLimit.ts';
 
 const MINUTE_MS = 60_000;
-const PASSWORD_TRIES_PER_ACCOUNT = 10;
+// Counted by address as well, so that nobody else's guesses keep the owner out.
+const PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS = 10;
+// For guesses from many addresses. Who is kept out by them still gets in by a code.
+const PASSWORD_TRIES_PER_ACCOUNT = 30;
 // A clinic's devices share one address.
 const PASSWORD_TRIES_PER_ADDRESS = 100;
 
@@ -44,19 +47,24 @@ export const readFullSession = async (c: Context, accounts: Accounts): Promise<S
 export type PasswordCheck = ReturnType<typeof makePasswordCheck>;
 
 export const makePasswordCheck = (accounts: Accounts) => {
+  const pairTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT_AND_ADDRESS, 5 * MINUTE_MS);
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
   const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
 
   /** Counts the try before the slow comparison: many tries at once must not all get through. */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
     const address = remoteAddress(c);
-    const wait = Math.max(accountTries.take(contact), addressTries.take(address));
-    if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
-    const isRight = await accounts.hasPassword(account, password);
-    if (isRight) {
-      accountTries.giveBack(contact);
-      addressTries.giveBack(address);
+    const counts = [
+      [pairTries, `${address} ${contact}`],
+      [addressTries, address],
+      [accountTries, contact],
+    ] as const;
+    for (const [tries, key] of counts) {
+      const wait = tries.take(key);
+      if (wait > 0) throw new TooManyTries(wait, 'over_request_rate_limit');
     }
+    const isRight = await accounts.hasPassword(account, password);
+    if (isRight) for (const [tries, key] of counts) tries.giveBack(key);
     return isRight;
   };
 };
