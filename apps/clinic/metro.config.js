@@ -1,25 +1,30 @@
+const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withUniwindConfig } = require('uniwind/metro');
 
 const config = getDefaultConfig(__dirname);
 
-/** Not read by anything here, but large. Gestures do without the animations in browsers, which have their own. */
-const isDeadWeight = (name, { originModulePath }, platform) =>
-  (platform === 'web' && name === 'react-native-reanimated') ||
-  (/\/locales\/index\.c?js$/.test(name) && /\/node_modules\/zod\//.test(originModulePath));
+/** Parts of packages that come with what is used here, and that nothing here calls. */
+const deadWeight = [
+  /\/kysely\/dist\/esm\/dialect\/(mssql|mysql|postgres)\//,
+  // Hermes refuses its dynamic import().
+  /\/kysely\/dist\/esm\/migration\/file-migration-provider\.js$/,
+  /\/zod\/v4\/locales\/index\.c?js$/,
+];
+/** Browsers have animations of their own, and gestures do without it. */
+const deadWeightOnWeb = [/\/react-native-reanimated\//];
 
 config.resolver.resolveRequest = (context, name, platform) => {
-  if (isDeadWeight(name, context, platform)) return { type: 'empty' };
-  // Hermes refuses the dynamic import() in Kysely's file migration provider, which no phone needs.
-  if (name.endsWith('/file-migration-provider.js')) return { type: 'empty' };
-  // The build made for Metro: it leaves the workers to the copies in public/@powersync.
-  if (name === '@powersync/web')
-    return context.resolveRequest(
-      { ...context, unstable_conditionNames: ['react-native-web', 'import'] },
-      name,
-      platform,
-    );
-  return context.resolveRequest(context, name, platform);
+  const isWeb = platform === 'web';
+  if (isWeb && name === 'culori') return { type: 'sourceFile', filePath: join(__dirname, 'culori.web.js') };
+  const found = context.resolveRequest(
+    // The build made for Metro: it leaves the workers to the copies in public/@powersync.
+    name === '@powersync/web' ? { ...context, unstable_conditionNames: ['react-native-web', 'import'] } : context,
+    name,
+    platform,
+  );
+  const isDead = (part) => part.test(found.filePath);
+  return deadWeight.some(isDead) || (isWeb && deadWeightOnWeb.some(isDead)) ? { type: 'empty' } : found;
 };
 
 module.exports = withUniwindConfig(config, {

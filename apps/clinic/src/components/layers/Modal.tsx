@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { KeyboardAvoidingView, Modal as NativeModal, useWindowDimensions } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { Easing, useAnimatedStyle, useReducedMotion, useSharedValue, withTiming } from 'react-native-reanimated';
+import { GestureRoot } from '../../device/gestures/GestureRoot';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { AnimatedPressable, AnimatedView } from '../animated';
 import { ToastHost } from '../ToastHost';
@@ -79,7 +79,7 @@ export function Modal({
       onRequestClose={() => backHandlers.handle() || onClose()}
       onShow={() => initialFocusRef?.current?.focus()}
     >
-      <GestureHandlerRootView style={{ flex: 1 }}>
+      <GestureRoot>
         <KeyboardAvoidingView
           behavior="padding"
           // The second tap on a save button must not save again while the panel leaves.
@@ -105,7 +105,7 @@ export function Modal({
           </AnimatedView>
         </KeyboardAvoidingView>
         <ToastHost />
-      </GestureHandlerRootView>
+      </GestureRoot>
     </NativeModal>
   );
 }

@@ -6,7 +6,7 @@ import {
   resolvedWhatsAppMethod$,
   whatsappOpenMethodPreference$,
 } from '../../library/whatsapp/openWhatsApp';
-import type { WhatsAppChat } from '../../library/whatsapp/whatsAppMethods';
+import type { WhatsAppChat } from '../../library/whatsapp/whatsAppChat';
 import { useRequestWhatsAppMethod } from './WhatsAppMethodPromptProvider';
 
 export const useCanOpenWhatsApp = () => getAvailableWhatsAppMethods().length > 0;

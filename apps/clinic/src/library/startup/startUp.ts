@@ -1,6 +1,4 @@
 import { enableFreeze } from 'react-native-screens';
-import { config } from 'zod/v4/core';
-import arabic from 'zod/v4/locales/ar.js';
 import { followPosture } from '../../device/posture';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
@@ -19,8 +17,6 @@ import { startTheme } from '../theme/themeMode';
 /** Brings the services of the process into being, in the order in which they need each other. */
 export const startUp = () => {
   installRandomness();
-  // What a schema says of a wrong value is shown to people.
-  config(arabic());
   void setupLogtape();
   void prepareIntl();
   startDeviceLocale();

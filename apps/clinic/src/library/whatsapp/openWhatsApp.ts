@@ -3,13 +3,8 @@ import { links } from '../../device/links';
 import { isDesktopWithWhatsAppApp, isMobileOs } from '../environment/deviceFacts';
 import { DOMAIN } from '../environment/environment';
 import { userSetting$ } from '../storage/userSetting';
-import {
-  buildWhatsAppUrl,
-  computeAvailableWhatsAppMethods,
-  resolveWhatsAppMethod,
-  type WhatsAppChat,
-  type WhatsAppMethod,
-} from './whatsAppMethods';
+import { buildWhatsAppUrl, type WhatsAppChat } from './whatsAppChat';
+import { computeAvailableWhatsAppMethods, resolveWhatsAppMethod, type WhatsAppMethod } from './whatsAppMethods';
 
 const available = computeAvailableWhatsAppMethods({ isMobileOs, isDesktopWithApp: isDesktopWithWhatsAppApp });
 export const getAvailableWhatsAppMethods = () => available;

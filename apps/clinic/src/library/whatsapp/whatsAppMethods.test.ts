@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { buildWhatsAppUrl, resolveWhatsAppMethod, toWhatsAppPhone, type WhatsAppMethod } from './whatsAppMethods';
+import { buildWhatsAppUrl, toWhatsAppPhone } from './whatsAppChat';
+import { resolveWhatsAppMethod, type WhatsAppMethod } from './whatsAppMethods';
 
 const both: WhatsAppMethod[] = ['app', 'web'];
 

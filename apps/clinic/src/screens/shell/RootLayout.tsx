@@ -3,12 +3,12 @@ import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
 import { DefaultTheme, Stack, ThemeProvider } from 'expo-router';
 import { useMemo } from 'react';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useCSSVariable } from 'uniwind';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { UnthemedSuspenseAndErrorBoundary } from '../../components/boundaries/UnthemedSuspenseAndErrorBoundary';
 import { UiRoot } from '../../components/UiRoot';
 import { useDocumentLanguage } from '../../device/documentLanguage';
+import { GestureRoot } from '../../device/gestures/GestureRoot';
 import { KeyboardProvider } from '../../device/keyboard/KeyboardProvider';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
@@ -37,7 +37,7 @@ function Application() {
   useDocumentLanguage(LOCALE, { fallback: true });
   if (!hasFonts || !hasIntl) return null;
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
+    <GestureRoot>
       <KeyboardProvider>
         <LocaleProvider locale={LOCALE}>
           <UiRoot>
@@ -49,6 +49,6 @@ function Application() {
           </UiRoot>
         </LocaleProvider>
       </KeyboardProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }

@@ -1,10 +1,11 @@
-import { useEffect } from 'react';
+import { lazy, Suspense, useEffect } from 'react';
 import { promiseRender } from '../../components/layers/promiseRender';
 import { assuranceReasonOf, offerStepUp } from '../../library/session/stepUp';
 import { queryClient } from '../../library/signedIn/queryClient';
-import { StepUpChallenge } from './StepUpChallenge';
 
-const [askForSecondFactor, ChallengeHost] = promiseRender(StepUpChallenge);
+// Few people meet the challenge, and it brings forms along: it is fetched when it is first needed.
+const load = async () => ({ default: (await import('./StepUpChallenge')).StepUpChallenge });
+const [askForSecondFactor, ChallengeHost] = promiseRender(lazy(load));
 
 const readAgainWhatWasRefused = () =>
   queryClient.refetchQueries({ predicate: ({ state }) => assuranceReasonOf(state.error) !== null });
@@ -14,11 +15,16 @@ export function StepUpChallengeModal() {
   useEffect(
     () =>
       offerStepUp(async (request) => {
+        await load();
         const isVerified = (await askForSecondFactor(request)) ?? false;
         if (isVerified) void readAgainWhatWasRefused();
         return isVerified;
       }),
     [],
   );
-  return <ChallengeHost />;
+  return (
+    <Suspense fallback={null}>
+      <ChallengeHost />
+    </Suspense>
+  );
 }

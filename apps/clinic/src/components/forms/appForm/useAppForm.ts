@@ -1,8 +1,13 @@
 import { type AnyFormApi, createFormHook } from '@tanstack/react-form';
 import { useEffect, useMemo } from 'react';
+import { config } from 'zod/v4/core';
+import arabic from 'zod/v4/locales/ar.js';
 import { fieldContext, formContext } from './contexts';
 import { FormFooter } from './FormFooter';
 import * as fields from './fields';
+
+// What a schema says of a wrong value is shown to people.
+config(arabic());
 
 const hook = createFormHook({ fieldContext, formContext, fieldComponents: fields, formComponents: { FormFooter } });
 
