@@ -46,8 +46,10 @@ afterEach(() => expect(mismatches).toEqual([]));
 const openDevice = async (member: TestMember, connectionMethod = SyncStreamConnectionMethod.WEB_SOCKET) => {
   const device = new PowerSyncDatabase({
     schema,
-    // Refused tokens and lost lines are what is tried here.
-    logger: { log: ({ message }) => void (message.startsWith('Could not apply') && mismatches.push(message)) },
+    // Refused tokens and lost lines are what is tried here; "… due to local data" only waits for an upload.
+    logger: {
+      log: ({ message }) => void (/^Could not apply .*checkpoint, /.test(message) && mismatches.push(message)),
+    },
     database: { dbFilename: `${randomUUID()}.db`, dbLocation: folder },
   });
   devices.add(device);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ColorPicker } from '../../components/ColorPicker';
+import { DetailItem } from '../../components/DetailItem';
 import type { PlainDateRange } from '../../components/dates/dateRange';
 import {
   PlainDatePicker,
@@ -16,6 +17,7 @@ import { type ConversionMode, CurrencySelectV2 } from '../../components/money/Cu
 import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { PhoneNumber } from '../../components/phone/PhoneNumber';
 import { PhoneOrEmailInput } from '../../components/phone/PhoneOrEmailInput';
+import { phoneIconByType } from '../../components/phone/phoneIconByType';
 import type { AmountValue } from '../../utils/evaluateExpression';
 import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '../../utils/plainDates';
 import { Sample } from './Sample';
@@ -131,6 +133,9 @@ export function PickersSection() {
         <StyledCurrency amount={185000} currency="SYP" variant="warning" />
         <StyledCurrency amount={1953000} currency="USD" compact />
         <PhoneNumber value="+963944123456" className="text-sm" />
+        <DetailItem icon={phoneIconByType('+963112363000')} label="الهاتف">
+          <PhoneNumber value="+963112363000" />
+        </DetailItem>
         <HighlightedSubstrings string="عبد الرحمن الخطيب" substring="رحمن" />
       </Sample>
     </View>

@@ -28,7 +28,7 @@ export function PatientsContent({ patientId, organizationId }: Props) {
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');
-  return row ? <PatientPage key={row.id} row={row} /> : <PatientNotFound />;
+  return row ? <PatientPage row={row} /> : <PatientNotFound />;
 }
 type Row = Awaited<
   ReturnType<ReturnType<ReturnType<typeof createBuildPatientProfileForLayoutQuery>>['execute']>
