@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import type { Weekday } from '../../library/locale/useWeekStartsOn';
 import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
@@ -11,7 +12,6 @@ import { useViewport } from '../viewport';
 import { DaySelectView } from './DaySelectView';
 import type { RangeDraft } from './dateRange';
 import { MonthSelectView } from './MonthSelectView';
-import type { Weekday } from './monthGrid';
 import { pageOfYear, YEARS_PER_PAGE, YearSelectView } from './YearSelectView';
 
 const WIDTH = 320;

@@ -1,11 +1,12 @@
 import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import type { Weekday } from '../../library/locale/useWeekStartsOn';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
 import { Text } from '../Text';
 import { type RangeDraft, rangeDayPosition } from './dateRange';
-import { getMonthWeeks, getWeekdayNames, type Weekday } from './monthGrid';
+import { getMonthWeeks, getWeekdayNames } from './monthGrid';
 
 const HEADER = 40;
 const NARROW_BELOW = 350;

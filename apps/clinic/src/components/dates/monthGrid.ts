@@ -1,7 +1,5 @@
+import type { Weekday } from '../../library/locale/useWeekStartsOn';
 import { type PlainDate, Temporal } from '../../utils/plainDates';
-
-/** 0 is Sunday. */
-export type Weekday = 0 | 1 | 2 | 3 | 4 | 5 | 6;
 
 const weekdayOf = (date: PlainDate) => date.dayOfWeek % 7;
 

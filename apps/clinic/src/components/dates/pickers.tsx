@@ -2,6 +2,7 @@ import Clock from 'lucide-react-native/icons/clock';
 import { type ReactNode, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import type { Weekday } from '../../library/locale/useWeekStartsOn';
 import {
   noonOf,
   type PlainDate,
@@ -25,7 +26,6 @@ import {
   type PlainDateRange,
   tapRangeDay,
 } from './dateRange';
-import type { Weekday } from './monthGrid';
 import { TimePanel } from './TimePanel';
 
 export type DatePickerQuickPill = { label: string; value: (today: PlainDate) => PlainDate };

@@ -1,5 +1,5 @@
 import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { useDevicePosture } from '../../library/posture/devicePosture';
 import { useIsMobile } from '../viewport';
 
@@ -12,10 +12,15 @@ export type TwoPanelConfig = {
   };
 };
 
-const TwoPanelContext = createContext<{ preferredSide: PanelName }>({ preferredSide: 'side' });
+const TwoPanelContext = createContext<{ preferredSide: PanelName; previousSide?: PanelName }>({
+  preferredSide: 'side',
+});
 
 /** The panel that a narrow screen shows: the list on its own page, the record on every deeper one. */
 export const usePreferredSide = () => useContext(TwoPanelContext).preferredSide;
+
+/** The one before it, if there was any: "main" while the list shows to somebody who comes from a record. */
+export const usePreviousSide = () => useContext(TwoPanelContext).previousSide;
 
 /** The panels that there is room for, in their order. */
 export const useTwoPanelLayoutSlots = (): readonly PanelName[] => {
@@ -40,6 +45,11 @@ export function TwoPanelProvider({ config, children }: { config: TwoPanelConfig;
     if (isMobile && hasChanged && preferredSide === 'side' && pathname !== index) router.push(index as Href);
   }, [isMobile, preferredSide, pathname, index, router]);
 
-  const value = useMemo(() => ({ preferredSide }) as const, [preferredSide]);
+  const [sides, setSides] = useState<{ preferredSide: PanelName; previousSide?: PanelName }>({ preferredSide });
+  let value = sides;
+  if (sides.preferredSide !== preferredSide) {
+    value = { preferredSide, previousSide: sides.preferredSide };
+    setSides(value);
+  }
   return <TwoPanelContext.Provider value={value}>{children}</TwoPanelContext.Provider>;
 }

@@ -1,18 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
-import type { UrlParser, UrlParsers, UrlValues } from './UrlParser';
+import type { UrlParsers, UrlValues } from './UrlParser';
+import { readUrlValues, writeUrlValues } from './urlValues';
 import { useOwnParams } from './useOwnParams';
-
-type AnyParser = UrlParser<unknown> & { defaultValue?: unknown };
-
-/** The text of a value, or undefined for one that the address leaves out. */
-const textOf = ({ serialize, eq, defaultValue }: AnyParser, value: unknown) => {
-  if (value === null || value === undefined) return undefined;
-  const text = serialize(value);
-  if (defaultValue === undefined) return text;
-  const isDefault = eq ? eq(value, defaultValue) : text === serialize(defaultValue);
-  return isDefault ? undefined : text;
-};
 
 /**
  * Values that live in the screen's address: they survive a reload, come back with the back button and can be linked
@@ -26,14 +16,7 @@ export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, 
   const { setParams } = useRouter();
   const { own } = useOwnParams(Object.keys(parsers), clinicId);
   const text = JSON.stringify(own);
-  const values = useMemo(() => {
-    const texts = JSON.parse(text);
-    const read = ([key, { parse, defaultValue = null }]: [string, AnyParser]) => [
-      key,
-      key in texts ? (parse(texts[key]) ?? defaultValue) : defaultValue,
-    ];
-    return Object.fromEntries(Object.entries(parsers as unknown as Record<string, AnyParser>).map(read)) as Values;
-  }, [text, parsers]);
+  const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers]);
 
   // Two changes in a row: the second starts from the first, though the address has not followed yet.
   const latest = useRef(values);
@@ -45,11 +28,7 @@ export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, 
     (change: Partial<Values> | ((current: Values) => Partial<Values>)) => {
       const changed = typeof change === 'function' ? change(latest.current) : change;
       latest.current = { ...latest.current, ...changed };
-      setParams(
-        Object.fromEntries(
-          Object.entries(changed).map(([key, value]) => [key, textOf(parsers[key] as unknown as AnyParser, value)]),
-        ),
-      );
+      setParams(writeUrlValues(parsers, changed));
     },
     [parsers, setParams],
   );

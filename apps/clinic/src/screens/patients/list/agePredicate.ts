@@ -1,0 +1,29 @@
+import { type RawBuilder, sql } from 'kysely';
+import { AGE_PRESET_RANGES, type PatientFilters } from './patientFilters';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** Today's date some years ago. As text it need not exist: 29 February still lies between its neighbours. */
+const yearsAgo = (years: number, now: Date) =>
+  `${String(now.getFullYear() - years).padStart(4, '0')}-${twoDigits(now.getMonth() + 1)}-${twoDigits(now.getDate())}`;
+
+/** The birth dates of people between two ages, both included: later than `after`, up to `until`. */
+export const getAgeRangeDates = ({ min, max }: { min: number; max: number | null }, now = new Date()) => ({
+  after: max === null ? null : yearsAgo(max + 1, now),
+  until: yearsAgo(min, now),
+});
+
+/** Whether a patient is of the chosen ages; undefined when every age is. */
+export const getAgePredicate = (
+  { ageBands = [], ageRange, unsetDob }: PatientFilters,
+  now = new Date(),
+): RawBuilder<boolean> | undefined => {
+  const born = sql.ref('patient_profiles.date_of_birth');
+  const ranges = [...ageBands.map((band) => AGE_PRESET_RANGES[band]), ...(ageRange ? [ageRange] : [])];
+  const accepted = ranges.map((range) => {
+    const { after, until } = getAgeRangeDates(range, now);
+    return after === null ? sql`${born} <= ${until}` : sql`(${born} > ${after} and ${born} <= ${until})`;
+  });
+  if (unsetDob || ageRange?.includeUnsetDob) accepted.push(sql`${born} is null`, sql`${born} = ''`);
+  return accepted.length > 0 ? sql`(${sql.join(accepted, sql` or `)})` : undefined;
+};

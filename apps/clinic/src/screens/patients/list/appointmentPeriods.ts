@@ -1,0 +1,21 @@
+import type { Weekday } from '../../../library/locale/useWeekStartsOn';
+import type { PatientFilters } from './patientFilters';
+
+/** As instants, the end not included. */
+export type Period = { start: string; end: string };
+
+/** The days in which an appointment is asked for, by the clock of this device. */
+export const getAppointmentDateRange = (
+  { today, thisWeek, nextWeek }: PatientFilters,
+  weekStartsOn: Weekday,
+  now = new Date(),
+): Period | undefined => {
+  // A day may have 23 or 25 hours: the days are counted, not their hours.
+  const dayFromToday = (days: number) =>
+    new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).toISOString();
+  const weekStart = -((now.getDay() - weekStartsOn + 7) % 7);
+  if (today) return { start: dayFromToday(0), end: dayFromToday(1) };
+  if (thisWeek) return { start: dayFromToday(weekStart), end: dayFromToday(weekStart + 7) };
+  if (nextWeek) return { start: dayFromToday(weekStart + 7), end: dayFromToday(weekStart + 14) };
+  return undefined;
+};

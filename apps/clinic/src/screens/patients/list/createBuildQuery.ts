@@ -1,0 +1,169 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import {
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+  PATIENT_PAYMENT_KINDS,
+  type TransactionKind,
+} from '@quorvelane/domain/transactionKinds';
+import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
+import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { ListQuery } from '../../../library/lists/paging/ListQuery';
+import type { Weekday } from '../../../library/locale/useWeekStartsOn';
+import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../../../library/money/moneySql';
+import { getAgePredicate } from './agePredicate';
+import { getAppointmentDateRange, type Period } from './appointmentPeriods';
+import type { PatientQueryRow } from './decodePatientRow';
+import type { PatientFilters } from './patientFilters';
+import type { PatientSortKey } from './usePatientListSort';
+
+/** Less shows as 0.00: whoever owes it owes nothing. */
+const LEAST_AMOUNT = sql.lit(0.005);
+
+type Patient = ExpressionBuilder<ClinicDatabase, 'patient_profiles'>;
+
+const among = (kinds: readonly TransactionKind[]) => sql`(${sql.join(kinds.map((kind) => sql.lit(kind)))})`;
+const CREDIT_KINDS = among([...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS]);
+
+/** What the clinic holds for a patient, or is owed of what was applied too much, in each currency. */
+const creditsOf = (row: Patient) =>
+  row
+    .selectFrom('transactions')
+    .whereRef('transactions.patient_profile_id', '=', 'patient_profiles.id')
+    .where('transactions.paid_at', 'is not', null)
+    .where(sql<boolean>`transactions.kind in ${CREDIT_KINDS}`)
+    .groupBy(creditEffectiveCurrencySql)
+    .select([creditEffectiveCurrencySql.as('currency'), sql<number>`sum(${creditSignedAmountSql})`.as('amount')]);
+
+/** What is left to pay of the treatments, by patient and currency. A payment counts in its treatment's currency. */
+const DEBTS = sql`(select patient_profile_id, currency, sum(amount) as amount from (
+    select patient_profile_id, currency, amount from treatments
+    union all
+    select treatments.patient_profile_id, treatments.currency, -transactions.amount
+    from transactions join treatments on treatments.id = transactions.treatment_id
+    where transactions.paid_at is not null and transactions.kind in ${among(PATIENT_PAYMENT_KINDS)}
+  ) group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
+
+const debtorsOf = (primaryCurrency: string) => sql<{
+  patient_profile_id: string;
+  remaining_amounts_json: string;
+  in_primary: number;
+  in_another: number;
+}>`(select patient_profile_id,
+    json_group_array(json_object('currency', currency, 'amount', amount)) as remaining_amounts_json,
+    max(case when currency = ${primaryCurrency} then amount else -1 end) as in_primary,
+    max(case when currency = ${primaryCurrency} then -1 else amount end) as in_another
+  from ${DEBTS} group by patient_profile_id)`;
+
+const hasAppointmentWithin = ({ start, end }: Period) => sql<boolean>`patient_profiles.id in (
+  select patient_profile_id from patient_appointments where starts_at >= ${start} and starts_at < ${end})`;
+
+const isTreatedByAnyOf = (memberIds: readonly string[]) => {
+  const members = sql`(${sql.join(memberIds)})`;
+  return sql<boolean>`patient_profiles.id in (
+    select patient_profile_id from treatments where assigned_organization_member_id in ${members}
+    union all
+    select patient_profile_id from patient_appointments where assigned_organization_member_id in ${members})`;
+};
+
+const hasAnyLabelOf = (labelIds: readonly string[]) => sql<boolean>`patient_profiles.id in (
+  select patient_profile_id from patient_profile_label_associations
+  where patient_profile_label_id in (${sql.join(labelIds)}))`;
+
+const getGenderPredicate = (genders: readonly string[]) => {
+  const gender = sql.ref('patient_profiles.gender');
+  const known = genders.filter((value) => value !== 'unset');
+  const accepted = [
+    ...(known.length > 0 ? [sql`${gender} in (${sql.join(known)})`] : []),
+    ...(genders.includes('unset') ? [sql`${gender} is null`, sql`${gender} = ''`] : []),
+  ];
+  return sql<boolean>`(${sql.join(accepted, sql` or `)})`;
+};
+
+/** The terms of an order, the first first. */
+const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined) => {
+  const recent = [sql`patient_profiles.updated_at desc`, sql`patient_profiles.created_at desc`];
+  const lastEnd = sql`(select max(ends_at) from treatments
+    where patient_profile_id = patient_profiles.id and ends_at <= ${now})`;
+  switch (sort) {
+    case 'recentlyAdded':
+      return [sql`patient_profiles.created_at desc`];
+    case 'oldestAdded':
+      return [sql`patient_profiles.created_at asc`];
+    case 'largestOutstanding':
+      return [sql`debtors.in_primary desc`, sql`debtors.in_another desc`, sql`patient_profiles.updated_at desc`];
+    case 'oldestTreatmentEnd':
+      return [sql`${lastEnd} asc nulls last`, ...recent];
+    case 'newestTreatmentEnd':
+      return [sql`${lastEnd} desc nulls last`, ...recent];
+    case 'earliestAppointment': {
+      const first =
+        period &&
+        sql`(select min(starts_at) from patient_appointments
+        where patient_profile_id = patient_profiles.id and starts_at >= ${period.start} and starts_at < ${period.end})`;
+      return first ? [sql`${first} asc nulls last`, ...recent] : recent;
+    }
+    default:
+      return recent;
+  }
+};
+
+/** A clinic's patients with all that a row of the list shows, narrowed and ordered as somebody chose. */
+export const createBuildQuery =
+  (
+    filters: PatientFilters,
+    organizationId: string,
+    sort: PatientSortKey,
+    weekStartsOn: Weekday,
+    primaryCurrency: string,
+  ) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers): ListQuery<PatientQueryRow> => {
+    const now = new Date();
+    const period = getAppointmentDateRange(filters, weekStartsOn, now);
+    const age = getAgePredicate(filters, now);
+    const { treatmentCompleted, overdue, hasBalance, assignedToMemberIds, labelIds, gender } = filters;
+    const unfinished = sql<number>`(select count(*) from treatments
+      where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now.toISOString()}))`;
+
+    let query = db
+      .selectFrom('patient_profiles')
+      .selectAll('patient_profiles')
+      .select((row) => {
+        const labelsOf = row
+          .selectFrom('patient_profile_label_associations as link')
+          .innerJoin('patient_profile_labels as label', 'label.id', 'link.patient_profile_label_id')
+          .whereRef('link.patient_profile_id', '=', 'patient_profiles.id');
+        return [
+          'patient_profiles.id as key',
+          dbHelpers.patientPhoneNumbersJson(row.ref('patient_profiles.id')).as('phone_numbers'),
+          jsonArrayFrom(labelsOf.select(['label.id', 'label.label', 'label.hex_color'])).as('labels'),
+          sql<string>`(${labelsOf.select(sql`json_group_array(label.id)`.as('ids'))})`.as('label_ids'),
+          jsonArrayFrom(creditsOf(row).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
+            'credit_balances_json',
+          ),
+        ];
+      })
+      .where('patient_profiles.organization_id', '=', organizationId)
+      .where('patient_profiles.archived_at', filters.archived ? 'is not' : 'is', null);
+
+    if (hasBalance) {
+      query = query.where((row) =>
+        row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST_AMOUNT)),
+      );
+    }
+    if (treatmentCompleted) query = query.select(unfinished.as('remaining_treatments')).where(unfinished, '=', 0);
+    if (period) query = query.where(hasAppointmentWithin(period));
+    if (assignedToMemberIds) query = query.where(isTreatedByAnyOf(assignedToMemberIds));
+    if (labelIds) query = query.where(hasAnyLabelOf(labelIds));
+    if (age) query = query.where(age);
+    if (gender) query = query.where(getGenderPredicate(gender));
+
+    const ordered = getSortOrderBys(sort, now.toISOString(), period).reduce(
+      (sorted, term) => sorted.orderBy(term),
+      query,
+    );
+    if (!overdue) return ordered as unknown as ListQuery<PatientQueryRow>;
+    return ordered
+      .innerJoin(debtorsOf(primaryCurrency).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
+      .select('debtors.remaining_amounts_json') as unknown as ListQuery<PatientQueryRow>;
+  };

@@ -1,0 +1,39 @@
+import { fetchAllPaginatedSearchTableRows } from '../../../library/export/fetchAllRows';
+import type { QuerySystem } from '../../../library/lists/paging/ListQuery';
+import type { Weekday } from '../../../library/locale/useWeekStartsOn';
+import { createBuildQuery } from './createBuildQuery';
+import { decodePatientRow, type PatientListRow } from './decodePatientRow';
+import type { PatientFilters } from './patientFilters';
+import type { PatientSortKey } from './usePatientListSort';
+
+type Options = QuerySystem & {
+  filters: PatientFilters;
+  sort: PatientSortKey;
+  weekStartsOn: Weekday;
+  primaryCurrency: string;
+  organizationId: string;
+  /** The clinic's country, for phone numbers typed as they are dialled there. */
+  country?: string | null;
+  /** What stands in the list's search field. */
+  searchTerm: string;
+  signal?: AbortSignal;
+};
+
+/** Every patient that the list would show, in the list's order. */
+export const fetchPatientsForExport = async ({
+  filters,
+  sort,
+  weekStartsOn,
+  primaryCurrency,
+  organizationId,
+  searchTerm,
+  ...system
+}: Options): Promise<PatientListRow[]> => {
+  const rows = await fetchAllPaginatedSearchTableRows({
+    ...system,
+    table: 'patient_profiles',
+    filterText: searchTerm,
+    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency),
+  });
+  return rows.map(decodePatientRow);
+};

@@ -1,0 +1,91 @@
+import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
+import { getFullName } from '../../../utils/getFullName';
+import type { PatientListRow } from './decodePatientRow';
+import { AGE_PRESET_RANGES, type AgeBand, type PatientFilters, type PatientGender } from './patientFilters';
+
+export type ExportedPatient = Pick<
+  PatientListRow,
+  | 'first_name'
+  | 'last_name'
+  | 'org_local_id'
+  | 'phone_numbers'
+  | 'date_of_birth'
+  | 'gender'
+  | 'note'
+  | 'labels'
+  | 'created_at'
+>;
+
+const GENDER_NAMES: Readonly<Record<PatientGender, string>> = { m: 'ذكر', f: 'أنثى', unset: 'غير محدد' };
+const nameGender = (gender: string) => GENDER_NAMES[gender as PatientGender] ?? gender;
+
+const AGE_BAND_NAMES: Readonly<Record<AgeBand, string>> = {
+  children: 'أطفال',
+  teens: 'مراهقون',
+  adults: 'بالغون',
+  seniors: 'كبار السن',
+};
+const nameAgeBand = (band: AgeBand) => {
+  const { min, max } = AGE_PRESET_RANGES[band];
+  return `${AGE_BAND_NAMES[band]} (${max === null ? `فوق ${min - 1}` : `${min}-${max}`})`;
+};
+
+const commaList = (texts: readonly (string | null)[]) => texts.filter(Boolean).join(', ');
+const arabicList = (texts: readonly (string | null)[]) => texts.filter(Boolean).join('، ');
+
+/** Imports and scans keep a date as it was written, even the 31st of February. */
+const realDate = (date: string | null) => {
+  const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(date ?? '') ?? [];
+  if (!day) return date;
+  return new Date(Date.UTC(Number(year), Number(month) - 1, Number(day))).getUTCDate() === Number(day) ? date : null;
+};
+
+const describeMembers: DescribeFilter<string[]> = async (ids, db) => {
+  const members = await db
+    .selectFrom('user_organization_associations as member')
+    .innerJoin('user_profiles as profile', 'profile.user_id', 'member.user_id')
+    .where('member.id', 'in', ids)
+    .select(['profile.first_name', 'profile.last_name'])
+    .execute();
+  return `الطبيب المعالج: ${arabicList(members.map(getFullName))}`;
+};
+
+const describeLabels: DescribeFilter<string[]> = async (ids, db) => {
+  const labels = await db.selectFrom('patient_profile_labels').where('id', 'in', ids).select('label').execute();
+  return `الوسوم: ${arabicList(labels.map(({ label }) => label))}`;
+};
+
+export const patientsExportConfig: ExportConfig<ExportedPatient, PatientFilters> = {
+  title: 'المرضى',
+  filename: 'patients',
+  columns: {
+    patient_name: { header: 'المريض', accessor: getFullName, width: 20 },
+    org_local_id: { header: 'رقم الملف', accessor: ({ org_local_id }) => org_local_id, width: 12 },
+    phone_number: { header: 'رقم الهاتف', accessor: ({ phone_numbers }) => commaList(phone_numbers), width: 15 },
+    date_of_birth: {
+      header: 'تاريخ الميلاد',
+      type: 'date',
+      accessor: ({ date_of_birth }) => realDate(date_of_birth),
+      width: 12,
+    },
+    gender: { header: 'الجنس', accessor: ({ gender }) => gender && nameGender(gender), width: 10 },
+    notes: { header: 'ملاحظات', accessor: ({ note }) => note, width: 30 },
+    labels: { header: 'الوسوم', accessor: ({ labels }) => commaList(labels.map(({ label }) => label)), width: 20 },
+    created_at: { header: 'تاريخ الإنشاء', type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
+  },
+  filterDescribers: {
+    treatmentCompleted: () => 'المرضى الذين أنهوا المعالجة',
+    today: () => 'مواعيد اليوم',
+    thisWeek: () => 'مواعيد هذا الأسبوع',
+    nextWeek: () => 'مواعيد الأسبوع القادم',
+    overdue: () => 'ذمم مالية',
+    hasBalance: () => 'لديهم رصيد',
+    archived: () => 'الأرشيف',
+    assignedToMemberIds: describeMembers,
+    labelIds: describeLabels,
+    ageRange: ({ min, max }) => `العمر: ${min}-${max}`,
+    ageBands: (bands) => `العمر: ${arabicList(bands.map(nameAgeBand))}`,
+    unsetDob: () => 'شامل تواريخ ميلاد غير محددة',
+    gender: (genders) => `الجنس: ${arabicList(genders.map(nameGender))}`,
+  },
+};
