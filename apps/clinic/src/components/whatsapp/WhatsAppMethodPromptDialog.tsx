@@ -14,7 +14,7 @@ const icons = { app: WhatsAppIcon, web: MonitorIcon };
 type Props = { isOpen: boolean; onClose: () => void; onSubmit: (method: WhatsAppMethod) => void };
 
 /** Asked once on a device that has both; the answer can be changed in the settings. */
-export const WhatsAppMethodPromptDialog = ({ isOpen, onClose, onSubmit }: Props) => (
+const WhatsAppMethodPromptDialog = ({ isOpen, onClose, onSubmit }: Props) => (
   <ResponsiveLayer
     title="كيف تريد فتح واتساب؟"
     size="sm"
@@ -42,3 +42,5 @@ export const WhatsAppMethodPromptDialog = ({ isOpen, onClose, onSubmit }: Props)
     </View>
   </ResponsiveLayer>
 );
+
+export default WhatsAppMethodPromptDialog;

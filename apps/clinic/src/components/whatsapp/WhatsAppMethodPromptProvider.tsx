@@ -1,6 +1,8 @@
-import { createContext, type ReactNode, useCallback, useContext, useRef, useState } from 'react';
+import { createContext, lazy, type ReactNode, Suspense, useCallback, useContext, useRef, useState } from 'react';
 import type { WhatsAppMethod } from '../../library/whatsapp/whatsAppMethods';
-import { WhatsAppMethodPromptDialog } from './WhatsAppMethodPromptDialog';
+
+const load = () => import('./WhatsAppMethodPromptDialog');
+const WhatsAppMethodPromptDialog = lazy(load);
 
 type Answer = WhatsAppMethod | null;
 type Request = () => Promise<Answer>;
@@ -21,7 +23,9 @@ export function WhatsAppMethodPromptProvider({ children }: { children: ReactNode
     pending.current = undefined;
     setIsOpen(false);
   }, []);
-  const request = useCallback<Request>(() => {
+  const request = useCallback<Request>(async () => {
+    // A dialog that can't be fetched must fail for who asked, not for the screens around it.
+    await load();
     settle(null);
     setWasRequested(true);
     setIsOpen(true);
@@ -33,7 +37,11 @@ export function WhatsAppMethodPromptProvider({ children }: { children: ReactNode
   return (
     <RequestContext.Provider value={request}>
       {children}
-      {wasRequested && <WhatsAppMethodPromptDialog isOpen={isOpen} onClose={() => settle(null)} onSubmit={settle} />}
+      {wasRequested && (
+        <Suspense>
+          <WhatsAppMethodPromptDialog isOpen={isOpen} onClose={() => settle(null)} onSubmit={settle} />
+        </Suspense>
+      )}
     </RequestContext.Provider>
   );
 }

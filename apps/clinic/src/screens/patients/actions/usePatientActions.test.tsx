@@ -151,7 +151,8 @@ it('calls the number that was chosen from the menu, in digits that a phone dials
 it('asks once how WhatsApp is to be opened', async () => {
   show(patientWith([MOBILE]));
   await press('واتساب');
-  await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'إغلاق' })));
+  const close = await screen.findByRole('button', { name: 'إغلاق' });
+  await act(async () => void fireEvent.click(close));
   expect(device.open).not.toHaveBeenCalled();
   expect(whatsappOpenMethodPreference$.peek()).toBeNull();
 
