@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
+import { userMetadataOf } from '../apps/server/src/auth/userMetadata.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
 
 let clinic: Clinic;
@@ -22,6 +23,33 @@ it('reminds of a coming deletion, and lets its owner change their mind', async (
   await page.getByTestId('cancel-account-deletion').click();
   await page.getByTestId('account-deletion-banner').waitFor({ state: 'detached' });
   expect(deletions.find(userId)).toBeUndefined();
+
+  await page.goto('/settings/delete-account');
+  await page.getByTestId('delete-account-request').click();
+  await page.getByTestId('delete-account-code').waitFor();
+  await page.getByTestId('delete-account-code').fill(clinic.readCode('doctor@demo.quorvelane.test'));
+  await page.getByTestId('delete-account-confirm').click();
+  await page.getByTestId('delete-account-cancel').click();
+  await page.getByTestId('delete-account-request').waitFor();
+  expect(deletions.find(userId)).toBeUndefined();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('asks people who have not agreed to the terms, until they do', async () => {
+  userMetadataOf(clinic.server.services.store).merge(userIdOf('owner@demo.quorvelane.test'), {
+    terms_accepted_at: null,
+  });
+  const page = await clinic.signIn('owner');
+  await page.getByTestId('terms-open').click();
+  await page.getByTestId('terms-refuse').click();
+  await page.getByRole('button', { name: 'الانتقال إلى حذف الحساب' }).click();
+  await page.getByTestId('delete-account-request').waitFor();
+  await page.getByTestId('terms-open').click();
+  await page.getByTestId('terms-accept').click();
+  await page.getByTestId('terms-banner').waitFor({ state: 'detached' });
+  await page.reload();
+  await page.getByTestId('delete-account-request').waitFor();
+  expect(await page.getByTestId('terms-banner').count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });
 

@@ -9,6 +9,7 @@ import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { passkeysOf } from './passkeys/passkeys.ts';
 import { hashPassword, passwordMatches } from './passwords.ts';
 import { makeSessions } from './sessions.ts';
+import { type UserMetadata, userMetadataOf } from './userMetadata.ts';
 import { userOf } from './userOf.ts';
 
 export type { Session, SessionAnswer } from './sessions.ts';
@@ -29,7 +30,7 @@ export type Account = {
 export type NewAccount = { email?: string; phone?: string; password?: string; confirmed: boolean };
 
 /** How and where a person made their own account. */
-export type SignUp = { passwordHash?: string; address?: string; browser?: string };
+export type SignUp = { passwordHash?: string; address?: string; browser?: string; metadata?: UserMetadata };
 
 export type Accounts = ReturnType<typeof makeAccounts>;
 
@@ -151,6 +152,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
         }
         insert.run(account);
         if (signUp) insertSignUp.run(account.id, email, phone, signUp.address ?? null, signUp.browser ?? null, now);
+        if (signUp?.metadata) userMetadataOf(store).merge(account.id, signUp.metadata);
         const own = { user_id: account.id, created_at: now, updated_at: now };
         rows.write('user_preferences', { id: randomUUID(), onboarding_completed: 0, ...own });
         rows.write('user_profiles', { id: randomUUID(), ...own });

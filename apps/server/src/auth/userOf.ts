@@ -4,6 +4,7 @@ import type { Account } from './accounts.ts';
 import { emailChangesOf } from './emailChanges.ts';
 import { identitiesOf } from './identities.ts';
 import { factorsOf } from './secondFactors/factors.ts';
+import { userMetadataOf } from './userMetadata.ts';
 
 /** Accounts whose current password is asked for before it can be changed. */
 export const hasOwnPassword = ({ email, password_hash }: Account): boolean => Boolean(email && password_hash);
@@ -13,6 +14,7 @@ export const userOf = perStore((store) => {
   const identities = identitiesOf(store);
   const factors = factorsOf(store);
   const emailChanges = emailChangesOf(store);
+  const metadata = userMetadataOf(store);
 
   return (account: Account) => {
     const { id, email, phone, created_at, updated_at } = account;
@@ -57,7 +59,7 @@ export const userOf = perStore((store) => {
       created_at,
       updated_at,
       app_metadata: { provider: email ? 'email' : 'phone', providers: known.map(({ provider }) => provider) },
-      user_metadata: {},
+      user_metadata: metadata.read(id),
       identities: known,
       factors: factors.list(id).map((factor) => ({
         id: factor.id,

@@ -1,4 +1,5 @@
 import type { Enum } from '@quorvelane/domain/enums';
+import { userMetadataOf } from '../auth/userMetadata.ts';
 import type { Services } from '../services.ts';
 import { FAMILIES, MEN, type Person, TEAM, WOMEN } from './content/people.ts';
 
@@ -26,11 +27,15 @@ export const demoEmails = makeTeam(3)
   .filter(({ signsIn }) => signsIn)
   .map(emailOf);
 
-const openAccount = async ({ accounts }: Services, colleague: Colleague, password?: string): Promise<string> => {
+const openAccount = async ({ accounts, store }: Services, colleague: Colleague, password?: string): Promise<string> => {
   const email = emailOf(colleague);
   const secret = colleague.signsIn ? password : undefined;
   const known = accounts.findAccount({ email });
-  if (!known) return (await accounts.createAccount({ email, confirmed: true, password: secret })).id;
+  if (!known) {
+    const { id } = await accounts.createAccount({ email, confirmed: true, password: secret });
+    userMetadataOf(store).merge(id, { terms_accepted_at: new Date().toISOString() });
+    return id;
+  }
   if (secret && !(await accounts.hasPassword(known, secret))) await accounts.setPassword(known.id, secret);
   return known.id;
 };

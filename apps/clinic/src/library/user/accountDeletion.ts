@@ -6,6 +6,8 @@ import { useTRPC } from '../signedIn/useTRPC';
 import { persistedDevice$ } from '../storage/persisted';
 import { useTracking } from '../tracking/useTracking';
 
+/** Between a confirmed request and the deletion. */
+export const ACCOUNT_DELETION_GRACE_DAYS = 30;
 const POLL_MS = 600_000;
 const MAX_RETRIES = 2;
 

@@ -44,7 +44,8 @@ export function SignUpScreen() {
     const { error } = await supabase$.peek().auth.signUp({
       ...entered,
       password: 'email' in entered ? password : randomPassword(),
-      options: captchaOptions(captchaToken),
+      // The text below the form says so.
+      options: { ...captchaOptions(captchaToken), data: { terms_accepted_at: new Date().toISOString() } },
     });
     if (error) {
       const field = 'email' in entered && isPasswordFieldError(error) ? 'password' : 'email_or_phone';

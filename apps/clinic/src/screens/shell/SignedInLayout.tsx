@@ -24,6 +24,7 @@ import { useNullableOrganization } from '../../library/user/organizationContext'
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
+import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { BannedState } from './BannedState';
@@ -127,6 +128,7 @@ function AppShell() {
       <View className="flex-1 bg-background-0">
         <AccountDeletionBanner />
         <OrgPendingDeletionBanner />
+        <TermsOfServiceBanner />
         <SystemAlertsBanner />
         {isBanned ? (
           <BannedState onSignOut={signOut} />

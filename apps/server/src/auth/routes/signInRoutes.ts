@@ -11,6 +11,7 @@ import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
 import { makeTryLimit } from '../tryLimit.ts';
+import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
 import { type PasswordCheck, readBody, remoteAddress } from './request.ts';
 
@@ -18,7 +19,7 @@ import { type PasswordCheck, readBody, remoteAddress } from './request.ts';
 const MESSAGES_PER_ADDRESS = 100;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
-const credentialsInput = z.object({ ...contactInput, password: z.string() });
+const credentialsInput = z.object({ ...contactInput, password: z.string(), data: metadataInput.optional() });
 const codeRequestInput = z.object({
   ...contactInput,
   create_user: z.boolean().default(true),
@@ -112,7 +113,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const contact = readContact(input);
     countMessage(c);
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
-    const signUp = signUpOf(c, 'email' in contact ? await hashPassword(input.password) : undefined);
+    const passwordHash = 'email' in contact ? await hashPassword(input.password) : undefined;
+    const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
     const now = new Date().toISOString();
     store.transaction(() => {
       const { code } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });

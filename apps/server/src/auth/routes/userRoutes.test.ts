@@ -77,3 +77,12 @@ it('asks for a current password only who has chosen one', async () => {
   expect(await providers()).toEqual(['email', 'phone']);
   expect((await auth.updateUser({ password: 'second choice' })).error?.code).toBe('current_password_required');
 });
+
+it('keeps what the application notes about a user, and no more than a little', async () => {
+  const person = await server.makePerson();
+  const note = async (data: object) => (await person.auth.updateUser({ data })).error?.code;
+  expect(await note({ terms_accepted_at: '2026-01-01', seen: true })).toBeUndefined();
+  expect(await note({ seen: null })).toBeUndefined();
+  expect(await note({ text: 'ا'.repeat(5000) })).toBe('validation_failed');
+  expect((await userOf(person))?.user_metadata).toEqual({ terms_accepted_at: '2026-01-01' });
+});

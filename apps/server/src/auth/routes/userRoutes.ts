@@ -8,6 +8,7 @@ import { emailChangesOf } from '../emailChanges.ts';
 import { identitiesOf } from '../identities.ts';
 import { contactTakenMessage, emailChangeMessage, phoneChangeMessage } from '../messages.ts';
 import { oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { metadataInput, userMetadataOf } from '../userMetadata.ts';
 import { hasOwnPassword } from '../userOf.ts';
 import { type PasswordCheck, readBody, readFullSession, readSession } from './request.ts';
 
@@ -19,6 +20,7 @@ const userInput = z.union([
   z.strictObject({ password: z.string(), current_password: z.string().optional(), ...withoutFlow }),
   z.strictObject({ email: z.string(), ...withoutFlow }),
   z.strictObject({ phone: z.string(), ...withoutFlow }),
+  z.strictObject({ data: metadataInput, ...withoutFlow }),
 ]);
 const scopeInput = z.enum(['global', 'local', 'others']).default('global');
 
@@ -91,6 +93,7 @@ export const makeUserRoutes = (services: Services, checkPassword: PasswordCheck)
     const account = accounts.requireAccount(session.userId);
     if ('email' in input) requestEmail(account, readEmail(input.email));
     else if ('phone' in input) requestPhone(account, readPhone(input.phone));
+    else if ('data' in input) userMetadataOf(store).merge(account.id, input.data);
     else {
       const { password, current_password } = input;
       if (isRecovering(session)) {

@@ -1,0 +1,46 @@
+import { ScrollView, View } from 'react-native';
+import { ScreenHeader } from '../../../components/ScreenHeader';
+import { Spinner } from '../../../components/Spinner';
+import { useAccountDeletionStatus } from '../../../library/user/accountDeletion';
+import { useUser } from '../../../library/user/userContext';
+import { ErrorNote } from './ErrorNote';
+import { RequestState } from './RequestState';
+import { ScheduledState } from './ScheduledState';
+
+/** Where people ask for the end of their account, and change their mind. */
+export function DeleteAccountScreen() {
+  return (
+    <View className="flex-1 bg-background-0">
+      <ScreenHeader title="حذف الحساب" />
+      <ScrollView
+        contentContainerClassName="w-full max-w-2xl self-center gap-5 px-4 py-6"
+        keyboardShouldPersistTaps="handled"
+      >
+        <Status />
+      </ScrollView>
+    </View>
+  );
+}
+
+function Status() {
+  const { data, isLoading } = useAccountDeletionStatus(useUser().userId);
+  if (isLoading) return <Spinner size="large" />;
+  if (!data) return <ErrorNote text="تعذّر تحميل حالة الحساب. تحقّق من اتصالك بالإنترنت ثم حاول مرّة أخرى." />;
+  const { state, scheduledFor, daysRemaining, soleOwnedOrganizations, blockedReason } = data;
+  if (state === 'scheduled' && scheduledFor) {
+    return (
+      <ScheduledState
+        scheduledFor={new Date(scheduledFor)}
+        daysRemaining={daysRemaining ?? 0}
+        soleOwnedOrganizations={soleOwnedOrganizations}
+      />
+    );
+  }
+  return (
+    <RequestState
+      soleOwnedOrganizations={soleOwnedOrganizations}
+      blockedReason={blockedReason}
+      awaitingCode={state === 'awaiting_confirmation'}
+    />
+  );
+}
