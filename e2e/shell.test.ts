@@ -28,8 +28,8 @@ it('shows each member the tabs that they may open, and explains the others', asy
 it('opens any address, goes back to the list from a form, and leads home from a wrong one', async () => {
   const rana = await clinic.signIn('owner');
   await rana.goto('/patients/new');
-  await rana.getByRole('heading', { name: 'مريض جديد' }).waitFor();
-  await rana.getByRole('link', { name: 'المرضى' }).click();
+  await rana.getByTestId('patient-form').waitFor();
+  await rana.keyboard.press('Escape');
   await rana.getByTestId('patients').waitFor();
   await rana.goto('/no/such/page');
   await rana.getByRole('button', { name: 'العودة إلى الشاشة الرئيسية' }).click();

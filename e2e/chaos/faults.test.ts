@@ -15,7 +15,7 @@ afterAll(() => clinic.close());
 const writePatient = async (name: string) => {
   await rana.getByTestId('add-patient-button').click();
   await rana.getByLabel('الاسم الأول').fill(name);
-  await rana.getByTestId('save-patient-button').click();
+  await rana.getByTestId('form-save').click();
 };
 const hasArrived = (name: string) =>
   expect
@@ -77,9 +77,9 @@ it('keeps what was typed while the disk is full', async () => {
   });
 
   await writePatient('امتلاء');
-  await rana.getByText('تعذّر حفظ المريض. ما كتبته ما زال هنا؛ حاول مرة أخرى.').waitFor();
+  await rana.getByText(/تعذّر حفظ المريض. بقي ما أدخلته كما هو/).waitFor();
   await session.send('Storage.overrideQuotaForOrigin', { origin });
-  await rana.getByTestId('save-patient-button').click();
+  await rana.getByTestId('form-save').click();
   await rana.getByText('امتلاء').waitFor();
   await hasArrived('امتلاء');
 });

@@ -128,8 +128,8 @@ export const isPhoneNumberOfType = (text: string, types: readonly string[], coun
 };
 
 /** Messages reach mobiles, and numbers of countries that don't tell mobiles from fixed lines. */
-export const phoneSupportsReminders = (phone: string, country?: string | null): boolean =>
-  isPhoneNumberOfType(phone, ['MOBILE', 'FIXED_LINE_OR_MOBILE'], country);
+export const phoneSupportsReminders = (phone: string): boolean =>
+  isPhoneNumberOfType(phone, ['MOBILE', 'FIXED_LINE_OR_MOBILE']);
 
 /** A number of the country that can be shown as an example. */
 export const examplePhoneNumber = (country?: string | null) => {

@@ -1,25 +1,30 @@
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { Button, ButtonText } from './Button';
 
-it('keeps the keyboard’s place while it is busy, and ignores presses', async () => {
-  const press = vi.fn();
-  const save = (isLoading: boolean) => (
-    <Button isLoading={isLoading} onPress={press}>
-      <ButtonText>حفظ</ButtonText>
-    </Button>
-  );
-  const { rerender } = render(save(false));
-  await userEvent.tab();
-  await userEvent.keyboard('{Enter}');
-  expect(press).toHaveBeenCalledOnce();
+afterEach(cleanup);
 
-  rerender(save(true));
-  const button = screen.getByRole<HTMLButtonElement>('button', { busy: true });
-  // A browser takes the focus from a disabled button.
-  expect([button.disabled, document.activeElement === button]).toEqual([false, true]);
-  await userEvent.keyboard('{Enter}');
-  await userEvent.click(button);
-  expect(press).toHaveBeenCalledOnce();
-});
+it.each([{ isLoading: true }, { isDisabled: true }])(
+  'keeps the keyboard’s place when it becomes %o, and ignores presses',
+  async (state) => {
+    const press = vi.fn();
+    const save = (now: object) => (
+      <Button {...now} onPress={press}>
+        <ButtonText>حفظ</ButtonText>
+      </Button>
+    );
+    const { rerender } = render(save({}));
+    await userEvent.tab();
+    await userEvent.keyboard('{Enter}');
+    expect(press).toHaveBeenCalledOnce();
+
+    rerender(save(state));
+    const button = screen.getByRole<HTMLButtonElement>('button');
+    // A browser takes the focus from a disabled button.
+    expect([button.disabled, document.activeElement === button]).toEqual([false, true]);
+    await userEvent.keyboard('{Enter}');
+    await userEvent.click(button);
+    expect(press).toHaveBeenCalledOnce();
+  },
+);

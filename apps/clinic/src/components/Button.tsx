@@ -1,4 +1,4 @@
-import { Children, createContext, isValidElement, type ReactNode, type Ref, useContext } from 'react';
+import { Children, createContext, isValidElement, type ReactNode, type Ref, useContext, useState } from 'react';
 import { ActivityIndicator, Pressable, type PressableProps, type TextProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
@@ -83,15 +83,15 @@ export function Button({
   ...props
 }: ButtonProps) {
   const { box, hitSlop } = sizes[size];
+  // A browser takes the focus from a disabled button, and whoever uses the keyboard would begin at the top again.
+  const [hasFocus, setHasFocus] = useState(false);
   const hasIcon = Children.toArray(children).some((child) => isValidElement(child) && child.type === ButtonIcon);
   return (
     <ButtonContext.Provider value={{ variant, action, size, isLoading }}>
       <Pressable
         role="button"
         aria-busy={isLoading}
-        disabled={isDisabled}
-        // Not disabled while busy: browsers take the keyboard's focus from a disabled button and never give it back.
-        onPress={isLoading ? undefined : onPress}
+        disabled={isDisabled && !hasFocus}
         hitSlop={hitSlop}
         className={mergeClasses(
           'flex-row items-center justify-center rounded-md',
@@ -102,6 +102,15 @@ export function Button({
           className,
         )}
         {...props}
+        onPress={isDisabled || isLoading ? undefined : onPress}
+        onFocus={(event) => {
+          setHasFocus(true);
+          props.onFocus?.(event);
+        }}
+        onBlur={(event) => {
+          setHasFocus(false);
+          props.onBlur?.(event);
+        }}
       >
         {isLoading && !hasIcon && <ButtonSpinner />}
         {children}

@@ -41,6 +41,14 @@ export function FieldMessage({ error, helper, isValidatable = true, className }:
   );
 }
 
+/** The caption of a field that may stay empty. */
+export const OptionalLabel = ({ children }: { children: ReactNode }) => (
+  <>
+    {children}
+    <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>
+  </>
+);
+
 type Props = MessageProps & {
   label?: string;
   isOptional?: boolean;
@@ -55,8 +63,7 @@ export function Field({ label, isOptional = false, className, messageClassName, 
     <View className={mergeClasses('gap-1', className)}>
       {label ? (
         <Text nativeID={id} className="mb-0.5 font-medium text-sm text-typography-800">
-          {label}
-          {isOptional && <Text className="text-typography-500 text-xs"> (غير إجباريّ)</Text>}
+          {isOptional ? <OptionalLabel>{label}</OptionalLabel> : label}
         </Text>
       ) : null}
       {children(id)}

@@ -43,6 +43,11 @@ export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, d
 
 const numbersIn = (text: string) => toWesternDigits(text).match(/\d+/g)?.map(Number) ?? [];
 
+/** People write "90" of a birth, and "27" of an appointment. */
+const FURTHEST_SHORT_YEAR = 20;
+const wholeYear = (year: number, now: number) =>
+  year < 100 ? year + (2000 + year > now + FURTHEST_SHORT_YEAR ? 1900 : 2000) : year;
+
 /** "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. */
 export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()): PlainDate | null => {
   const [first, month, last = today.year, ...more] = numbersIn(text);
@@ -51,7 +56,7 @@ export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()
   const year = isYearFirst ? first : last;
   try {
     return Temporal.PlainDate.from(
-      { year: year < 100 ? 2000 + year : year, month, day: isYearFirst ? last : first },
+      { year: wholeYear(year, today.year), month, day: isYearFirst ? last : first },
       { overflow: 'reject' },
     );
   } catch {

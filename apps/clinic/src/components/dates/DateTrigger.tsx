@@ -1,6 +1,5 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import X from 'lucide-react-native/icons/x';
-import { useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import type { IconComponent } from '../Icon';
@@ -10,7 +9,7 @@ import type { TriggerProps } from '../layers/ResponsiveLayer';
 
 export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   label?: string;
-  /** What is chosen, as it is written here. */
+  /** What is chosen, as it is written here, or what is being typed. */
   text: string;
   placeholder: string;
   icon?: IconComponent;
@@ -19,8 +18,9 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   isClearable?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
-  /** Takes what was typed; answers whether it could be read. */
-  onType: (text: string) => boolean;
+  onChangeText: (typed: string) => void;
+  onFocus?: () => void;
+  onBlur: () => void;
   onClear: () => void;
   className?: string;
   testID?: string;
@@ -39,12 +39,13 @@ export function DateTrigger({
   isClearable,
   isDisabled = false,
   isReadOnly = false,
-  onType,
+  onChangeText,
+  onFocus,
+  onBlur,
   onClear,
   className,
   testID,
 }: DateTriggerProps) {
-  const [draft, setDraft] = useState<string>();
   const isFixed = isDisabled || isReadOnly;
   return (
     <View
@@ -62,16 +63,10 @@ export function DateTrigger({
         testID={testID}
         placeholder={placeholder}
         placeholderTextColorClassName="accent-typography-500"
-        value={draft ?? text}
-        onChangeText={(typed) => setDraft(typed)}
-        onBlur={() => {
-          if (draft?.trim()) onType(draft);
-          else if (draft !== undefined && isClearable) onClear();
-          setDraft(undefined);
-        }}
-        onSubmitEditing={() => {
-          if (draft && onType(draft)) setDraft(undefined);
-        }}
+        value={text}
+        onChangeText={onChangeText}
+        onFocus={onFocus}
+        onBlur={onBlur}
         className="h-full min-w-0 flex-1 px-3 text-start font-sans text-base text-typography-900 outline-0"
       />
       {isClearable && !isFixed && text !== '' && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}

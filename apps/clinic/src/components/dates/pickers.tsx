@@ -1,5 +1,5 @@
 import Clock from 'lucide-react-native/icons/clock';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import type { Weekday } from '../../library/locale/useWeekStartsOn';
@@ -38,6 +38,10 @@ export const DEFAULT_DATE_PICKER_QUICK_PILLS: readonly DatePickerQuickPill[] = [
 type Common<Value> = {
   value: Value | null;
   onChange: (value: Value | null) => void;
+  /** Takes a typed text that can't be read. Without it the former value stays in force. */
+  onUnreadable?: (typed: string) => void;
+  onFocus?: () => void;
+  onBlur?: () => void;
   label?: string;
   isClearable?: boolean;
   isDisabled?: boolean;
@@ -62,8 +66,45 @@ type FrameProps<Value> = Common<Value> & {
   title: string;
   text: string;
   icon?: typeof Clock;
-  parse: (typed: string) => Value | null;
+  /** Reads a typed text; `former` was chosen before the typing began. */
+  parse: (typed: string, former: Value | null) => Value | null;
   children: (close: () => void) => ReactNode;
+};
+
+/** What is typed into a picker. It is handed over with every key: on phones a save button doesn't end the typing. */
+const useTyping = <Value,>({
+  value,
+  onChange,
+  onUnreadable,
+  isClearable,
+  parse,
+}: Pick<FrameProps<Value>, 'value' | 'onChange' | 'onUnreadable' | 'isClearable' | 'parse'>) => {
+  const [draft, setDraft] = useState<{ text: string; isUnreadable: boolean; value: string }>();
+  // Another value has been chosen since.
+  const isCurrent = draft?.value === String(value);
+  const former = useRef(value);
+  if (!isCurrent) former.current = value;
+
+  return {
+    draft: isCurrent ? draft : undefined,
+    type: (text: string) => {
+      const isEmpty = text.trim() === '';
+      const parsed = isEmpty ? (isClearable ? null : former.current) : parse(text, former.current);
+      const isUnreadable = !isEmpty && parsed === null;
+      const next = isUnreadable && !onUnreadable ? former.current : parsed;
+      setDraft({ text, isUnreadable, value: String(next) });
+      if (isUnreadable && onUnreadable) onUnreadable(text);
+      else onChange(next);
+    },
+    /** What could be read is written as usual; the rest stays to be corrected. */
+    leave: () => {
+      if (!draft?.isUnreadable) setDraft(undefined);
+    },
+    clear: () => {
+      setDraft(undefined);
+      onChange(null);
+    },
+  };
 };
 
 /** What every picker of dates and times has around its own choice. */
@@ -71,17 +112,16 @@ function PickerFrame<Value>({
   title,
   text,
   icon,
-  parse,
-  value,
-  onChange,
   label,
   isAnchored = true,
   renderTrigger,
   children,
-  ...trigger
+  ...picker
 }: FrameProps<Value>) {
+  const { value, isInvalid, isClearable, isDisabled, isReadOnly, onFocus, onBlur, className, testID } = picker;
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
+  const { draft, type, leave, clear } = useTyping(picker);
   return (
     <ResponsiveLayer
       title={label ?? title}
@@ -100,16 +140,18 @@ function PickerFrame<Value>({
             onPress={props.onPress}
             isOpen={isOpen}
             label={label}
-            text={text}
+            text={draft?.text ?? text}
             placeholder={title}
             icon={icon}
-            onClear={() => onChange(null)}
-            onType={(typed) => {
-              const parsed = parse(typed);
-              if (parsed) onChange(parsed);
-              return parsed !== null;
+            onChangeText={type}
+            onFocus={onFocus}
+            onBlur={() => {
+              leave();
+              onBlur?.();
             }}
-            {...trigger}
+            onClear={clear}
+            isInvalid={isInvalid || (draft?.isUnreadable && !picker.onUnreadable)}
+            {...{ isClearable, isDisabled, isReadOnly, className, testID }}
           />
         )
       }
@@ -226,11 +268,13 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
   );
 }
 
+const timeOf = (chosen: PlainDateTime | null) => chosen?.toPlainTime() ?? Temporal.PlainTime.from({ hour: 9 });
+
 /** A date that is typed alone keeps the time that was chosen before. */
-const parseTypedDateTime = (typed: string, chosenTime: PlainTime): PlainDateTime | null => {
+const parseTypedDateTime = (typed: string, former: PlainDateTime | null): PlainDateTime | null => {
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
   const date = parseTypedDate(first);
-  const time = rest.length > 0 ? parseTypedTime(rest.join(' ')) : chosenTime;
+  const time = rest.length > 0 ? parseTypedTime(rest.join(' ')) : timeOf(former);
   return date && time && date.toPlainDateTime(time);
 };
 
@@ -246,13 +290,13 @@ export function PlainDateTimePicker({
   const { mediumDateTimeFormatter } = useLocale();
   const { value, onChange } = frame;
   const date = value?.toPlainDate() ?? null;
-  const time = value?.toPlainTime() ?? Temporal.PlainTime.from({ hour: 9 });
+  const time = timeOf(value);
   const text = value
     ? mediumDateTimeFormatter.format(new Date(value.year, value.month - 1, value.day, value.hour, value.minute))
     : '';
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
   return (
-    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={(typed) => parseTypedDateTime(typed, time)}>
+    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={parseTypedDateTime}>
       {(close) => (
         <>
           <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />

@@ -46,6 +46,8 @@ export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenSta
   trigger?: (props: TriggerProps, state: { isOpen: boolean }) => ReactNode;
   /** Called besides `onClose` when the close button was pressed. */
   onExplicitClose?: () => void;
+  /** Asked before the person closes the layer in whatever way: false keeps it open. */
+  canClose?: () => boolean | Promise<boolean>;
   initialFocusRef?: FocusRef;
   finalFocusRef?: FocusRef;
   size?: LayerSize;
@@ -71,6 +73,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
   title,
   trigger,
   onExplicitClose,
+  canClose,
   initialFocusRef,
   finalFocusRef,
   size = 'md',
@@ -93,20 +96,21 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const Wrapper = (wrapper ?? Fragment) as ComponentType<{ children: ReactNode }>;
 
+  const leave = async (onLeft?: () => void) => {
+    const answer = canClose?.() ?? true;
+    // At once where nothing is asked: whoever closes a menu and opens a layer relies on the order.
+    if (answer === true || (await answer)) {
+      onLeft?.();
+      close();
+    }
+  };
+
   const titleRow = (
     <View className="min-h-12 shrink-0 flex-row items-start ps-4 pe-2">
       <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
         {title}
       </Text>
-      <IconButton
-        icon={X}
-        label="إغلاق"
-        testID="layer-close-button"
-        onPress={() => {
-          onExplicitClose?.();
-          close();
-        }}
-      />
+      <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={() => leave(onExplicitClose)} />
     </View>
   );
   const content = (
@@ -124,7 +128,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
     </>
   );
 
-  const shared = { isOpen, onClose: close, title, testID, initialFocusRef, finalFocusRef };
+  const shared = { isOpen, onClose: () => void leave(), title, testID, initialFocusRef, finalFocusRef };
   const { Panel } = popups ?? {};
   return (
     <>

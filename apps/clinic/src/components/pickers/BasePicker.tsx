@@ -151,6 +151,7 @@ export function BasePicker({
           className={mergeClasses(
             inputLook({ isInvalid, isDisabled: disabled, isFocused: isOpen }),
             'h-auto min-h-11 flex-row items-center gap-2 p-0',
+            'focus-within:border-primary-600 focus-within:outline-2 focus-within:outline-primary-200',
             className,
           )}
         >
@@ -166,7 +167,7 @@ export function BasePicker({
             role={'combobox' as never}
             aria-label={chosenText ? `${label}: ${chosenText}` : label}
             testID={testID}
-            className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 rounded-md px-3"
+            className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 rounded-md px-3 outline-0"
           >
             {isMulti && selected.length > 0 ? (
               <View className="flex-1" />

@@ -4,7 +4,7 @@ import { type ComponentType, type Ref, useEffect, useId, useRef, useState } from
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../Icon';
 import { Text } from '../Text';
-import { type ComboboxItem, isGroupHeader, nextSelectable } from './comboboxItem';
+import { type ComboboxItem, isGroupHeader, isNewComboboxItem, nextSelectable } from './comboboxItem';
 import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
 
 const MOST_ROWS = 8;
@@ -98,6 +98,8 @@ export function OptionList({
             value={search.text}
             onChangeText={search.onChange}
             submitBehavior="submit"
+            // The dots at the end of a hint belong to its left; a typed text has a direction of its own.
+            {...(search.text === '' && { dir: 'rtl' })}
             className="h-11 min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0"
           />
         </View>
@@ -139,7 +141,7 @@ export function OptionList({
           )}
         />
       </View>
-      {items.length === 0 && (
+      {(items.length === 0 || (isLoading && items.every(isNewComboboxItem))) && (
         <Text role="status" className="p-4 text-center text-sm text-typography-500">
           {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
         </Text>

@@ -13,6 +13,9 @@ type Props<Value extends string> = {
   onChange: (value: Value) => void;
   size?: ButtonSize;
   accessibilityLabel?: string;
+  /** As wide as a field. */
+  isWide?: boolean;
+  isDisabled?: boolean;
   testID?: string;
 };
 
@@ -24,13 +27,20 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
   onChange,
   size = 'xs',
   accessibilityLabel,
+  isWide = false,
+  isDisabled = false,
   testID,
 }: Props<Value>) => (
   <View testID={testID} className="flex-row items-center gap-2">
     {label ? (
       <Text className={mergeClasses('text-typography-500', size === 'xs' ? 'text-xs' : 'text-sm')}>{label}</Text>
     ) : null}
-    <View role="radiogroup" aria-label={accessibilityLabel ?? label} className="flex-row" {...radioKeys()}>
+    <View
+      role="radiogroup"
+      aria-label={accessibilityLabel ?? label}
+      className={mergeClasses('flex-row', isWide && 'flex-1')}
+      {...radioKeys()}
+    >
       {options.map((option, index) => {
         const isSelected = option.value === value;
         return (
@@ -41,10 +51,12 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
             role="radio"
             aria-checked={isSelected}
             tabIndex={isSelected ? 0 : -1}
+            isDisabled={isDisabled}
             aria-label={option.label}
             testID={testID && `${testID}-${option.value}`}
             className={mergeClasses(
               'min-w-11',
+              isWide && 'flex-1 px-2',
               quickActionPillTriggerClassName(isSelected),
               index < options.length - 1 && 'rounded-e-none',
               index > 0 && 'rounded-s-none border-s-0',

@@ -2,8 +2,9 @@ import type { AnyFormApi } from '@tanstack/react-form';
 import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
+import { confirmLeavingForm } from '../confirmLeavingForm';
 
-type AppForm = Pick<AnyFormApi, 'handleSubmit'> & { AppForm: ComponentType<{ children?: ReactNode }> };
+type AppForm = Pick<AnyFormApi, 'handleSubmit' | 'state'> & { AppForm: ComponentType<{ children?: ReactNode }> };
 type WrapperProps = { form: AppForm; onSubmit?: () => void };
 
 type KeyEvent = {
@@ -45,8 +46,15 @@ type Props = Omit<ResponsiveLayerProps<WrapperProps>, 'wrapper' | 'wrapperProps'
   onSubmit?: () => void;
 };
 
-/** A layer whose whole content belongs to one form. Closing it is up to whoever saves. */
+/** A layer whose whole content belongs to one form. After saving, closing it is up to whoever saves. */
 export function TanStackFormLayer({ form, onSubmit, ...layer }: Props) {
   const wrapperProps = useMemo(() => ({ form, onSubmit }), [form, onSubmit]);
-  return <ResponsiveLayer<WrapperProps> {...layer} wrapper={FormWrapper} wrapperProps={wrapperProps} />;
+  return (
+    <ResponsiveLayer<WrapperProps>
+      canClose={() => form.state.isDefaultValue || confirmLeavingForm()}
+      {...layer}
+      wrapper={FormWrapper}
+      wrapperProps={wrapperProps}
+    />
+  );
 }

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { useField, useFormState } from 'react-final-form';
+import { isSameContent } from '../../../utils/isSameContent';
 import { Field } from '../../Field';
-import type { AsyncValidator } from '../validators';
+import { type AsyncValidator, isBlank } from '../validators';
 import { useFieldErrors } from './useFieldErrors';
 
 export type FieldProps = {
@@ -9,6 +10,8 @@ export type FieldProps = {
   /** Above the input; where a screen has drawn one itself, it is only spoken. */
   label?: string;
   isLabelHidden?: boolean;
+  /** Says beside the label that nothing need be entered. */
+  isOptional?: boolean;
   // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
   validate?: AsyncValidator<any>;
   helperText?: string;
@@ -35,6 +38,7 @@ export function FormField<Value>({
   name,
   label = '',
   isLabelHidden = false,
+  isOptional,
   validate,
   helperText,
   isValidatable,
@@ -47,11 +51,19 @@ export function FormField<Value>({
     parse: (value) => value,
     format: (value) => value,
     allowNull: true,
+    // A text that was typed and taken away again is no change.
+    isEqual: (one, other) => (isBlank(one) && isBlank(other)) || isSameContent(one, other),
   });
   const { submitting } = useFormState({ subscription: { submitting: true } });
   const error = useFieldErrors()[name];
   return (
-    <Field label={isLabelHidden ? undefined : label} error={error} helper={helperText} isValidatable={isValidatable}>
+    <Field
+      label={isLabelHidden ? undefined : label}
+      isOptional={isOptional}
+      error={error}
+      helper={helperText}
+      isValidatable={isValidatable}
+    >
       {() =>
         children({
           value: input.value,

@@ -1,27 +1,51 @@
+import type { FormApi } from 'final-form';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import type { ComponentType, ReactNode } from 'react';
-import { useFormState } from 'react-final-form';
+import { type ReactNode, type RefObject, useImperativeHandle, useRef } from 'react';
+import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../Button';
 import { Checkbox } from '../../Checkbox';
 import { Icon } from '../../Icon';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
 import { Text } from '../../Text';
-import { EnhancedForm, type FormOptions } from './EnhancedForm';
+import { confirmLeavingForm } from '../confirmLeavingForm';
+import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
 import { useSubmitProps } from './useSubmitProps';
 
-type Wrapper = ComponentType<FormOptions & { children: ReactNode }>;
+type FormRef = RefObject<FormApi<FormValues> | null>;
+type WrapperProps = FormOptions & { formRef: FormRef };
+
+const LayerForm = ({ formRef, children, ...options }: WrapperProps & { children: ReactNode }) => (
+  <EnhancedForm {...options}>
+    <KeepForm formRef={formRef} />
+    {children}
+  </EnhancedForm>
+);
+
+function KeepForm({ formRef }: { formRef: FormRef }) {
+  const form = useForm();
+  useImperativeHandle(formRef, () => form, [form]);
+  return null;
+}
 
 /**
- * A layer whose whole content is one form.
+ * A layer whose whole content is one form. It isn't closed over what was typed without a question.
  *
  *     <FormLayer title="إضافة وسم" trigger={open} wrapperProps={{ initialValues, onSubmit }} footer={<Footer />}>
  *       <TextField name="label" label="الاسم" validate={required} />
  *     </FormLayer>
  */
-export const FormLayer = (props: Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'>) => (
-  <ResponsiveLayer<FormOptions> {...props} wrapper={EnhancedForm as Wrapper} />
-);
+export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'>) {
+  const formRef: FormRef = useRef(null);
+  return (
+    <ResponsiveLayer<WrapperProps>
+      canClose={() => !formRef.current?.getState().dirty || confirmLeavingForm()}
+      {...props}
+      wrapper={LayerForm}
+      wrapperProps={{ ...(wrapperProps as FormOptions), formRef }}
+    />
+  );
+}
 
 /** Why the whole form was not saved. */
 export function FormError() {

@@ -15,6 +15,8 @@ import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '../../dat
 import { type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
 
+export const UNREADABLE_DATE_ERROR = 'لا يوجد تاريخ أو وقت كهذا';
+
 /** How a form's value becomes a picker's, and back. */
 type Conversion<Stored, Value> = {
   format: (stored: Stored | null | undefined) => Value | null;
@@ -25,6 +27,9 @@ type PickerProps<Value> = {
   label?: string;
   value: Value | null;
   onChange: (value: Value | null) => void;
+  onUnreadable: (typed: string) => void;
+  onFocus: () => void;
+  onBlur: () => void;
   isInvalid?: boolean;
   isReadOnly?: boolean;
 };
@@ -32,6 +37,14 @@ type Own = keyof PickerProps<unknown> | 'label';
 type Props<Picker, Stored, Value> = FieldProps &
   Partial<Conversion<Stored, Value>> &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
+
+/** Stands in the form for a typed date that does not exist, so that nothing is saved in its place. */
+class Unreadable {
+  constructor(private readonly typed: string) {}
+  toString() {
+    return this.typed;
+  }
+}
 
 function BoundPicker<Stored, Value>({
   picker: Picker,
@@ -41,16 +54,18 @@ function BoundPicker<Stored, Value>({
 }: FieldProps & Conversion<Stored, Value> & { picker: ComponentType<never> }) {
   const { field, rest } = splitFieldProps<object>(props);
   const Any = Picker as ComponentType<PickerProps<Value>>;
+  const validate: FieldProps['validate'] = (value) =>
+    value instanceof Unreadable ? UNREADABLE_DATE_ERROR : field.validate?.(value);
   return (
-    <FormField<Stored> {...field}>
-      {({ value, onChange, isInvalid, isReadOnly, label }) => (
+    <FormField<Stored | Unreadable> {...field} validate={validate}>
+      {({ value, onChange, label, ...bound }) => (
         <Any
           {...rest}
+          {...bound}
           label={label || undefined}
-          value={format(value || null)}
+          value={value instanceof Unreadable ? null : format(value || null)}
           onChange={(chosen) => onChange(parse(chosen))}
-          isInvalid={isInvalid}
-          isReadOnly={isReadOnly}
+          onUnreadable={(typed) => onChange(new Unreadable(typed))}
         />
       )}
     </FormField>

@@ -117,8 +117,10 @@ it.each([
   [['0944123456', ''], false, undefined],
   [['', '0944123456'], false, undefined],
   [['0944123456', '12'], false, [undefined, 'رقم الهاتف غير صحيح']],
+  [['0944123456 / 0933765432'], false, undefined],
+  [['تحويلة 12'], false, undefined],
 ])('judges the numbers %j (optional: %s)', (phones, optional, errors) => {
-  expect(validatePhoneList(phones, { optional, country: 'SY' })).toEqual(errors);
+  expect(validatePhoneList(phones, { optional, country: 'SY', known: ['تحويلة 12'] })).toEqual(errors);
 });
 
 const Visit = ({ onSubmit, initialValues }: Omit<ScreenProps, 'onClose'>) => (
@@ -144,16 +146,20 @@ it('takes numbers as they are typed, and keeps them within their bounds when the
   expect(saved.mock.calls[0]?.[0]).toMatchObject({ minutes: 5, correction: -0.5 });
 });
 
-it('moves an appointment to a typed date without changing its time, and not to a time that does not exist', async () => {
+it('moves an appointment to a typed date without changing its time, and saves no date that does not exist', async () => {
   const saved = vi.fn((_: object) => undefined);
   const user = userEvent.setup();
   render(<Visit onSubmit={saved} initialValues={{ starts_at: Temporal.PlainDateTime.from('2026-12-22T15:30') }} />);
-  const startsAt = screen.getByLabelText('الموعد');
-  for (const typed of ['٣١/١٢/٢٠٢٦', '1/1/2027 25:00']) {
+  const startsAt = screen.getByLabelText('الموعد') as HTMLInputElement;
+  const type = async (text: string) => {
     await user.clear(startsAt);
-    await user.type(startsAt, typed);
-    await user.tab();
-  }
-  await user.click(screen.getByTestId('form-save'));
+    await user.type(startsAt, text);
+    await user.click(screen.getByTestId('form-save'));
+  };
+  await type('29/2/2023');
+  await screen.findByText('لا يوجد تاريخ أو وقت كهذا');
+  expect(startsAt.value).toBe('29/2/2023');
+  expect(saved).not.toHaveBeenCalled();
+  await type('٣١/١٢/٢٠٢٦');
   expect(JSON.stringify(saved.mock.calls[0]?.[0])).toBe('{"starts_at":"2026-12-31T15:30:00"}');
 });

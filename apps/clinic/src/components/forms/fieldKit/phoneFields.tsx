@@ -1,4 +1,4 @@
-import { examplePhoneNumber, formatPhoneOrThrow } from '@quorvelane/phone/phoneNumbers';
+import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useState } from 'react';
@@ -11,7 +11,7 @@ import { IconButton } from '../../IconButton';
 import { TextBox, type TextBoxProps } from '../../TextBox';
 import {
   composeValidators,
-  composeValidatorsSync,
+  INVALID_PHONE_ERROR,
   REQUIRED_ERROR,
   required,
   validatePhoneNumber,
@@ -27,12 +27,10 @@ const exampleOf = (country: string | null) => {
   return `${RTL}مثال: ${LTR}${national}${RTL} أو ${LTR}${international}${RTL}`;
 };
 
-const format = (phone: string, country: string | null) => {
-  try {
-    return formatPhoneOrThrow(phone, country);
-  } catch {
-    return phone;
-  }
+/** As people write it; of two numbers in one field, both. */
+const format = (text: string, country: string | null) => {
+  const numbers = readPhoneNumbers(text, country);
+  return numbers.map((number) => formatPhoneOrThrow(number, country)).join(' / ') || text;
 };
 
 type BoxProps = BoundField<string> & Pick<TextBoxProps, 'ref' | 'testID'>;
@@ -96,15 +94,26 @@ type ArrayProps = {
 
 const isEmpty = (phone: string | null | undefined) => !phone?.trim();
 
+type ListRules = {
+  optional?: boolean;
+  country?: string | null;
+  /** As they are stored: one that came from elsewhere and can't be read is in nobody's way. */
+  known?: readonly (string | null | undefined)[] | null;
+};
+
 /** What is wrong with each number of a list. Only the first must not be empty, and only when all are. */
 export const validatePhoneList = (
   phones: readonly (string | null | undefined)[] | null | undefined,
-  { optional = false, country }: { optional?: boolean; country?: string | null } = {},
+  { optional = false, country, known = [] }: ListRules = {},
 ) => {
-  const check = composeValidatorsSync(validatePhoneNumber(country), validatePhoneNumberType(country));
+  const checkType = validatePhoneNumberType(country);
+  const check = (text: string) => {
+    const numbers = readPhoneNumbers(text, country);
+    return numbers.length === 0 ? INVALID_PHONE_ERROR : numbers.map((number) => checkType(number)).find(Boolean);
+  };
   const isMissing = !optional && (phones ?? []).every(isEmpty);
   const errors = (phones ?? []).map((phone, index) => {
-    if (phone && !isEmpty(phone)) return check(phone) ?? undefined;
+    if (phone && !isEmpty(phone)) return known?.includes(phone) ? undefined : check(phone);
     return isMissing && index === 0 ? REQUIRED_ERROR : undefined;
   });
   return errors.some(Boolean) ? errors : undefined;
@@ -122,7 +131,8 @@ export function PhoneNumberArrayField({
 }: ArrayProps) {
   const country = useHomeCountry();
   const { fields } = useFieldArray(name, {
-    validate: (phones: string[] | undefined) => validatePhoneList(phones, { optional, country }),
+    validate: (phones: string[] | undefined, _all, meta) =>
+      validatePhoneList(phones, { optional, country, known: meta?.initial }),
   });
   const shown = multiple ? (fields.length ?? 0) : Math.min(fields.length ?? 0, maxFields);
   const canChange = multiple && !readOnly;
@@ -130,7 +140,14 @@ export function PhoneNumberArrayField({
     <View>
       {fields.map((entry, index) =>
         index < shown ? (
-          <FormField<string> key={entry} name={entry} label={label} isLabelHidden={index > 0}>
+          <FormField<string>
+            key={entry}
+            name={entry}
+            label={label}
+            isLabelHidden={index > 0}
+            isOptional={optional}
+            readOnly={readOnly}
+          >
             {(bound) => (
               <View className="flex-row items-center gap-1">
                 <PhoneBox {...bound} testID={testID && `${testID}-${index}`} />

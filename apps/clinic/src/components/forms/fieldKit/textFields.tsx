@@ -7,13 +7,14 @@ export const splitFieldProps = <Rest extends object>({
   name,
   label,
   isLabelHidden,
+  isOptional,
   validate,
   helperText,
   isValidatable,
   readOnly,
   ...rest
 }: FieldProps & Rest) => ({
-  field: { name, label, isLabelHidden, validate, helperText, isValidatable, readOnly },
+  field: { name, label, isLabelHidden, isOptional, validate, helperText, isValidatable, readOnly },
   rest: rest as unknown as Omit<Rest, keyof FieldProps>,
 });
 

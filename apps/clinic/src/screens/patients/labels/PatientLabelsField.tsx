@@ -19,6 +19,7 @@ export function PatientLabelsField({ organizationId, readOnly }: Props) {
       <LabelMultiComboboxField
         {...labels}
         name="label_ids"
+        isOptional
         readOnly={readOnly}
         allowCreate={canAdd}
         onQuickCreate={(name) => create(name, generateStableHexColor(name))}

@@ -21,6 +21,7 @@ export const usePatientLabels = (organizationId: string) => {
   const list = useDatabaseList({
     key: ['patient_labels', organizationId],
     name: 'patients:labels',
+    skipCount: true,
     buildQuery: (database, _dialect, _helpers, typed) =>
       createBuildLabelsQuery(
         organizationId,

@@ -1,17 +1,33 @@
-import { type RefObject, Suspense } from 'react';
+import { type ReactNode, type RefObject, Suspense } from 'react';
 import { type TextInput, View } from 'react-native';
 import { PlainDateTextField } from '../../../components/forms/fieldKit/dateFields';
+import { FormField } from '../../../components/forms/fieldKit/FormField';
 import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneFields';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
-import { RadioGroupField } from '../../../components/forms/fieldKit/valueFields';
 import { required } from '../../../components/forms/validators';
+import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { Text } from '../../../components/Text';
+import { Temporal } from '../../../utils/plainDates';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { ReminderConsentSection } from './ReminderConsentSection';
+import { NOT_ALLOWED } from './useSavePatient';
 
 const GENDERS = [
   { value: 'm', label: 'ذكر' },
   { value: 'f', label: 'أنثى' },
+  { value: '', label: 'غير محدد' },
 ];
+
+const validateBirthDate = (date: string | null | undefined) =>
+  date && date > Temporal.Now.plainDateISO().toString() ? 'هذا التاريخ لم يأتِ بعد' : undefined;
+
+/** Beside each other where there is room. */
+const Pair = ({ children }: { children: readonly [ReactNode, ReactNode] }) => (
+  <View className="flex-row flex-wrap gap-x-4">
+    <View className="min-w-0 shrink grow basis-56">{children[0]}</View>
+    <View className="min-w-0 shrink grow basis-56">{children[1]}</View>
+  </View>
+);
 
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
@@ -22,24 +38,59 @@ type Props = {
 
 export function PatientRecordFormContent({ initialFocusRef, organizationId, isEditable }: Props) {
   const readOnly = !isEditable;
+  const optional = { isOptional: true, readOnly };
   return (
     <View>
-      <TextField
-        ref={initialFocusRef}
-        name="first_name"
-        label="الاسم الأول"
-        validate={required}
-        readOnly={readOnly}
-        testID="patient-first-name"
-      />
-      <TextField name="last_name" label="الكنية" readOnly={readOnly} testID="patient-last-name" />
-      <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />
-      <TextField name="org_local_id" label="رقم الملف" readOnly={readOnly} testID="patient-file-number" />
-      <PlainDateTextField name="date_of_birth" label="تاريخ الميلاد" isClearable readOnly={readOnly} />
-      <RadioGroupField name="gender" label="الجنس" options={GENDERS} readOnly={readOnly} />
+      {readOnly && <Text className="mb-3 text-sm text-typography-500">{NOT_ALLOWED}</Text>}
+      <Pair>
+        <TextField
+          ref={initialFocusRef}
+          name="first_name"
+          label="الاسم الأول"
+          validate={required}
+          readOnly={readOnly}
+          testID="patient-first-name"
+        />
+        <TextField name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
+      </Pair>
+      <Pair>
+        <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />
+        <TextField name="org_local_id" label="رقم الملف" {...optional} testID="patient-file-number" />
+      </Pair>
+      <Pair>
+        <PlainDateTextField
+          name="date_of_birth"
+          label="تاريخ الميلاد"
+          validate={validateBirthDate}
+          isClearable
+          quickPills={[]}
+          {...optional}
+          testID="patient-birth-date"
+        />
+        <FormField<string> name="gender" label="الجنس" {...optional}>
+          {({ value, onChange, isReadOnly, label }) => (
+            <QuickActionPillSegmentedToggle
+              size="md"
+              isWide
+              accessibilityLabel={label}
+              options={GENDERS}
+              value={value ?? ''}
+              onChange={onChange}
+              isDisabled={isReadOnly}
+              testID="patient-gender"
+            />
+          )}
+        </FormField>
+      </Pair>
       <PatientLabelsField organizationId={organizationId} readOnly={readOnly} />
-      <TextField name="address" label="العنوان" readOnly={readOnly} />
-      <TextAreaField name="note" label="ملاحظات" readOnly={readOnly} testID="patient-note" />
+      <TextField name="address" label="العنوان" {...optional} testID="patient-address" />
+      <TextAreaField
+        name="note"
+        label="ملاحظات"
+        placeholder="ما يجب أن يعرفه الطبيب قبل الجلسة"
+        {...optional}
+        testID="patient-note"
+      />
       <Suspense>
         <ReminderConsentSection isEditable={isEditable} />
       </Suspense>

@@ -1,5 +1,5 @@
 import { hasEffectiveReminderConsent, isReminderOptOutActive } from '@quorvelane/domain/reminderConsent';
-import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
+import { phoneSupportsReminders, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import { useField, useFormState } from 'react-final-form';
 import { Checkbox } from '../../../components/Checkbox';
 import { FieldMessage } from '../../../components/Field';
@@ -25,8 +25,8 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
   const patient = values as PatientFormValues;
   const opened = initialValues as PatientFormValues;
 
-  const phones = (patient.phone_numbers ?? []).filter((phone) => phone?.trim());
-  const isUnreachable = phones.length > 0 && !phones.some((phone) => phoneSupportsReminders(phone ?? '', country));
+  const phones = (patient.phone_numbers ?? []).flatMap((phone) => readPhoneNumbers(phone ?? '', country));
+  const isUnreachable = phones.length > 0 && !phones.some(phoneSupportsReminders);
   return (
     <>
       <Checkbox

@@ -11,6 +11,15 @@ import { submitPatient } from './submitPatient';
 
 const logger = createLogger('PatientRecord');
 
+export const NOT_ALLOWED = 'ليس لديك صلاحية لتعديل بيانات المرضى';
+
+const explain = (error: unknown, isStored: boolean) => {
+  const reason = (error instanceof Error && error.message) || 'Unknown error';
+  if (/\p{Script=Arabic}/u.test(reason)) return reason;
+  const outcome = isStored ? 'حُفظ المريض، لكن تعذّر إكمال ما بعده' : 'تعذّر حفظ المريض. بقي ما أدخلته كما هو';
+  return `${outcome}، أعد المحاولة. (${reason})`;
+};
+
 export type SavedPatient = PatientFormValues & { patientId: string };
 export type OnSavePatient = (patient: SavedPatient) => unknown;
 
@@ -52,16 +61,18 @@ export const useSavePatient = ({ isEditable, onSave, onClose }: Options) => {
   };
 
   return async (typed: PatientFormValues, form: FormApi) => {
-    if (!isEditable) return { [FORM_ERROR]: 'ليس لديك صلاحية لتعديل بيانات المرضى' };
+    if (!isEditable) return { [FORM_ERROR]: NOT_ALLOWED };
     const earlier = stored.current?.form === form ? stored.current.values : undefined;
     const opened = earlier ?? tidyValues(form.getState().initialValues as PatientFormValues);
+    let isStored = false;
     try {
       const values = await save(tidyValues(typed), opened);
       stored.current = { form, values };
+      isStored = true;
       await onSave?.(values);
     } catch (error) {
-      logger.error('The patient was not saved', error);
-      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'Unknown error' };
+      logger.error(isStored ? 'What follows a saved patient failed' : 'The patient was not saved', error);
+      return { [FORM_ERROR]: explain(error, isStored) };
     }
     onClose();
     return undefined;

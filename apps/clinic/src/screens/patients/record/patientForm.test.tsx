@@ -1,0 +1,144 @@
+import { ObservableHint } from '@legendapp/state';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import type { ReactNode } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { QuestionHost } from '../../../components/alert/QuestionHost';
+import { dbHelpers } from '../../../library/data/dbHelpers';
+import { SystemProvider } from '../../../library/data/liveQueries';
+import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
+import { system$ } from '../../../library/data/system';
+import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { TrackEventProvider } from '../../../library/tracking/useTracking';
+import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { FillOutPatientFormModal, fillOutPatientForm } from './fillOutPatientForm';
+import { PatientRecordFormLayer } from './PatientRecordFormLayer';
+import type { PatientRecord } from './patientRecord';
+
+vi.mock('../../../library/data/system', async () => {
+  const { observable } = await import('@legendapp/state');
+  return { system$: observable(null) };
+});
+
+const metrics = { frame: { x: 0, y: 0, width: 1024, height: 768 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const track = vi.fn();
+const refused = new Set<string>();
+const checker = {
+  inputs: {},
+  check: ({ on, action }: { on: string; action: string }) => ({ ok: !refused.has(`${on}.${action}`), reasons: [] }),
+};
+let opened: Awaited<ReturnType<typeof openTestDatabase>>;
+
+beforeEach(async () => {
+  isMouseDrivenUi$.set(true);
+  refused.clear();
+  track.mockReset();
+  opened = await openTestDatabase();
+  const system = { ...opened, dialect: 'sqlite3', dbHelpers, watch: async () => {} };
+  system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
+});
+afterEach(async () => {
+  cleanup();
+  await opened.powersync.close();
+});
+
+const open = async (form: ReactNode) => {
+  await act(async () => {
+    render(
+      <QueryClientProvider client={new QueryClient()}>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <SystemProvider>
+            <LocaleProvider locale="ar-SY-u-nu-latn">
+              <TrackEventProvider value={track}>
+                <OrganizationProvider value={{ organizationId: 'clinic' } as OrganizationContextValue}>
+                  <AbilityCheckerProvider value={checker as never}>{form}</AbilityCheckerProvider>
+                  <QuestionHost />
+                </OrganizationProvider>
+              </TrackEventProvider>
+            </LocaleProvider>
+          </SystemProvider>
+        </SafeAreaProvider>
+      </QueryClientProvider>,
+    );
+  });
+  return userEvent.setup();
+};
+const patients = () => opened.db.selectFrom('patient_profiles').selectAll().execute();
+const events = () => track.mock.calls.map(([name]) => name);
+
+it('stores cleanly what was typed carelessly, once for two presses', async () => {
+  const onClose = vi.fn();
+  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} />);
+  await user.type(screen.getByTestId('patient-first-name'), '  سلمى   نور ');
+  await user.type(screen.getByTestId('patient-phone-0'), '٠٩٤٤ ١٢٣ ٤٥٦ / 0933765432');
+  await user.type(screen.getByTestId('patient-file-number'), ' ١٠٤٧');
+  await user.type(screen.getByTestId('patient-birth-date'), '٥/٣/٩٠');
+  await user.dblClick(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(await patients()).toMatchObject([
+    { first_name: 'سلمى نور', org_local_id: '1047', date_of_birth: '1990-03-05', gender: null },
+  ]);
+  expect(track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
+});
+
+it('keeps the form open when what follows fails, and makes no second patient of it', async () => {
+  const onClose = vi.fn();
+  const onSave = vi.fn().mockRejectedValueOnce(new Error('offline'));
+  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} onSave={onSave} />);
+  await user.type(screen.getByTestId('patient-first-name'), 'سلمى');
+  await user.click(screen.getByTestId('form-save'));
+  await screen.findByText(/حُفظ المريض، لكن .*offline/);
+  expect(document.activeElement).toBe(screen.getByTestId('form-save'));
+  expect(onClose).not.toHaveBeenCalled();
+  await user.type(screen.getByTestId('patient-last-name'), 'الخطيب');
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await patients()).toMatchObject([{ first_name: 'سلمى', last_name: 'الخطيب' }]);
+  expect(events()).toEqual(['patient:created', 'patient:updated']);
+});
+
+it('opens a patient whose stored birth date and number nobody can read, and asks before changes are lost', async () => {
+  await opened.db
+    .insertInto('patient_profiles')
+    .values({ id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31' } as never)
+    .execute();
+  const onClose = vi.fn();
+  const patient = { id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31', phone_numbers: '["تحويلة 12"]' };
+  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />);
+  await user.type(screen.getByTestId('patient-address'), 'حلب');
+  await user.keyboard('{Escape}');
+  await user.click(await screen.findByText('متابعة التعديل'));
+  expect(onClose).not.toHaveBeenCalled();
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await patients()).toMatchObject([{ address: 'حلب', date_of_birth: '1990-02-31' }]);
+});
+
+it('lets nobody save without the right to', async () => {
+  refused.add('patients.add');
+  await open(<PatientRecordFormLayer isOpen />);
+  expect(screen.getByText('ليس لديك صلاحية لتعديل بيانات المرضى')).toBeTruthy();
+  expect(screen.queryByTestId('form-save')).toBeNull();
+});
+
+it('hands the new patient, with a label made on the spot, to the form that asked for it', async () => {
+  const user = await open(<FillOutPatientFormModal />);
+  const ask = (initialValues?: PatientRecord) => act(async () => ({ answer: fillOutPatientForm({ initialValues }) }));
+  const first = await ask({ first_name: 'سلمى' });
+  await user.click(await screen.findByTestId('patient-labels'));
+  await user.type(screen.getByTestId('patient-labels-search'), ' VIP {Enter}');
+  await screen.findByLabelText('إزالة VIP');
+  await user.click(screen.getByTestId('form-save'));
+  expect(await first.answer).toEqual({ id: expect.any(String), first_name: 'سلمى', last_name: '' });
+  expect(await opened.db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
+
+  const second = await ask();
+  await screen.findByTestId('patient-form');
+  await user.keyboard('{Escape}');
+  expect(await second.answer).toBeNull();
+});
