@@ -15,6 +15,7 @@ import { getAgePredicate } from './agePredicate';
 import { getAppointmentDateRange, type Period } from './appointmentPeriods';
 import type { PatientQueryRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
+import { patientLists } from './patientLists';
 import type { PatientSortKey } from './usePatientListSort';
 
 /** Less shows as 0.00: whoever owes it owes nothing. */
@@ -128,21 +129,13 @@ export const createBuildQuery =
     let query = db
       .selectFrom('patient_profiles')
       .selectAll('patient_profiles')
-      .select((row) => {
-        const labelsOf = row
-          .selectFrom('patient_profile_label_associations as link')
-          .innerJoin('patient_profile_labels as label', 'label.id', 'link.patient_profile_label_id')
-          .whereRef('link.patient_profile_id', '=', 'patient_profiles.id');
-        return [
-          'patient_profiles.id as key',
-          dbHelpers.patientPhoneNumbersJson(row.ref('patient_profiles.id')).as('phone_numbers'),
-          jsonArrayFrom(labelsOf.select(['label.id', 'label.label', 'label.hex_color'])).as('labels'),
-          sql<string>`(${labelsOf.select(sql`json_group_array(label.id)`.as('ids'))})`.as('label_ids'),
-          jsonArrayFrom(creditsOf(row).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
-            'credit_balances_json',
-          ),
-        ];
-      })
+      .select((row) => [
+        'patient_profiles.id as key',
+        ...patientLists(row, dbHelpers),
+        jsonArrayFrom(creditsOf(row).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
+          'credit_balances_json',
+        ),
+      ])
       .where('patient_profiles.organization_id', '=', organizationId)
       .where('patient_profiles.archived_at', filters.archived ? 'is not' : 'is', null);
 

@@ -7,18 +7,17 @@ import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { phoneIconByType } from '../../../components/phone/phoneIconByType';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useIsMobile } from '../../../components/viewport';
-import { parseJsonArray } from '../../../library/data/dbHelpers';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { getFullName } from '../../../utils/getFullName';
 import { distinctNumbers } from '../actions/patientPhones';
 import { usePatientActions } from '../actions/usePatientActions';
+import { decodePatientRow } from '../list/decodePatientRow';
 import { PatientRecordFormLayer } from '../record/PatientRecordFormLayer';
 import { createBuildPatientProfileForLayoutQuery } from './createBuildPatientProfileForLayoutQuery';
 import { PatientActionButton } from './PatientActionButton';
 import { PatientNotFound } from './PatientNotFound';
 
 type Props = { patientId: string; organizationId: string };
-type Label = { id: string; label: string | null; hex_color: string | null };
 
 export function PatientsContent({ patientId, organizationId }: Props) {
   const build = useMemo(
@@ -36,15 +35,7 @@ type Row = Awaited<
 
 function PatientPage({ row }: { row: Row }) {
   const isMobile = useIsMobile();
-  const patient = useMemo(() => {
-    const labels = parseJsonArray<Label>(row.labels);
-    return {
-      ...row,
-      phone_numbers: parseJsonArray(row.phone_numbers),
-      labels,
-      label_ids: labels.map(({ id }) => id),
-    };
-  }, [row]);
+  const patient = useMemo(() => decodePatientRow(row), [row]);
   const [isEditing, setIsEditing] = useState(false);
   const edit = useCallback(() => setIsEditing(true), []);
   const { actions } = usePatientActions(patient, { onEdit: edit, maxActionsPerType: 1, isCompact: isMobile });
