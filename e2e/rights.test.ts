@@ -12,7 +12,7 @@ afterAll(() => clinic.close());
 /** What changes during a device's first download arrives after it. */
 const patiently = { timeout: 30_000 };
 
-it('takes a right away from an open screen, says so, and gives it back', async () => {
+it('takes a right away from an open screen, gives it back, and shuts out who works there no more', async () => {
   const huda = await clinic.signIn('assistant');
   const add = huda.getByRole('button', { name: 'إضافة مريض' });
   expect(await add.isEnabled()).toBe(true);
@@ -41,5 +41,12 @@ it('takes a right away from an open screen, says so, and gives it back', async (
     for (const { id } of overrides) applyChange(services, null, { table: 'permission_overrides', id, row: null });
   });
   await expect.poll(() => add.isEnabled(), patiently).toBe(true);
+
+  if (!membership) throw new Error('The assistant works nowhere');
+  const disabled = { ...membership, disabled_at: new Date().toISOString() };
+  services.store.transaction(() =>
+    applyChange(services, null, { table: 'user_organization_associations', id: membership.id, row: disabled }),
+  );
+  await huda.getByText('لا توجد عيادة').waitFor(patiently);
   expect(clinic.faults).toEqual([]);
 });

@@ -1,8 +1,15 @@
+const { createHash } = require('node:crypto');
+const { readFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withUniwindConfig } = require('uniwind/metro');
 
 const config = getDefaultConfig(__dirname);
+
+/** Changes with the database engine. Tabs that were open before an update go on with the worker that they know. */
+process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
+  .update(readFileSync(require.resolve('@powersync/web/bundled_worker')))
+  .digest('hex');
 
 /** Parts of packages that come with what is used here, and that nothing here calls. */
 const deadWeight = [

@@ -3,8 +3,8 @@ import type { CreateDatabase, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { readWhatWasWritten } from './readWhatWasWritten';
 
-/** The engine's worker, put into the web build beside the pages. */
-const WORKER = '/@powersync/worker.js';
+/** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
+const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;

@@ -5,15 +5,22 @@ import { useSupabaseSession } from '../session/useSupabaseSession';
 import { queryClient } from './queryClient';
 import { useSingleAppInstanceContext } from './singleAppInstance';
 
-type Props = { children: ReactNode; skipInitialize?: boolean };
+type Props = {
+  children: ReactNode;
+  skipInitialize?: boolean;
+  /** Shown until then. */
+  fallback?: ReactNode;
+};
 
 /** Draws its children once the signed-in user's own database is open. */
-export function InitializedSystemProvider({ children, skipInitialize = false }: Props) {
+export function InitializedSystemProvider({ children, skipInitialize = false, fallback = null }: Props) {
   const [session] = useSupabaseSession();
   if (!session) return null;
   return (
     <SystemProvider>
-      <KeyedInit skipInitialize={skipInitialize}>{children}</KeyedInit>
+      <KeyedInit skipInitialize={skipInitialize} fallback={fallback}>
+        {children}
+      </KeyedInit>
     </SystemProvider>
   );
 }
@@ -24,7 +31,7 @@ function KeyedInit(props: Required<Props>) {
   return <Init key={instanceId} {...props} />;
 }
 
-function Init({ children, skipInitialize }: Required<Props>) {
+function Init({ children, skipInitialize, fallback }: Required<Props>) {
   const system = useSystem();
   const { registerHook, markNonReusable } = useSingleAppInstanceContext();
   const { data: isReady } = useQuery(
@@ -52,5 +59,5 @@ function Init({ children, skipInitialize }: Required<Props>) {
     });
   }, [system, isReady, skipInitialize, registerHook, markNonReusable]);
 
-  return isReady ? children : null;
+  return isReady ? children : fallback;
 }

@@ -39,7 +39,9 @@ export function UserProviders({ children }: { children: ReactNode }) {
       ),
     [memberships.data],
   );
-  const { resolvedOrganization, setSelectedOrganizationId } = useResolveSelectedOrganization(allOrganizations);
+  const { resolvedOrganization, setSelectedOrganizationId } = useResolveSelectedOrganization(
+    memberships.data && allOrganizations,
+  );
   useClinicColor(resolvedOrganization?.id ?? null);
 
   const profile = profiles.data?.[0] ?? null;

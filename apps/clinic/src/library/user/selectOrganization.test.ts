@@ -16,8 +16,9 @@ describe('the clinic that is worked in', () => {
     { name: 'the first at a first start', organizations: [a, b], resolved: 'a' },
     { name: 'the chosen one', organizations: [a, b], rememberedId: 'b', resolved: 'b' },
     { name: 'the one in use when the list turns round', organizations: [b, a], previous: a, resolved: 'a' },
-    { name: 'the one in use while the list is empty', organizations: [], previous: a, resolved: 'a' },
+    { name: 'the one in use while the list is read', organizations: undefined, previous: a, resolved: 'a' },
     { name: 'none without clinics', organizations: [], rememberedId: 'c', resolved: undefined },
+    { name: 'none for a member who was shut out', organizations: [], previous: a, resolved: undefined },
     {
       name: 'another when the user has left the chosen one',
       organizations: [a, b],

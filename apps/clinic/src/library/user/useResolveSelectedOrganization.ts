@@ -21,7 +21,7 @@ const remember = (id: string | null | undefined) => {
 };
 
 /** The clinic in use, and the way to choose another; the choice is kept on the device. */
-export const useResolveSelectedOrganization = (organizations: readonly OrganizationSummary[] = []) => {
+export const useResolveSelectedOrganization = (organizations: readonly OrganizationSummary[] | undefined) => {
   const rememberedId = useSyncExternalStore(subscribe, read, read);
   const previous = useRef<OrganizationSummary>(undefined);
   const { resolved, repairedId } = selectOrganization({ organizations, rememberedId, previous: previous.current });

@@ -29,6 +29,7 @@ import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { BannedState } from './BannedState';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
+import { OpeningState } from './OpeningState';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { PrioritySyncGate } from './PrioritySyncGate';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
@@ -55,7 +56,7 @@ export function SignedInLayout() {
   return (
     <AppTRPCProvider>
       <Frame>
-        <InitializedSystemProvider>
+        <InitializedSystemProvider fallback={<OpeningState />}>
           <LeaveDeletedAccount />
           <OpenDatabaseGate>
             <PrioritySyncGate>
@@ -108,7 +109,7 @@ function Frame({ children }: { children: ReactNode }) {
 /** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
 function WhenClinicIsKnown({ children }: { children: ReactNode }) {
   const { isOrganizationsFetching } = useNullableOrganization();
-  return useHasLoadedOnce(isOrganizationsFetching) ? children : null;
+  return useHasLoadedOnce(isOrganizationsFetching) ? children : <OpeningState />;
 }
 
 function AppShell() {
