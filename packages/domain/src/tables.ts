@@ -405,6 +405,7 @@ export const tables = {
     indexes: {
       starts: ['starts_at', 'ends_at'],
       patient: ['patient_profile_id', 'starts_at'],
+      doctor: ['assigned_organization_member_id', 'patient_profile_id'],
       treatment: ['treatment_id'],
     },
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
@@ -463,7 +464,7 @@ export const tables = {
       patient: ['patient_profile_id', 'kind', 'paid_at', 'currency', 'amount'],
       paid: ['paid_at', 'organization_id', 'currency', 'amount', 'kind'],
       created: ['created_at', 'organization_id'],
-      treatment: ['treatment_id'],
+      treatment: ['treatment_id', 'kind', 'paid_at', 'amount'],
       payment_group: ['payment_group_id'],
       transfer_group: ['transfer_group_id'],
       lab_work_item: ['lab_work_item_id'],
@@ -492,7 +493,7 @@ export const tables = {
     indexes: {
       patient: ['patient_profile_id', 'currency', 'amount'],
       ends: ['patient_profile_id', 'ends_at'],
-      doctor: ['assigned_organization_member_id'],
+      doctor: ['assigned_organization_member_id', 'patient_profile_id'],
       type: ['treatment_type_id'],
       created: ['created_at'],
       updated: ['updated_at'],

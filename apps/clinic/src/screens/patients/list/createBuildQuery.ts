@@ -36,14 +36,16 @@ const creditsOf = (row: Patient) =>
     .groupBy(creditEffectiveCurrencySql)
     .select([creditEffectiveCurrencySql.as('currency'), sql<number>`sum(${creditSignedAmountSql})`.as('amount')]);
 
-/** What is left to pay of the treatments, by patient and currency. A payment counts in its treatment's currency. */
-const DEBTS = sql`(select patient_profile_id, currency, sum(amount) as amount from (
-    select patient_profile_id, currency, amount from treatments
-    union all
-    select treatments.patient_profile_id, treatments.currency, -transactions.amount
-    from transactions join treatments on treatments.id = transactions.treatment_id
-    where transactions.paid_at is not null and transactions.kind in ${among(PATIENT_PAYMENT_KINDS)}
-  ) group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
+/**
+ * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Most treatments are paid
+ * to the last cent: left out before the grouping, they cost next to nothing.
+ */
+const DEBTS = sql`(with balances as materialized (
+    select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions
+      where treatment_id = treatments.id and paid_at is not null and +kind in ${among(PATIENT_PAYMENT_KINDS)}), 0) as amount
+    from treatments order by id
+  ) select patient_profile_id, currency, sum(amount) as amount from balances where amount <> 0
+  group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
 
 const debtorsOf = (primaryCurrency: string) => sql<{
   patient_profile_id: string;
@@ -123,7 +125,7 @@ export const createBuildQuery =
     const period = getAppointmentDateRange(filters, weekStartsOn, now);
     const age = getAgePredicate(filters, now);
     const { treatmentCompleted, overdue, hasBalance, assignedToMemberIds, labelIds, gender } = filters;
-    const unfinished = sql<number>`(select count(*) from treatments
+    const isUnfinished = sql<boolean>`exists (select 1 from treatments
       where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now.toISOString()}))`;
 
     let query = db
@@ -144,7 +146,9 @@ export const createBuildQuery =
         row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST_AMOUNT)),
       );
     }
-    if (treatmentCompleted) query = query.select(unfinished.as('remaining_treatments')).where(unfinished, '=', 0);
+    if (treatmentCompleted) {
+      query = query.select(sql.lit(0).as('remaining_treatments')).where((row) => row.not(isUnfinished));
+    }
     if (period) query = query.where(hasAppointmentWithin(period));
     if (assignedToMemberIds) query = query.where(isTreatedByAnyOf(assignedToMemberIds));
     if (labelIds) query = query.where(hasAnyLabelOf(labelIds));

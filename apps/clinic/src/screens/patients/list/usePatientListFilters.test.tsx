@@ -1,0 +1,135 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, cleanup, renderHook } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
+import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
+import { defaultParams, type PatientFilters } from './patientFilters';
+import { patientListFilters$ } from './patientListFilters';
+import { usePatientListFilters } from './usePatientListFilters';
+
+type Params = Record<string, string | undefined>;
+const LIST = '/patients';
+const place$ = observable<{ path: string; params: Params }>({ path: LIST, params: {} });
+const go = (path: string, params: Params = {}) => act(() => place$.set({ path, params }));
+const setParams = (changed: Params) => {
+  const params = Object.entries({ ...place$.peek().params, ...changed }).filter(([, text]) => text !== undefined);
+  place$.params.set(Object.fromEntries(params));
+};
+const address = () => place$.peek().params;
+
+vi.mock('expo-router', () => ({
+  useGlobalSearchParams: () => useValue(place$).params,
+  usePathname: () => useValue(place$).path,
+  useSegments: () => [],
+  useRouter: () => ({ setParams }),
+}));
+
+let clinicId = 'a';
+const Clinic = ({ children }: { children: ReactNode }) => (
+  <OrganizationProvider value={{ organizationId: clinicId } as OrganizationContextValue}>
+    <TwoPanelProvider config={{ sideOnly: { index: LIST } }}>{children}</TwoPanelProvider>
+  </OrganizationProvider>
+);
+const Phone = ({ children }: { children: ReactNode }) => (
+  <Clinic>{useValue(place$).path === LIST ? children : null}</Clinic>
+);
+const open = (options: Parameters<typeof usePatientListFilters>[0] = { mode: 'address', isRemembering: true }) =>
+  renderHook(() => usePatientListFilters(options), { wrapper: Clinic }).result;
+
+beforeEach(() => {
+  clinicId = 'a';
+  place$.set({ path: LIST, params: {} });
+  patientListFilters$.set(defaultParams());
+});
+afterEach(cleanup);
+
+it('adds up the changes of one press, in the address and in what is remembered', () => {
+  const list = open();
+  act(() => {
+    list.current.toggleFilter('overdue');
+    list.current.setAppointmentDateFilter('today');
+    list.current.setAppointmentDateFilter('nextWeek');
+    list.current.setGenderFilter(['f']);
+    list.current.setSelectedFilters((filters) => list.current.mutateMembersFilter(filters, []));
+  });
+  expect(list.current.selectedFilters).toEqual({ overdue: true, nextWeek: true, gender: ['f'] });
+  expect(address()).toEqual({ overdue: 'true', nextWeek: 'true', gender: 'f' });
+  expect(patientListFilters$.peek()).toMatchObject({ overdue: true, today: false, nextWeek: true, gender: ['f'] });
+  act(() => list.current.toggleFilter('clear'));
+  expect(address()).toEqual({});
+  expect(patientListFilters$.peek()).toEqual(defaultParams());
+});
+
+it('follows the address, as when somebody goes back', () => {
+  const list = open();
+  go(LIST, { archived: 'true' });
+  expect(list.current.selectedFilters).toEqual({ archived: true });
+  go(LIST);
+  expect(list.current.selectedFilters).toEqual({ clear: true });
+});
+
+it('keeps the filters beside an open patient, and brings them back to the address', () => {
+  const list = open();
+  act(() => list.current.toggleFilter('overdue'));
+  go('/patients/rana', { tStatus: 'open' });
+  expect(list.current.selectedFilters).toEqual({ overdue: true });
+  act(() => list.current.toggleFilter('archived'));
+  expect(list.current.selectedFilters).toEqual({ overdue: true, archived: true });
+  expect(address()).toEqual({ tStatus: 'open' });
+  expect(patientListFilters$.peek()).toMatchObject({ overdue: true, archived: false });
+
+  go(LIST, { overdue: 'true' });
+  expect(address()).toEqual({ overdue: 'true', archived: 'true' });
+  go('/patients/rana');
+  go(LIST, { hasBalance: 'true' });
+  expect(list.current.selectedFilters).toEqual({ hasBalance: true });
+});
+
+it.each<[string, string, PatientFilters]>([
+  ['opens without the filters of another day', LIST, { clear: true }],
+  ['finds them again behind a patient who was opened first', '/patients/rana', { overdue: true }],
+])('%s', (_, start, expected) => {
+  patientListFilters$.set({ ...defaultParams(), overdue: true });
+  place$.set({ path: start, params: {} });
+  const list = open();
+  go(LIST);
+  expect(list.current.selectedFilters).toEqual(expected);
+  expect(patientListFilters$.overdue.peek()).toBe(Boolean(expected.overdue));
+});
+
+it('brings them back to a list that was taken away for the patient, as on phones', () => {
+  patientListFilters$.set({ ...defaultParams(), overdue: true });
+  place$.set({ path: '/patients/rana', params: {} });
+  const { result } = renderHook(() => usePatientListFilters({ mode: 'address', isRemembering: true }), {
+    wrapper: Phone,
+  });
+  go(LIST);
+  expect(result.current.selectedFilters).toEqual({ overdue: true });
+  expect(address()).toEqual({ overdue: 'true' });
+});
+
+it('leaves the doctors and labels of one clinic behind in another', () => {
+  const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
+  const list = open();
+  act(() => list.current.setLabelFilter([label]));
+  act(() => list.current.setArchivedFilter(true));
+  cleanup();
+  clinicId = 'b';
+  expect(open().current.selectedFilters).toEqual({ archived: true });
+  expect(address()).toEqual({ archived: 'true' });
+  expect(open({ mode: 'stored' }).current.selectedFilters).toEqual({ archived: true });
+});
+
+it('keeps the filters of an embedded list out of the address', () => {
+  const list = open({ mode: 'stored' });
+  act(() => {
+    list.current.setAgeRangeFilter({ min: 3, max: 9 });
+    list.current.setAgeBandsFilter(['teens']);
+    list.current.toggleFilter('gender');
+  });
+  expect(list.current.selectedFilters).toEqual({ ageRange: { min: 3, max: 9 }, ageBands: ['teens'] });
+  expect([list.current.isFilterSelected('ageBands'), list.current.isFilterSelected('labelIds')]).toEqual([true, false]);
+  expect(address()).toEqual({});
+});
