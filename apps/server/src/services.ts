@@ -1,5 +1,8 @@
+import { featureSwitchesOf } from './analytics/featureSwitches.ts';
+import { usageEventsOf } from './analytics/usageEvents.ts';
 import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
+import { consentRecordsOf } from './consent/consentRecords.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -16,12 +19,15 @@ export type Services = {
   origin(): string;
 };
 
+/** Services with tables of their own. */
+const prepared = [auditLog, foldedRows, uploadQueues, serverStarts, usageEventsOf, featureSwitchesOf, consentRecordsOf];
+
 export const makeServices = (dataDir: string, origin: () => string): Services => {
   const store = openStore(dataDir);
   // Some ninety tables are made in a new database: one wait for the disk instead of ninety.
   return store.transaction(() => {
     const rows = makeRows(store);
-    for (const prepare of [auditLog, foldedRows, uploadQueues, serverStarts]) prepare(store);
+    for (const prepare of prepared) prepare(store);
     return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
   });
 };

@@ -2,7 +2,10 @@ import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import { Hono, type MiddlewareHandler } from 'hono';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
+import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
+import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
+import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
@@ -90,7 +93,12 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
     }),
   );
 
+  for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, localOrigins, requestLimit);
+  app.route('/', makeAnalyticsRoutes(services.store));
+  app.route('/c15t', makeConsentRoutes(services.store));
+
   app.route('/outbox', makeOutboxRoute(services.outbox));
+  app.route('/analytics', makeAnalyticsPageRoute(services.store));
   if (webRoot) app.route('/', makeWebBuild(webRoot));
   return app;
 };

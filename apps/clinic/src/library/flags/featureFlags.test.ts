@@ -1,20 +1,17 @@
 import { afterEach, expect, it, vi } from 'vitest';
 
-const load = (localFlags = '') => {
-  vi.stubEnv('EXPO_PUBLIC_FLAGS', localFlags);
+const load = (known: Record<string, unknown> = {}) => {
   vi.resetModules();
+  vi.doMock('./knownFlags', () => ({ knownFlags$: { peek: () => known } }));
   return import('./featureFlags');
 };
-afterEach(() => {
-  vi.unstubAllEnvs();
-  vi.unstubAllGlobals();
-});
+afterEach(() => vi.unstubAllGlobals());
 
 it('takes plain answers of the service, and its own defaults for all others', async () => {
   const flags = await load();
   const answers: Record<string, unknown> = { enable_ai_chat: true, enable_prayer_times: 'variant-b' };
   flags.refreshFeatureFlags({
-    isFeatureEnabled: (key) => {
+    getFeatureFlag: (key) => {
       if (key === 'enable_support_inbox') throw new Error('not loaded');
       return answers[key];
     },
@@ -26,11 +23,11 @@ it('takes plain answers of the service, and its own defaults for all others', as
   expect(flags.isAiChatEnabled$.peek()).toBe(false);
 });
 
-it('lets a build switch flags on where no service does', async () => {
-  const flags = await load('enable_prayer_times, enable_custom_wallets');
+it('starts with the last answers, also without a network', async () => {
+  const flags = await load({ enable_ai_chat: true, onboarding_map_location: false, enable_prayer_times: 'variant-b' });
   expect(
-    [flags.isPrayerTimesEnabled$, flags.isCustomWalletsEnabled$, flags.isAiChatEnabled$].map((f) => f.peek()),
-  ).toEqual([true, true, false]);
+    [flags.isAiChatEnabled$, flags.isOnboardingMapLocationEnabled$, flags.isPrayerTimesEnabled$].map((f) => f.peek()),
+  ).toEqual([true, false, false]);
 });
 
 it('lets a browser test force the older filters', async () => {

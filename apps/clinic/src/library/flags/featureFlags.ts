@@ -1,13 +1,15 @@
 import { type Observable, observable } from '@legendapp/state';
-import { localFlags } from './localFlags';
+import type { RemoteFlagKey } from '@quorvelane/domain/remoteFlags';
+import { knownFlags$ } from './knownFlags';
 
-type RemoteFlag = { key: string; fallback: boolean; value$: Observable<boolean> };
+type RemoteFlag = { key: RemoteFlagKey; fallback: boolean; value$: Observable<boolean> };
 
 const remoteFlags: RemoteFlag[] = [];
 
-const remoteFlag = (key: string, initial = false) => {
-  const fallback = localFlags.has(key) || initial;
-  const value$ = observable<boolean>(fallback);
+const plainAnswer = (answer: unknown, fallback: boolean) => (typeof answer === 'boolean' ? answer : fallback);
+
+const remoteFlag = (key: RemoteFlagKey, fallback = false) => {
+  const value$ = observable<boolean>(plainAnswer(knownFlags$.peek()[key], fallback));
   remoteFlags.push({ key, fallback, value$ });
   return value$;
 };
@@ -61,11 +63,11 @@ export const resolveUseLegacyAppointmentFilters = (value: boolean) => {
   return typeof forced === 'boolean' ? forced : value;
 };
 
-type FlagClient = { isFeatureEnabled?: (key: string) => unknown };
+type FlagClient = { getFeatureFlag?: (key: string) => unknown };
 
 const ask = (client: FlagClient, key: string) => {
   try {
-    return client.isFeatureEnabled?.(key);
+    return client.getFeatureFlag?.(key);
   } catch {
     return undefined;
   }
@@ -73,8 +75,5 @@ const ask = (client: FlagClient, key: string) => {
 
 /** Takes over what the flag service says; where it gives no plain yes or no, the default holds. */
 export const refreshFeatureFlags = (client: FlagClient) => {
-  for (const { key, fallback, value$ } of remoteFlags) {
-    const answer = ask(client, key);
-    value$.set(typeof answer === 'boolean' ? answer : fallback);
-  }
+  for (const { key, fallback, value$ } of remoteFlags) value$.set(plainAnswer(ask(client, key), fallback));
 };

@@ -6,7 +6,13 @@ export type AppLogger = {
   error(message: string, ...extra: unknown[]): void;
 };
 
-export type ErrorReporter = (error: Error, about: { scope: string; message: string }) => void | Promise<void>;
+type About = {
+  scope: string;
+  message: string;
+  /** Which part of a screen was being drawn. */
+  componentStack?: string | null;
+};
+export type ErrorReporter = (error: Error, about: About) => void | Promise<void>;
 
 export const LOG_CATEGORY = 'quorvelane';
 
@@ -24,6 +30,9 @@ const reportQuietly: ErrorReporter = async (error, about) => {
   } catch {}
 };
 
+const isDrawing = (value: unknown): value is Pick<About, 'componentStack'> =>
+  typeof value === 'object' && value !== null && 'componentStack' in value;
+
 export const createLogger = (scope: string): AppLogger => {
   const logger = getLogger([LOG_CATEGORY, scope]);
   const write = (level: LogLevel, message: string, extra: unknown[]) =>
@@ -34,7 +43,7 @@ export const createLogger = (scope: string): AppLogger => {
     error: (message, ...extra) => {
       write('error', message, extra);
       const exception = extra.find((value) => value instanceof Error);
-      if (exception) void reportQuietly(exception, { scope, message });
+      if (exception) void reportQuietly(exception, { scope, message, ...extra.find(isDrawing) });
     },
   };
 };

@@ -2,6 +2,7 @@ import { enableFreeze } from 'react-native-screens';
 import { followPosture } from '../../device/posture';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
+import { startAnalytics } from '../analytics/startAnalytics';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
@@ -18,6 +19,7 @@ import { startTheme } from '../theme/themeMode';
 export const startUp = () => {
   installRandomness();
   void setupLogtape();
+  startAnalytics();
   void prepareIntl();
   startDeviceLocale();
   // Screens that are covered are not drawn again.

@@ -13,6 +13,7 @@ import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
 import { AuthPicture } from './AuthPicture';
+import { ConsentBanner, ConsentBannerRoom } from './ConsentBanner';
 import { SignInAlertsBanner } from './SignInAlertsBanner';
 
 /** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
@@ -70,11 +71,13 @@ function Frame() {
                 keyboardShouldPersistTaps="handled"
               >
                 {children}
+                <ConsentBannerRoom />
               </ScrollView>
             )}
           />
         </View>
       </View>
+      <ConsentBanner />
     </View>
   );
 }

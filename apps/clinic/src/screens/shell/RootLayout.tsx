@@ -12,6 +12,7 @@ import { GestureRoot } from '../../device/gestures/GestureRoot';
 import { KeyboardProvider } from '../../device/keyboard/KeyboardProvider';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { fonts } from './fonts';
 
 const LOCALE = 'ar-SY';
@@ -43,7 +44,9 @@ function Application() {
           <UiRoot>
             <ThemeProvider value={navigationTheme}>
               <ThemedSuspenseAndErrorBoundary isGlobal>
-                <Stack screenOptions={{ headerShown: false }} />
+                <TrackingProvider isTopLevel>
+                  <Stack screenOptions={{ headerShown: false }} />
+                </TrackingProvider>
               </ThemedSuspenseAndErrorBoundary>
             </ThemeProvider>
           </UiRoot>

@@ -9,6 +9,7 @@ import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdeal
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { StepUpProvider } from '../../components/permissions/stepUp';
 import { registerServiceWorker } from '../../device/serviceWorker';
+import { QueryTimingReporter } from '../../library/lists/usage/QueryTimingReporter';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
@@ -18,6 +19,7 @@ import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
+import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { deletionDateHasPassed } from '../../library/user/accountDeletion';
 import { settleInviteVisit } from '../../library/user/inviteVisit';
 import { useNullableOrganization } from '../../library/user/organizationContext';
@@ -64,10 +66,13 @@ export function SignedInLayout() {
                 <LocaleProviderWithOrgPrefs>
                   <PermissionProviders>
                     <WhenClinicIsKnown>
-                      <StepUpProvider request={requestStepUp}>
-                        <AppShell />
-                        <StepUpChallengeModal />
-                      </StepUpProvider>
+                      <TrackingProvider isTopLevel>
+                        <QueryTimingReporter />
+                        <StepUpProvider request={requestStepUp}>
+                          <AppShell />
+                          <StepUpChallengeModal />
+                        </StepUpProvider>
+                      </TrackingProvider>
                     </WhenClinicIsKnown>
                   </PermissionProviders>
                 </LocaleProviderWithOrgPrefs>

@@ -1,0 +1,154 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+
+type Listener = (state: { isReachable: boolean }) => void;
+const device = vi.hoisted(() => ({
+  timeZone: 'Asia/Baghdad',
+  stored: new Map<string, string>(),
+  networkListeners: [] as Listener[],
+}));
+vi.mock('../../device/calendar', () => ({ readCalendar: () => ({ timeZone: device.timeZone }) }));
+vi.mock('../../device/runtime', () => ({ sdkVersion: '1.0.0' }));
+vi.mock('../../device/network', () => ({
+  network: { subscribe: (listener: Listener) => void device.networkListeners.push(listener) },
+}));
+vi.mock('../../device/keyValue', () => ({
+  openKeyValueStore: () => ({
+    getString: (key: string) => device.stored.get(key),
+    set: (key: string, value: string) => void device.stored.set(key, value),
+    remove: (key: string) => void device.stored.delete(key),
+  }),
+}));
+
+const MINUTE_MS = 60_000;
+
+/** What the services were sent, and what they answer. */
+let requests: { path: string; body: Record<string, unknown> }[] = [];
+let policy = 'opt-in';
+let isOnline = true;
+
+const answerOf = (path: string) => {
+  if (path === '/c15t/init') return { policy: { model: policy }, policyDecision: {} };
+  return path.startsWith('/flags/') ? { flags: { enable_ai_chat: { enabled: true } } } : {};
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  requests = [];
+  policy = 'opt-in';
+  isOnline = true;
+  device.timeZone = 'Asia/Baghdad';
+  device.stored.clear();
+  vi.stubGlobal('fetch', async (url: string, init?: { body?: string }) => {
+    if (!isOnline) throw new TypeError('Failed to fetch');
+    const path = url.replace(/^https:\/\/[^/]+/, '');
+    requests.push({ path, body: JSON.parse(init?.body ?? '{}') });
+    return { ok: true, json: async () => answerOf(path) };
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** The application as it starts on this device. */
+const start = async () => {
+  device.networkListeners = [];
+  vi.resetModules();
+  const consent = await import('./consent');
+  const choice = await import('./analyticsChoice');
+  const { queueEvent } = await import('../tracking/eventQueue');
+  const { getAnalyticsClient } = await import('./getAnalyticsClient');
+  consent.startConsent();
+  await vi.advanceTimersByTimeAsync(0);
+  return { ...consent, ...choice, queueEvent, getAnalyticsClient };
+};
+
+const sentEvents = () =>
+  requests
+    .filter(({ path }) => path === '/batch/')
+    .flatMap(({ body }) => (body.batch as { event: string }[]).map(({ event }) => event));
+const sentConsents = () => requests.filter(({ path }) => path === '/c15t/subjects').map(({ body }) => body);
+
+it('sends nothing of anybody before they allow it, nor what they did before', async () => {
+  const app = await start();
+  expect([app.consentGate$.peek(), app.consentPromptOwed$.peek()]).toEqual(['blocked', true]);
+
+  const client = await app.getAnalyticsClient();
+  client.identify('0c0ffee0-0000-4000-8000-000000000000', { email: 'rana@clinic.test' });
+  client.captureException(new Error('no rows'), { scope: 'test', message: 'Failed' });
+  app.queueEvent('patient:created', {});
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+  expect(sentEvents()).toEqual([]);
+  expect(JSON.stringify(requests)).not.toMatch(/0c0ffee0|rana/);
+
+  app.setAnalyticsOptOut(false);
+  expect([app.isAnalyticsOptedOut(), app.consentPromptOwed$.peek()]).toEqual([false, false]);
+  app.queueEvent('patient:updated', {});
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+  expect(sentEvents()).toEqual(['patient:updated']);
+
+  app.queueEvent('patient:archived', {});
+  app.setAnalyticsOptOut(true);
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+  expect(sentEvents()).toEqual(['patient:updated']);
+  expect([app.consentGate$.peek(), app.analyticsOptOut$.peek()]).toEqual(['blocked', false]);
+});
+
+it('does not ask in Syria, where the switch alone decides', async () => {
+  device.timeZone = 'Asia/Damascus';
+  const app = await start();
+  expect([app.isAnalyticsOptedOut(), app.consentPromptOwed$.peek(), requests]).toEqual([false, false, []]);
+  app.setAnalyticsOptOut(true);
+  expect(app.isAnalyticsOptedOut()).toBe(true);
+});
+
+it('waits for the rule of the country, and for a network to learn it', async () => {
+  policy = 'opt-out';
+  isOnline = false;
+  const app = await start();
+  const resolved = app.whenConsentResolved(MINUTE_MS);
+  expect([app.consentGate$.peek(), app.isAnalyticsOptedOut()]).toEqual(['pending', true]);
+  isOnline = true;
+  for (const tell of device.networkListeners) tell({ isReachable: true });
+  expect(await resolved).toBe('allowed');
+});
+
+it('sends an answer that was given without a network at the next start', async () => {
+  const app = await start();
+  isOnline = false;
+  app.setAnalyticsOptOut(false);
+  app.setAnalyticsOptOut(true);
+  await vi.advanceTimersByTimeAsync(0);
+  isOnline = true;
+  await start();
+  await start();
+  expect(sentConsents()).toEqual([
+    expect.objectContaining({
+      preferences: { measurement: false },
+      subjectId: JSON.parse(device.stored.get('analyticsConsentRecord') ?? '').subjectId,
+    }),
+  ]);
+});
+
+it('keeps events until there is a network, also over a restart', async () => {
+  device.timeZone = 'Asia/Damascus';
+  const offline = await start();
+  isOnline = false;
+  offline.queueEvent('app:opened', {});
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+
+  vi.clearAllTimers();
+  isOnline = true;
+  const online = await start();
+  expect(await online.getAnalyticsClient()).toBe(await online.getAnalyticsClient());
+  await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+  expect(sentEvents()).toEqual(['app:opened']);
+});
+
+it('keeps the last known features without a network', async () => {
+  await (await (await start()).getAnalyticsClient()).reloadFeatureFlagsAsync();
+  isOnline = false;
+  const client = await (await start()).getAnalyticsClient();
+  await expect(client.reloadFeatureFlagsAsync()).rejects.toThrow();
+  expect(client.getFeatureFlag('enable_ai_chat')).toBe(true);
+});

@@ -1,0 +1,18 @@
+import { reportErrorsTo } from '../logging/createLogger';
+import { authenticatedAppReady$ } from '../startup/authenticatedAppReady';
+import { isAnalyticsOptedOut } from './analyticsChoice';
+import { startConsent } from './consent';
+import { getAnalyticsClient } from './getAnalyticsClient';
+
+const optInTracking = async () => (await getAnalyticsClient()).optIn();
+
+/** Prepares the reports. Their client comes into being at its first use. */
+export const startAnalytics = () => {
+  startConsent();
+  reportErrorsTo(async (error, about) => {
+    if (!isAnalyticsOptedOut()) (await getAnalyticsClient()).captureException(error, about);
+  });
+  authenticatedAppReady$.onChange(({ value }) => {
+    if (value && !isAnalyticsOptedOut()) optInTracking().catch(() => {});
+  });
+};

@@ -1,0 +1,51 @@
+import { appState } from '../../device/appState';
+import { isAnalyticsOptedOut } from '../analytics/analyticsChoice';
+import type { AnalyticsClient } from '../analytics/createAnalyticsClient';
+import { getAnalyticsClient } from '../analytics/getAnalyticsClient';
+
+const FLUSH_INTERVAL_MS = 30_000;
+const BATCH_SIZE = 50;
+const MAX_RETRIES = 3;
+
+type QueuedEvent = { name: string; properties: Readonly<Record<string, unknown>>; timestamp: string };
+
+let queue: QueuedEvent[] = [];
+let failures = 0;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+const captureQueuedEvents = (client: AnalyticsClient, events: readonly QueuedEvent[]) => {
+  for (const { name, properties, timestamp } of events) client.capture(name, properties, timestamp);
+};
+
+/** Hands what waits to the analytics client, whose code is loaded for the first batch. */
+const flush = async () => {
+  clearTimeout(timer);
+  timer = undefined;
+  const batch = queue;
+  queue = [];
+  if (batch.length === 0 || isAnalyticsOptedOut()) return;
+  try {
+    captureQueuedEvents(await getAnalyticsClient(), batch);
+    failures = 0;
+  } catch {
+    failures += 1;
+    if (failures > MAX_RETRIES) {
+      failures = 0;
+      return;
+    }
+    queue = [...batch, ...queue];
+    timer ??= setTimeout(flush, FLUSH_INTERVAL_MS);
+  }
+};
+
+appState.subscribe((state) => {
+  if (state !== 'active') void flush();
+});
+
+/** Nothing is even noted of people who have not allowed it: a later yes is none for what they did before. */
+export const queueEvent = (name: string, properties: QueuedEvent['properties']): void => {
+  if (isAnalyticsOptedOut()) return;
+  queue.push({ name, properties, timestamp: new Date().toISOString() });
+  if (queue.length >= BATCH_SIZE) void flush();
+  else timer ??= setTimeout(flush, FLUSH_INTERVAL_MS);
+};

@@ -1,0 +1,41 @@
+import { createLogger } from '../logging/createLogger';
+
+const logger = createLogger('tracking');
+
+/** Properties that hold a word of this code: the name of a list, a way to sign in. Never anybody's words. */
+const WORDS: ReadonlySet<string> = new Set([
+  'currency',
+  'dataScale',
+  'direction',
+  'filter',
+  'list',
+  'mimeType',
+  'provider',
+  'reason',
+  'side',
+  'sortKey',
+  'source',
+  'via',
+]);
+const WORD = /^[a-z][\w./:+-]{0,79}$/i;
+const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+const isHarmless = (event: string, key: string, value: unknown) => {
+  if (typeof value !== 'string') return value === null || typeof value === 'boolean' || typeof value === 'number';
+  // Elsewhere a name is a person's; here it is that of a query.
+  const isWord = WORDS.has(key) || (key === 'name' && event.startsWith('perf:'));
+  return ID.test(value) || (isWord && WORD.test(value));
+};
+
+/**
+ * What may leave the device of an event: numbers, yes and no, ids, and words of this code. Names, notes, phone
+ * numbers and searches stay, whatever a screen hands over.
+ */
+export const harmlessProperties = (event: string, properties: Readonly<Record<string, unknown>>) =>
+  Object.fromEntries(
+    Object.entries(properties).filter(([key, value]) => {
+      const mayLeave = value !== undefined && isHarmless(event, key, value);
+      if (!mayLeave && value !== undefined) logger.warn(`"${key}" of "${event}" stays on the device`);
+      return mayLeave;
+    }),
+  );

@@ -1,0 +1,36 @@
+import { remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
+import { Hono } from 'hono';
+import { csrf } from 'hono/csrf';
+import { HTTPException } from 'hono/http-exception';
+import type { SecureHeadersVariables } from 'hono/secure-headers';
+import { z } from 'zod';
+import { localPageHeaders } from '../http/localPage.ts';
+import type { Store } from '../store/store.ts';
+import { analyticsPage } from './analyticsPage.ts';
+import { featureSwitchesOf } from './featureSwitches.ts';
+import { usageEventsOf } from './usageEvents.ts';
+
+const SHOWN_EVENTS = 100;
+
+const switchInput = z.object({ key: z.enum(remoteFlagKeys), isOn: z.enum(['true', 'false']) });
+
+export const makeAnalyticsPageRoute = (store: Store) =>
+  new Hono<{ Variables: SecureHeadersVariables }>()
+    // Pages of other sites may send forms here, too.
+    .use(localPageHeaders, csrf())
+    .get('/', (c) => {
+      c.header('cache-control', 'no-store');
+      return c.html(
+        analyticsPage({
+          features: featureSwitchesOf(store).read(),
+          events: usageEventsOf(store).last(SHOWN_EVENTS).reverse(),
+          nonce: c.get('secureHeadersNonce') ?? '',
+        }),
+      );
+    })
+    .post('/', async (c) => {
+      const input = switchInput.safeParse(await c.req.parseBody());
+      if (!input.success) throw new HTTPException(400, { message: 'Bad Request' });
+      featureSwitchesOf(store).turn(input.data.key, input.data.isOn === 'true');
+      return c.redirect('/analytics', 303);
+    });

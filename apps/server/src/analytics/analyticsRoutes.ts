@@ -1,0 +1,50 @@
+import { Hono } from 'hono';
+import { z } from 'zod';
+import { readJson } from '../http/readJson.ts';
+import type { Store } from '../store/store.ts';
+import { featureSwitchesOf } from './featureSwitches.ts';
+import { usageEventsOf } from './usageEvents.ts';
+
+const MAX_PROPERTIES_LENGTH = 16_384;
+
+/** It names the project and opens nothing; each build may bring its own. */
+const projectKey = z.string().regex(/^phc_[A-Za-z0-9]{43}$/);
+const shortText = z.string().min(1).max(200);
+
+const batchInput = z.object({
+  api_key: projectKey,
+  batch: z
+    .array(
+      z.object({
+        uuid: z.uuid(),
+        event: shortText,
+        distinct_id: shortText,
+        timestamp: z.iso.datetime(),
+        properties: z
+          .record(z.string(), z.unknown())
+          .refine((properties) => JSON.stringify(properties).length <= MAX_PROPERTIES_LENGTH),
+      }),
+    )
+    .max(100),
+});
+
+const flagsInput = z.object({ token: projectKey, distinct_id: shortText });
+
+/** Stands in for the analytics service: takes usage events and says which features are on. */
+export const makeAnalyticsRoutes = (store: Store) => {
+  const events = usageEventsOf(store);
+  const features = featureSwitchesOf(store);
+  return new Hono()
+    .post('/batch/', async (c) => {
+      const { batch } = await readJson(c, batchInput);
+      events.add(batch);
+      return c.json({ status: 'Ok' });
+    })
+    .post('/flags/', async (c) => {
+      await readJson(c, flagsInput);
+      return c.json({
+        errorsWhileComputingFlags: false,
+        flags: Object.fromEntries(features.read().map(({ key, isOn }) => [key, { key, enabled: isOn }])),
+      });
+    });
+};

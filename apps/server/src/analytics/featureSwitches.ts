@@ -1,0 +1,23 @@
+import { type RemoteFlagKey, remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
+import { perStore } from '../store/perStore.ts';
+
+/** Whoever runs the application here should see all of it; these two replace something else that works. */
+const OFF_AT_FIRST: readonly RemoteFlagKey[] = [
+  'enable_frontend_transactional_upload',
+  'use_legacy_appointment_filters',
+];
+
+/** The features as they are switched on this server, for everybody. */
+export const featureSwitchesOf = perStore(({ sqlite }) => {
+  sqlite.exec('create table if not exists feature_switches (key text primary key, is_on integer not null) strict');
+  const save = sqlite.prepare('insert or replace into feature_switches values (?, ?)');
+  const select = sqlite.prepare<[], { key: string; is_on: number }>('select * from feature_switches');
+
+  return {
+    read: (): { key: RemoteFlagKey; isOn: boolean }[] => {
+      const switched = new Map(select.all().map(({ key, is_on }) => [key, is_on === 1]));
+      return remoteFlagKeys.map((key) => ({ key, isOn: switched.get(key) ?? !OFF_AT_FIRST.includes(key) }));
+    },
+    turn: (key: RemoteFlagKey, isOn: boolean) => void save.run(key, Number(isOn)),
+  };
+});

@@ -1,0 +1,47 @@
+import { perStore } from '../store/perStore.ts';
+
+export type UsageEvent = {
+  /** Made by the sender: an event that comes again after a lost answer is the same one. */
+  uuid: string;
+  event: string;
+  distinct_id: string;
+  timestamp: string;
+  properties: Record<string, unknown>;
+};
+
+const KEPT_EVENTS = 5000;
+
+/** What the applications reported, newest last. */
+export const usageEventsOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists usage_events (
+      id integer primary key autoincrement,
+      uuid text not null unique,
+      event text not null,
+      distinct_id text not null,
+      timestamp text not null,
+      properties text not null
+    ) strict
+  `);
+  const insert = sqlite.prepare(
+    'insert or ignore into usage_events (uuid, event, distinct_id, timestamp, properties) values (?, ?, ?, ?, ?)',
+  );
+  const forget = sqlite.prepare('delete from usage_events where id <= (select max(id) from usage_events) - ?');
+  const select = sqlite.prepare<[number], Record<keyof UsageEvent, string>>(
+    `select uuid, event, distinct_id, timestamp, properties
+     from (select * from usage_events order by id desc limit ?) order by id`,
+  );
+
+  return {
+    add: (events: readonly UsageEvent[]) => {
+      transaction(() => {
+        for (const { uuid, event, distinct_id, timestamp, properties } of events) {
+          insert.run(uuid, event, distinct_id, timestamp, JSON.stringify(properties));
+        }
+        forget.run(KEPT_EVENTS);
+      });
+    },
+    last: (count = KEPT_EVENTS): UsageEvent[] =>
+      select.all(count).map((row) => ({ ...row, properties: JSON.parse(row.properties) })),
+  };
+});
