@@ -21,7 +21,7 @@ const open = (page: Page, patientId: string) => page.goto(`/patients/${patientId
 
 it('archives a patient, lets nothing of the patient be changed then, and brings the patient back', async () => {
   const rana = await clinic.signIn('owner');
-  const huda = await clinic.signIn('assistant');
+  const huda = await clinic.signIn('assistant', { viewport: { width: 390, height: 844 } });
   const id = patientOf("o.name = 'عيادة الياسمين' and archived_at is null");
   await Promise.all([open(rana, id), open(huda, id)]);
   await huda.getByTestId('patient-edit').waitFor();
@@ -36,6 +36,8 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
 
   await huda.getByTestId('patient-unarchive').click();
   await rana.getByTestId('patient-edit').waitFor();
+  await huda.getByRole('button', { name: 'رجوع' }).click();
+  await huda.waitForURL('**/patients');
 
   await open(rana, patientOf("o.name = 'عيادة النور'"));
   await rana.getByTestId('patient-not-found').waitFor();

@@ -9,6 +9,13 @@ type Props = Omit<ComponentProps<typeof ScreenHeader>, 'onBack'> & {
   back?: { href?: Href; onBack?: () => void };
 };
 
+type Navigator = { getState(): { type: string; index: number } | undefined };
+/** Whether another screen lies beneath. The tabs' index says only which of them is open. */
+const isOnTop = (navigation: Navigator | undefined) => {
+  const state = navigation?.getState();
+  return state?.type === 'stack' && state.index > 0;
+};
+
 /** The header of one of two panels: it leads back only where the other panel is not in sight. */
 export function TwoPanelLayoutHeader({ alwaysShowBack = false, back, ...header }: Props) {
   const router = useRouter();
@@ -17,8 +24,8 @@ export function TwoPanelLayoutHeader({ alwaysShowBack = false, back, ...header }
   const parent = navigation.getParent();
 
   const goBack = () => {
-    if (navigation.getState()?.index) navigation.goBack();
-    else if (parent?.getState()?.index) parent.goBack();
+    if (isOnTop(navigation)) navigation.goBack();
+    else if (isOnTop(parent)) parent?.goBack();
     else if (back?.href) router.replace(back.href);
     else navigation.goBack();
   };
