@@ -43,3 +43,38 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
   await rana.getByTestId('patient-not-found').waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it('adds a patient with a label made on the spot, and lets two people edit the patient at once', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.getByTestId('add-patient-button').click();
+  await rana.getByTestId('patient-first-name').fill(' زمرّدة ');
+  await rana.getByTestId('patient-phone-0').fill('٠٩٤٤ ١٢٣ ٤٥٦ / 0933765432');
+  await rana.getByTestId('patient-labels').click();
+  await rana.getByTestId('patient-labels-search').fill('تبييض');
+  await rana.getByRole('option', { name: 'إضافة وسم جديد باسم "تبييض"' }).click();
+  await rana.getByRole('button', { name: 'إزالة تبييض' }).waitFor();
+  await rana.getByTestId('form-save').click();
+  await rana.getByTestId('patient-form').waitFor({ state: 'detached' });
+
+  const { rows } = clinic.server.services;
+  const find = () => rows.find('patient_profiles', { first_name: 'زمرّدة' })[0];
+  await expect.poll(find, { timeout: 20_000 }).toBeTruthy();
+  const id = find()?.id ?? '';
+  const huda = await clinic.signIn('assistant');
+  for (const page of [rana, huda]) {
+    await open(page, id);
+    await page.getByText('تبييض').waitFor();
+    await page.getByTestId('patient-edit').click();
+  }
+  await rana.getByTestId('patient-address').fill('حلب');
+  await huda.getByTestId('patient-note').fill('حسّاسية');
+  for (const page of [rana, huda]) {
+    await page.getByTestId('form-save').click();
+    await page.getByTestId('patient-form').waitFor({ state: 'detached' });
+  }
+  await expect.poll(find, { timeout: 20_000 }).toMatchObject({ address: 'حلب', note: 'حسّاسية' });
+  expect(rows.find('patient_phone_numbers', { patient_profile_id: id }).map(({ value }) => value)).toEqual(
+    expect.arrayContaining(['+963944123456', '+963933765432']),
+  );
+  expect(clinic.faults).toEqual([]);
+});

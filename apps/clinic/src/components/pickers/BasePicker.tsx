@@ -167,7 +167,7 @@ export function BasePicker({
             role={'combobox' as never}
             aria-label={chosenText ? `${label}: ${chosenText}` : label}
             testID={testID}
-            className="min-h-11 min-w-0 flex-1 flex-row items-center gap-2 rounded-md px-3 outline-0"
+            className="min-h-11 min-w-11 flex-1 flex-row items-center gap-2 rounded-md px-3 web:outline-none"
           >
             {isMulti && selected.length > 0 ? (
               <View className="flex-1" />

@@ -53,10 +53,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
         />
         <TextField name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
       </Pair>
-      <Pair>
-        <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />
-        <TextField name="org_local_id" label="رقم الملف" {...optional} testID="patient-file-number" />
-      </Pair>
+      <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />
       <Pair>
         <PlainDateTextField
           name="date_of_birth"
@@ -82,8 +79,11 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           )}
         </FormField>
       </Pair>
+      <Pair>
+        <TextField name="org_local_id" label="رقم الملف" {...optional} testID="patient-file-number" />
+        <TextField name="address" label="العنوان" {...optional} testID="patient-address" />
+      </Pair>
       <PatientLabelsField organizationId={organizationId} readOnly={readOnly} />
-      <TextField name="address" label="العنوان" {...optional} testID="patient-address" />
       <TextAreaField
         name="note"
         label="ملاحظات"
