@@ -16,10 +16,19 @@ it('finds a patient however the name or number is typed, and nobody of the other
   await list.getByText('محمّد', { exact: true }).first().waitFor();
   await search.fill('وايل');
   await list.getByText('وائل', { exact: true }).first().waitFor();
-  const phone = (await list.getByText(/\+963/).first().textContent())?.replace(/\D/g, '') ?? '';
-  const dialled = phone.replace('963', '0').replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
+
+  const { sqlite } = clinic.server.services.store;
+  const patient = sqlite
+    .prepare(
+      `select p.id, n.value from patient_profiles p join organizations o on o.id = p.organization_id
+      join patient_phone_numbers n on n.patient_profile_id = p.id
+      where o.name = 'عيادة الياسمين' and p.archived_at is null and n.value like '+9639%' limit 1`,
+    )
+    .get() as { id: string; value: string };
+  const dialled = patient.value.replace('+963', '0').replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)] ?? '');
   await search.fill(dialled);
-  await list.getByText(phone).waitFor();
+  await list.getByTestId(`patient-row-${patient.id}`).waitFor();
+  await rana.getByText('مريض واحد').waitFor();
 
   for (const odd of ['+964', 'احمد-علي', 'NOT', 'ّ', '"(']) await search.fill(odd);
   await search.fill('لا أحد بهذا الاسم');

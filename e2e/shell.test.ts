@@ -25,12 +25,13 @@ it('shows each member the tabs that they may open, and explains the others', asy
   expect(clinic.faults).toEqual([]);
 });
 
-it('opens any address, goes back to the list from a form, and leads home from a wrong one', async () => {
+it('opens any address, a form by its link only once, and leads home from a wrong one', async () => {
   const rana = await clinic.signIn('owner');
-  await rana.goto('/patients/new');
+  await rana.goto('/patients?new=patient');
   await rana.getByTestId('patient-form').waitFor();
-  await rana.keyboard.press('Escape');
+  await rana.reload();
   await rana.getByTestId('patients').waitFor();
+  expect(await rana.getByTestId('patient-form').count()).toBe(0);
   await rana.goto('/no/such/page');
   await rana.getByRole('button', { name: 'العودة إلى الشاشة الرئيسية' }).click();
   await rana.getByTestId('patients').waitFor();

@@ -36,7 +36,10 @@ it('lets each tab work in its own clinic while data keeps coming in', async () =
     store.transaction(() => rows.write('user_profiles', { ...profile, first_name: `رنا ${change}` }));
     await second.waitForTimeout(400);
   }
-  for (const tab of [first, second]) await tab.getByRole('button', { name: 'رنا 10' }).waitFor();
+  // Behind the open form, too.
+  for (const tab of [first, second]) {
+    await tab.getByRole('button', { name: 'رنا 10', includeHidden: true }).waitFor();
+  }
 
   await second.getByRole('button', { name: 'حفظ' }).click();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'وفاء' }).length, { timeout: 20_000 }).toBe(1);

@@ -23,7 +23,7 @@ type Props = {
   testID: string;
   /** Absent where the notice can't be closed. */
   onDismiss?: () => void;
-  dismissTestID: string;
+  dismissTestID?: string;
 };
 
 /** A notice across the whole width, above everything else. */

@@ -39,5 +39,5 @@ it('reads marked text, and drops a mark that is never closed', () => {
 
 it('keeps letters joined across a border, but not across a space', () => {
   const [first, match, last] = joinSegments(parseMarkedText('م<حمد> علي', '<', '>'));
-  expect([first?.text, match?.text, last?.text]).toEqual(['م\u200d', '\u200dحمد', '\u200d علي']);
+  expect([first?.text, match?.text, last?.text]).toEqual(['م\u200d', '\u200dحمد', ' علي']);
 });

@@ -63,9 +63,7 @@ const JOINER = '\u200d';
 /** The segments with joiners at their borders, so that Arabic letters keep their joined forms. */
 export const joinSegments = (segments: readonly HighlightSegment[]): HighlightSegment[] =>
   segments.map(({ text, isMatch }, index) => {
-    const before = segments[index - 1]?.text;
-    const after = segments[index + 1]?.text;
-    const isJoinedBefore = before !== undefined && before !== '' && !before.endsWith(' ');
-    const isJoinedAfter = after !== undefined && after !== '' && !after.startsWith(' ');
-    return { text: `${isJoinedBefore ? JOINER : ''}${text}${isJoinedAfter ? JOINER : ''}`, isMatch };
+    const joinerBetween = (before = '', after = '') => (/\S$/.test(before) && /^\S/.test(after) ? JOINER : '');
+    const start = joinerBetween(segments[index - 1]?.text, text);
+    return { text: start + text + joinerBetween(text, segments[index + 1]?.text), isMatch };
   });

@@ -9,6 +9,7 @@ import { printing } from '../../device/printing';
 import { EXPORT_FORMATS, type ExportFormat } from '../../library/export/exportDocument';
 import { Button, type ButtonAction, ButtonIcon, type ButtonSize, ButtonText, type ButtonVariant } from '../Button';
 import type { IconComponent } from '../Icon';
+import type { menuParts } from '../layers/MenuParts';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { ProgressBar } from '../ProgressBar';
@@ -74,31 +75,40 @@ export function ExportMenu({
           </Button>
         )}
       >
-        {({ Item, Icon, Label }) =>
-          EXPORT_FORMATS.map((format) => (
-            <Item key={format} textValue={entries[format].label} testID={`export-${format}`}>
-              <Icon as={entries[format].icon} />
-              <Label>{entries[format].label}</Label>
-            </Item>
-          ))
-        }
+        {drawExportItems}
       </ResponsiveMenu>
-      <ResponsiveLayer
-        title={`تصدير ${title}`}
-        size="xs"
-        isOpen={progress !== undefined}
-        onClose={cancel}
-        testID="export-progress"
-        footer={
-          <Button variant="outline" onPress={cancel} testID="cancel-export">
-            <ButtonText>إلغاء التصدير</ButtonText>
-          </Button>
-        }
-      >
-        <View className="py-3">
-          <ProgressBar value={progress ?? null} label={`تصدير ${title}`} />
-        </View>
-      </ResponsiveLayer>
+      <ExportProgress title={title} progress={progress} cancel={cancel} />
     </>
   );
 }
+
+/** The entries of a menu that exports, keyed by their format. */
+export const drawExportItems = ({ Item, Icon, Label }: typeof menuParts) =>
+  EXPORT_FORMATS.map((format) => (
+    <Item key={format} textValue={entries[format].label} testID={`export-${format}`}>
+      <Icon as={entries[format].icon} />
+      <Label>{entries[format].label}</Label>
+    </Item>
+  ));
+
+type ProgressProps = { title: string } & Pick<ReturnType<typeof useExport>, 'progress' | 'cancel'>;
+
+/** How far a long export has got, and the way out of it. */
+export const ExportProgress = ({ title, progress, cancel }: ProgressProps) => (
+  <ResponsiveLayer
+    title={`تصدير ${title}`}
+    size="xs"
+    isOpen={progress !== undefined}
+    onClose={cancel}
+    testID="export-progress"
+    footer={
+      <Button variant="outline" onPress={cancel} testID="cancel-export">
+        <ButtonText>إلغاء التصدير</ButtonText>
+      </Button>
+    }
+  >
+    <View className="py-3">
+      <ProgressBar value={progress ?? null} label={`تصدير ${title}`} />
+    </View>
+  </ResponsiveLayer>
+);

@@ -20,7 +20,9 @@ export function ResponsiveHorizontalScrollView({ mode = 'auto', wrapperClassName
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
-        className={mergeClasses('w-full min-w-0 shrink grow-0', wrapperClassName)}
+        className={mergeClasses('w-full min-w-0 shrink', wrapperClassName)}
+        // A class would lose against the scroll view's own style in browsers.
+        style={{ flexGrow: 0 }}
         contentContainerClassName={className}
         {...props}
       />

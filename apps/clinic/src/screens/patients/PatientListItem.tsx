@@ -1,50 +1,135 @@
-import ContactRound from 'lucide-react-native/icons/contact-round';
-import { memo } from 'react';
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import { lazy, memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
+import { HStackWithDividers } from '../../components/HStackWithDividers';
 import { Icon } from '../../components/Icon';
+import { IconButton } from '../../components/IconButton';
+import { IdCard } from '../../components/icons';
+import { useLazyLayer } from '../../components/layers/useLazyLayer';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { withLocalDigits } from '../../library/locale/withLocalDigits';
 import { getFullName } from '../../utils/getFullName';
+import type { PatientListRow } from './list/decodePatientRow';
+import { creditsOf, type MoneyEntry, unpaidOf } from './patientBalances';
 
-export type PatientRow = {
-  id: string;
-  first_name: string | null;
-  last_name: string | null;
-  org_local_id: string | null;
-  phone: string | null;
-};
+/** Calls, chats and what comes with them are read when somebody first asks for them. */
+const PatientRowMenu = lazy(() => import('./PatientRowMenu'));
 
 type Props = {
-  patient: PatientRow;
+  item: PatientListRow;
+  /** The row's place in the list, from 0. */
+  index: number;
   searchTerm: string;
   /** The searched columns with the matches in them marked. */
   highlights?: Readonly<Record<string, string>>;
-  isOdd: boolean;
+  onEdit: (patient: PatientListRow) => void;
+  /** Takes the place of the patient's page. */
+  onSelect?: (patientId: string) => void;
+  /** Called with the row's place before it leads anywhere. */
+  onOpen?: (index: number) => void;
+  showCreditBalance: boolean;
+  /** The patient's page stands beside the list. */
+  isActive?: boolean;
 };
 
-export const PatientListItem = memo(({ patient, searchTerm, highlights, isOdd }: Props) => (
-  <ListDetailItem
-    variant={isOdd ? 'odd' : 'even'}
-    wrapMainWithText={false}
-    main={
-      <View className="flex-row items-center gap-2">
-        <SearchHighlightedText
-          text={getFullName(patient)}
-          preHighlighted={highlights?.first_name === undefined ? undefined : getFullName(highlights)}
-          searchTerm={searchTerm}
-          numberOfLines={1}
-          className="shrink font-medium"
-        />
-        {patient.org_local_id ? (
-          <View className="flex-row items-center gap-1">
-            <Icon as={ContactRound} className="size-3.5 text-typography-500" />
-            <Text className="font-num text-typography-500 text-xs">{patient.org_local_id}</Text>
+/** A patient in the list: the name to find, the file to fetch, what is owed. */
+export const PatientListItem = memo(
+  ({ item, index, searchTerm, highlights, onEdit, onSelect, onOpen, showCreditBalance, isActive }: Props) => {
+    const { numberFormatter } = useLocale();
+    const { id, org_local_id, remaining_amounts_json, credit_balances_json } = item;
+    const unpaid = useMemo(() => unpaidOf(remaining_amounts_json), [remaining_amounts_json]);
+    const credits = useMemo(
+      () => (showCreditBalance ? creditsOf(credit_balances_json) : []),
+      [showCreditBalance, credit_balances_json],
+    );
+    const target = onSelect
+      ? { onPress: () => onSelect(id) }
+      : { href: { pathname: '/patients/[patientId]', params: { patientId: id } } as const };
+
+    return (
+      <ListDetailItem
+        testID={`patient-row-${id}`}
+        variant={index % 2 === 1 ? 'odd' : 'even'}
+        isActive={isActive}
+        onActivate={() => onOpen?.(index)}
+        {...target}
+        wrapMainWithText={false}
+        main={
+          <View className="flex-row items-center gap-2">
+            <SearchHighlightedText
+              textComponent={SensitiveText}
+              text={getFullName(item)}
+              preHighlighted={highlights?.first_name || highlights?.last_name ? getFullName(highlights) : undefined}
+              searchTerm={searchTerm}
+              numberOfLines={1}
+              className="shrink font-medium"
+            />
+            {org_local_id ? (
+              <View className="shrink-0 flex-row items-center gap-1">
+                <Icon as={IdCard} className="size-3.5 text-typography-500" />
+                <SearchHighlightedText
+                  textComponent={SensitiveText}
+                  preHighlighted={withLocalDigits(highlights?.org_local_id || org_local_id, numberFormatter)}
+                  numberOfLines={1}
+                  className="font-num text-typography-500 text-xs"
+                />
+              </View>
+            ) : null}
           </View>
-        ) : null}
-      </View>
-    }
-    sub={patient.phone ? `\u2066${patient.phone}\u2069` : null}
-    subClassName="font-num"
-  />
-));
+        }
+        sub={unpaid.length + credits.length > 0 && <Balances unpaid={unpaid} credits={credits} />}
+        actions={<RowMenuButton patient={item} onEdit={onEdit} />}
+      />
+    );
+  },
+);
+
+const Balances = ({ unpaid, credits }: Record<'unpaid' | 'credits', readonly MoneyEntry[]>): ReactNode => (
+  <HStackWithDividers className="flex-wrap">
+    {unpaid.map(({ currency, amount }) => (
+      <StyledCurrency key={currency} amount={amount} currency={currency} size="sm" variant="negative" />
+    ))}
+    {credits.map(({ currency, amount }) => (
+      <Text key={`credit-${currency}`} className="text-blue-700 text-xs dark:text-blue-300">
+        {'رصيد '}
+        <StyledCurrency amount={amount} currency={currency} size="sm" variant="credit" />
+      </Text>
+    ))}
+  </HStackWithDividers>
+);
+
+function RowMenuButton({ patient, onEdit }: { patient: PatientListRow; onEdit: Props['onEdit'] }) {
+  const { isOpen, open, close, isWanted } = useLazyLayer();
+  const button = useRef<View>(null);
+  return (
+    <>
+      <IconButton
+        ref={button}
+        icon={Ellipsis}
+        label="خيارات المريض"
+        look="row"
+        testID={`patient-row-ellipsis-${patient.id}`}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onPress={open}
+      />
+      {isWanted && (
+        <Suspense fallback={null}>
+          <PatientRowMenu
+            key={patient.id}
+            patient={patient}
+            onEdit={onEdit}
+            isOpen={isOpen}
+            onClose={close}
+            buttonRef={button}
+          />
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -68,6 +68,18 @@ export const getSearchTableQuery = (
   return [sql, parameters];
 };
 
+/**
+ * The query of all matching ids as a set, in no order. The index itself would read every column of each match from
+ * its content, only to rank them: for the first letters of a name that takes longer than everything else.
+ */
+export const getMatchingIdsQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
+  const matches = matchesOf(tableName, term);
+  const parts = matches.map(
+    ({ index }) => `SELECT id FROM ${index}_text WHERE rowid IN (SELECT rowid FROM ${index} WHERE ${index} MATCH ?)`,
+  );
+  return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.map(({ expression }) => expression)];
+};
+
 const databaseOf = ({ powersync }: SearchSystem) => {
   if (!powersync) throw new Error('The database is not open');
   return powersync;

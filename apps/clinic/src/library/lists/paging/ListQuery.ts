@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely, OperationNode, RawBuilder } from 'kysely';
+import type { AliasedRawBuilder, Kysely, OperationNode, RawBuilder } from 'kysely';
 import type { DbHelpers } from '../../data/dbHelpers';
 import type { Executable } from '../../data/LiveQuery';
 import type { PowerSyncSystem } from '../../data/PowerSyncSystem';
@@ -9,6 +9,8 @@ export interface ListQuery<Row> extends Executable<Row> {
   limit(count: number): ListQuery<Row>;
   offset(count: number): ListQuery<Row>;
   clearOrderBy(): ListQuery<Row>;
+  clearSelect(): ListQuery<unknown>;
+  select(selection: AliasedRawBuilder<number, string>): ListQuery<unknown>;
   where(condition: RawBuilder<boolean>): ListQuery<Row>;
   toOperationNode(): OperationNode;
 }

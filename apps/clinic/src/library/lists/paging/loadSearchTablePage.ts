@@ -52,7 +52,12 @@ export const loadSearchTablePage = async <Row extends { id: string }>(
     meta: {
       highlights,
       ...(withFilteredCount &&
-        cursor === 0 && { filteredCount: await timeListQuery(timed('count'), () => countRows(system, query)) }),
+        cursor === 0 && {
+          filteredCount:
+            items.length < pageSize
+              ? items.length
+              : await timeListQuery(timed('count'), () => countRows(system, query)),
+        }),
     },
   };
 };

@@ -1,13 +1,12 @@
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
-import { useMemo } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { ftsSourceTable, getFtsIndexes } from '../../data/search/ftsTables';
 import type { BuildListQuery } from './ListQuery';
 import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
-import { useSettledText } from './useSettledText';
 import { useWatchQuery } from './useWatchQuery';
 import { searchTermsOf } from './whereFound';
 
@@ -37,8 +36,10 @@ const everyRowOf =
     db.selectFrom(table).selectAll() as unknown as ReturnType<BuildListQuery<Row>>;
 
 /** Only looked at for the tables that it reads: the index of a search is kept from these. */
-const searchedTablesOf = (table: TableName) =>
-  [`SELECT 1 FROM ${[...new Set(getFtsIndexes(table).map(ftsSourceTable))].join(', ')}`, []] as const;
+const searchedTablesOf = (table: TableName) => {
+  const sources = new Set(getFtsIndexes(table).map(ftsSourceTable));
+  return sources.size > 0 ? ([`SELECT 1 FROM ${[...sources].join(', ')}`, []] as const) : null;
+};
 
 /**
  * A table of the clinic as a long list: searched, read a page at a time, and kept up to date while it is seen.
@@ -57,16 +58,25 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
 }: Options<Row>) => {
   const system = useSystem();
   const isFocused = useIsFocused();
-  const terms = searchTermsOf(useSettledText(filterText), country);
+  // What is typed is searched at once, one search at a time: letters typed during one wait for its end.
+  const [searched, setSearched] = useState(filterText);
+  const terms = searchTermsOf(searched, country);
   const isSearching = terms.length > 0;
   const key = ['searchTable', table, terms.join(' '), ...keys];
 
-  const { items, pages, isFetching, refetch, ...list } = usePagination<Row, SearchTableMeta>({
+  const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta>({
     key,
     pageSize,
     isLocal: true,
     load: (request) => loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request),
   });
+
+  if (searched !== filterText && !isOutdated) setSearched(filterText);
+  const serializedKey = JSON.stringify(key);
+  const shown = useRef({ serializedKey, searchTerm: searched });
+  if (!isOutdated && shown.current.serializedKey !== serializedKey) {
+    shown.current = { serializedKey, searchTerm: searched };
+  }
 
   const onResult = useReload({ isFetching, refetch });
   useWatchQuery({
@@ -74,7 +84,8 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     buildQuery: (db) => buildQuery(db, system.dialect, system.dbHelpers),
     isEnabled: isFocused,
   });
-  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused && isSearching });
+  // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
+  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused });
 
   return {
     ...list,
@@ -85,6 +96,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
       [isSearching, pages],
     ),
     filteredCount: pages[0]?.filteredCount,
-    serializedKey: JSON.stringify(key),
+    /** Of the items that are given, which for a moment may be those of a former search. */
+    ...shown.current,
   };
 };

@@ -59,6 +59,8 @@ export const usePagination = <Item, Meta = undefined>({
     isLoading,
     isRefreshing: isFetching && !isLoading,
     isFetching,
+    /** The items are those of the former key. */
+    isOutdated: isPlaceholderData,
     error,
     fetchNextPage,
     refetch,

@@ -29,16 +29,19 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
   useEffect(() => {
     latest.current = onResult;
   });
-  const query = isEnabled ? toSql(typeof buildQuery === 'function' ? buildQuery(system.db) : buildQuery) : undefined;
-  // By its text: a query is built anew at every drawing.
-  const question = query && JSON.stringify(query);
+  const [sql, parameters] =
+    (isEnabled && toSql(typeof buildQuery === 'function' ? buildQuery(system.db) : buildQuery)) || [];
+  const asked = useRef(parameters);
+  asked.current = parameters;
+  // By its text alone: the query is built anew at every drawing, perhaps with another "now", and reads the same tables.
   useEffect(() => {
-    if (!question) return;
-    const [sql, parameters]: [string, unknown[]] = JSON.parse(question);
+    if (!sql) return;
     const ended = new AbortController();
-    system.watch(sql, parameters, { onResult: () => latest.current() }, { signal: ended.signal }).catch((error) => {
-      if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
-    });
+    system
+      .watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, { signal: ended.signal })
+      .catch((error) => {
+        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+      });
     return () => ended.abort();
-  }, [system, question]);
+  }, [system, sql]);
 };

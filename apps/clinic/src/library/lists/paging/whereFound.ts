@@ -2,10 +2,8 @@ import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { sql } from 'kysely';
 import { embedSql } from '../../data/embedSql';
 import { phoneSearchTerms } from '../../data/search/phoneSearchTerms';
-import { getSearchTableQuery } from '../../data/search/searchTables';
+import { getMatchingIdsQuery } from '../../data/search/searchTables';
 import type { ListQuery } from './ListQuery';
-
-const EVERY_MATCH = { limit: null, offset: null };
 
 /**
  * What is searched for when somebody typed this: nothing when it holds no letter and no digit, and a phone number
@@ -20,8 +18,6 @@ export const searchTermsOf = (filterText: string | null | undefined, country?: s
  */
 export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: readonly string[]): ListQuery<Row> => {
   if (terms.length === 0) return query;
-  const found = terms.map(
-    (term) => sql`${sql.ref(`${table}.id`)} IN ${embedSql(...getSearchTableQuery(term, table, EVERY_MATCH))}`,
-  );
+  const found = terms.map((term) => sql`${sql.ref(`${table}.id`)} IN ${embedSql(...getMatchingIdsQuery(term, table))}`);
   return query.where(sql<boolean>`(${sql.join(found, sql` OR `)})`);
 };

@@ -1,7 +1,8 @@
 import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
 import { getFullName } from '../../../utils/getFullName';
 import type { PatientListRow } from './decodePatientRow';
-import { AGE_PRESET_RANGES, type AgeBand, type PatientFilters, type PatientGender } from './patientFilters';
+import { nameAgeBand, nameGender } from './patientFilterNames';
+import type { PatientFilters } from './patientFilters';
 
 export type ExportedPatient = Pick<
   PatientListRow,
@@ -15,20 +16,6 @@ export type ExportedPatient = Pick<
   | 'labels'
   | 'created_at'
 >;
-
-const GENDER_NAMES: Readonly<Record<PatientGender, string>> = { m: 'ذكر', f: 'أنثى', unset: 'غير محدد' };
-const nameGender = (gender: string) => GENDER_NAMES[gender as PatientGender] ?? gender;
-
-const AGE_BAND_NAMES: Readonly<Record<AgeBand, string>> = {
-  children: 'أطفال',
-  teens: 'مراهقون',
-  adults: 'بالغون',
-  seniors: 'كبار السن',
-};
-const nameAgeBand = (band: AgeBand) => {
-  const { min, max } = AGE_PRESET_RANGES[band];
-  return `${AGE_BAND_NAMES[band]} (${max === null ? `فوق ${min - 1}` : `${min}-${max}`})`;
-};
 
 const commaList = (texts: readonly (string | null)[]) => texts.filter(Boolean).join(', ');
 const arabicList = (texts: readonly (string | null)[]) => texts.filter(Boolean).join('، ');

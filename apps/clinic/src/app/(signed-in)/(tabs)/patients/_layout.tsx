@@ -1,5 +1,3 @@
-import { Stack } from 'expo-router';
+export { PatientListLayout as default } from '../../../../screens/patients/PatientListLayout';
 
 export const unstable_settings = { anchor: 'index' };
-
-export default () => <Stack screenOptions={{ headerShown: false, animation: 'none' }} />;

@@ -1,1 +1,2 @@
-export { PatientsScreen as default } from '../../../../screens/patients/PatientsScreen';
+/** Beside the list there is nothing yet; on a phone the list itself stands here. */
+export default () => null;

@@ -1,1 +1,0 @@
-export { NewPatientScreen as default } from '../../../../screens/patients/NewPatientScreen';

@@ -1,0 +1,2 @@
+/** Phones name their screens themselves. */
+export const useDocumentTitle = (_title: string | null) => {};

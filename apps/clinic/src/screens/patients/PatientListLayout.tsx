@@ -1,0 +1,63 @@
+import { Stack, useIsFocused } from 'expo-router';
+import Users from 'lucide-react-native/icons/users';
+import { useRef, useState } from 'react';
+import { FabProvider } from '../../components/floating/FabProvider';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
+import { type TwoPanelConfig, TwoPanelProvider } from '../../components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
+import { useDocumentTitle } from '../../device/documentTitle';
+import { useNullableOrganization } from '../../library/user/organizationContext';
+import { PatientList } from './PatientList';
+import type { ListPlace } from './PatientRows';
+
+const PANELS: TwoPanelConfig = { sideOnly: { index: '/patients' } };
+
+type Props = {
+  /** The list alone, as in the panel beside the calendar. */
+  embedded?: boolean;
+  /** Called in place of opening the patient's page. */
+  onPatientSelected?: (patientId: string) => void;
+};
+
+/** The clinic's patients, and beside them the page of the one that was chosen. */
+export function PatientListLayout(props: Props) {
+  const { organizationId } = useNullableOrganization();
+  useDocumentTitle(useIsFocused() && !props.embedded ? 'المرضى' : null);
+  return organizationId ? (
+    <ProtectedScreen ability={{ on: 'patients', action: 'view' }}>
+      <Panels key={organizationId} {...props} />
+    </ProtectedScreen>
+  ) : (
+    <NonIdealState
+      className="flex-1 px-6"
+      icon={stateIcon(Users)}
+      title="لا توجد عيادة"
+      subtitle="لا ينتمي حسابك إلى عيادة بعد."
+    />
+  );
+}
+
+function Panels({ embedded = false, onPatientSelected }: Props) {
+  // Kept here: on a phone the list goes while a patient's page is open, and must come back as it was left.
+  const [searchTerm, setSearchTerm] = useState('');
+  const place = useRef<ListPlace>(undefined);
+  const list = (
+    <PatientList
+      searchTerm={searchTerm}
+      onSearch={setSearchTerm}
+      place={place}
+      embedded={embedded}
+      onPatientSelected={onPatientSelected}
+    />
+  );
+  if (embedded) return list;
+  return (
+    <TwoPanelProvider config={PANELS}>
+      <TwoPanelLayout
+        side={<FabProvider>{list}</FabProvider>}
+        main={<Stack screenOptions={{ headerShown: false, animation: 'none' }} />}
+      />
+    </TwoPanelProvider>
+  );
+}

@@ -1,0 +1,85 @@
+import Plus from 'lucide-react-native/icons/plus';
+import { useRef } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon } from '../../components/Button';
+import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+import { ScreenHeader } from '../../components/ScreenHeader';
+import { SearchField } from '../../components/SearchField';
+import { Text } from '../../components/Text';
+import { useIsMobile, useIsTouch } from '../../components/viewport';
+import { useHotkey } from '../../library/hotkeys/useHotkeys';
+import { useCan } from '../../library/permissions/useCan';
+import { mergeClasses } from '../../utils/mergeClasses';
+import type { PatientFilterControlsProps } from './filters/filterChoices';
+import { PatientFilterMenu } from './filters/PatientFilterMenu';
+import { PatientFilterPills } from './filters/PatientFilterPills';
+import { PatientLabelFilterDialog } from './filters/PatientLabelFilterDialog';
+import { useDoctors } from './filters/useDoctors';
+import { changeFilters } from './list/patientFilters';
+import { PatientOptionsButton } from './PatientOptionsButton';
+import { ADD_PATIENT_LABEL, ADD_PATIENTS } from './patientAbilities';
+
+type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
+  searchTerm: string;
+  onSearch: (text: string) => void;
+  onAdd: () => void;
+  isLoading: boolean;
+  /** Nothing to search in, nothing to filter. */
+  isEmpty: boolean;
+};
+
+/** The search over the patients, the filters, and beside them what else can be done with the list. */
+export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isEmpty, ...filters }: Props) {
+  const isTouch = useIsTouch();
+  const isMobile = useIsMobile();
+  const canSeeLabels = useCan({ on: 'patient_labels', action: 'view' }).ok;
+  const controls = { ...filters, doctors: useDoctors() };
+  const { selectedFilters, setSelectedFilters } = filters;
+  const search = useRef<{ focus: () => void }>(null);
+  useHotkey('Mod+F', (press) => {
+    press.preventDefault();
+    search.current?.focus();
+  });
+
+  return (
+    <>
+      {isMobile ? (
+        <ScreenHeader title="المرضى" onBack={null} />
+      ) : (
+        <Text role="heading" className="sr-only">
+          المرضى
+        </Text>
+      )}
+      <View className={mergeClasses('flex-row items-center gap-1 px-4 pb-2', !isMobile && 'pt-3')}>
+        <SearchField
+          ref={search}
+          value={searchTerm}
+          onChangeText={onSearch}
+          isDisabled={isEmpty}
+          testID="patient-search"
+        />
+        {!isTouch && !isEmpty && <PatientFilterMenu {...controls} />}
+        {canSeeLabels && !isEmpty && (
+          <PatientLabelFilterDialog
+            selectedLabelIds={selectedFilters.labelIds ?? []}
+            onSelectionChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
+          />
+        )}
+        {!isTouch && (
+          <ProtectedButton
+            ability={ADD_PATIENTS}
+            size="sm"
+            aria-label={ADD_PATIENT_LABEL}
+            onPress={onAdd}
+            className="rounded-e-none"
+            testID="add-patient-button"
+          >
+            <ButtonIcon as={Plus} />
+          </ProtectedButton>
+        )}
+        <PatientOptionsButton filters={selectedFilters} searchTerm={searchTerm} />
+      </View>
+      {isTouch && !isEmpty && <PatientFilterPills {...controls} isLoading={isLoading} />}
+    </>
+  );
+}

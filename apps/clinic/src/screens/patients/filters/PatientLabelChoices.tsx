@@ -1,0 +1,49 @@
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import { LabelChip } from '../../../components/LabelChip';
+import { SearchField } from '../../../components/SearchField';
+import { Text } from '../../../components/Text';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { usePatientLabels } from '../labels/usePatientLabels';
+
+const MANY = 12;
+
+type Props = { selectedLabelIds: readonly string[]; onSelectionChange: (labelIds: string[]) => void };
+
+export default function PatientLabelChoices({ selectedLabelIds, onSelectionChange }: Props) {
+  const { organizationId } = useOrganization();
+  const { items, inputValue, onInputChange, loadingState } = usePatientLabels(organizationId);
+  const toggle = (id: string) =>
+    onSelectionChange(
+      selectedLabelIds.includes(id) ? selectedLabelIds.filter((other) => other !== id) : [...selectedLabelIds, id],
+    );
+  return (
+    <View className="gap-3">
+      {(items.length > MANY || inputValue !== '') && (
+        <SearchField value={inputValue} onChangeText={onInputChange} label="بحث في الوسوم" className="flex-none" />
+      )}
+      {items.length === 0 && loadingState === 'idle' && (
+        <Text className="py-2 text-sm text-typography-500">
+          {inputValue ? 'لا وسم بهذا الاسم' : 'لا وسوم في عيادتك بعد. تُضاف الوسوم من بطاقة المريض.'}
+        </Text>
+      )}
+      <View className="flex-row flex-wrap gap-2">
+        {items.map(({ id, textValue, hex_color }) => (
+          <LabelChip
+            key={id}
+            size="sm"
+            label={{ label: textValue, hex_color }}
+            searchTerm={inputValue}
+            isSelected={selectedLabelIds.includes(id)}
+            onToggle={() => toggle(id)}
+          />
+        ))}
+      </View>
+      {selectedLabelIds.length > 0 && (
+        <Button variant="link" size="sm" className="self-start" onPress={() => onSelectionChange([])}>
+          <ButtonText>إزالة التصفية</ButtonText>
+        </Button>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,23 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { creditsOf, unpaidOf } from './patientBalances';
+
+afterEach(() => vi.restoreAllMocks());
+
+it('shows only amounts that are something', () => {
+  const amounts = [
+    { currency: 'USD', amount: 0.004 },
+    { currency: 'USD', amount: -5 },
+    { currency: 'SYP', amount: 0.5 },
+    { currency: 'SYP', amount: 1 },
+    { currency: 'EUR', amount: 0.5 },
+  ];
+  const shown = (entries: readonly { currency: string; amount: number }[]) =>
+    entries.map(({ currency, amount }) => `${amount} ${currency}`);
+  expect(shown(creditsOf(JSON.stringify(amounts)))).toEqual(['1 SYP', '0.5 EUR']);
+  expect(shown(unpaidOf(JSON.stringify(amounts)))).toEqual(['0.5 SYP', '1 SYP', '0.5 EUR']);
+});
+
+it('leaves out what it cannot read', () => {
+  expect(unpaidOf('{')).toEqual([]);
+  expect(creditsOf(undefined)).toEqual([]);
+});

@@ -1,0 +1,59 @@
+import { useMemo } from 'react';
+import { useLiveQuery } from '../../library/data/liveQueries';
+import { usePaginatedSearchTable } from '../../library/lists/paging/usePaginatedSearchTable';
+import { useDefaultCurrency, useHomeCountry } from '../../library/locale/clinicCurrencies';
+import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
+import { useOrganization } from '../../library/user/organizationContext';
+import { createBuildAnyPatientQuery } from './createBuildAnyPatientQuery';
+import { createBuildQuery } from './list/createBuildQuery';
+import { decodePatientRow, type PatientListRow, type PatientQueryRow } from './list/decodePatientRow';
+import type { PatientFilters } from './list/patientFilters';
+import { usePatientListSort } from './list/usePatientListSort';
+
+type Options = { filters: PatientFilters; searchTerm: string };
+
+/** A row that has not changed stays the same object, so that it is not drawn again. */
+const decoded = new WeakMap<object, PatientListRow>();
+const decode = (row: PatientQueryRow) => {
+  const known = decoded.get(row) ?? decodePatientRow(row);
+  decoded.set(row, known);
+  return known;
+};
+
+/** What the list's query is built from, besides what is searched for. */
+export const usePatientListQuery = (filters: PatientFilters) => {
+  const { setSelection, autoSort: _, ...sorting } = usePatientListSort(filters);
+  return {
+    organizationId: useOrganization().organizationId,
+    country: useHomeCountry(),
+    primaryCurrency: useDefaultCurrency(),
+    weekStartsOn: useWeekStartsOn(),
+    sorting: { ...sorting, onSelectionChange: setSelection },
+  };
+};
+
+/** The clinic's patients as the list shows them, a page at a time. */
+export const usePatientRows = ({ filters, searchTerm }: Options) => {
+  const { organizationId, country, primaryCurrency, weekStartsOn, sorting } = usePatientListQuery(filters);
+  const { sort } = sorting;
+  const { items, ...list } = usePaginatedSearchTable({
+    table: 'patient_profiles',
+    filterText: searchTerm,
+    country,
+    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency],
+    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency),
+    name: 'patients:list',
+    withFilteredCount: true,
+  });
+  const { data: anyone } = useLiveQuery(
+    useMemo(() => createBuildAnyPatientQuery(organizationId), [organizationId]),
+    'patients:any',
+  );
+  return {
+    ...list,
+    rows: useMemo(() => items.map(decode), [items]),
+    sorting,
+    /** Archived ones count too; undefined while nobody knows. */
+    hasAny: anyone && anyone.length > 0,
+  };
+};
