@@ -7,7 +7,7 @@ import { Captcha } from '../../device/captcha';
 import { env$ } from '../../library/environment/environment';
 
 /** What the sign-in service wants to know beside the contact. */
-export const captchaOptions = (captchaToken: string | undefined) =>
+export const captchaOptions = (captchaToken: string | undefined): { captchaToken?: string } =>
   env$.captchaEnabled.peek() ? { captchaToken } : {};
 
 /** Shows that a person signs in, where the service asks for it. */

@@ -46,14 +46,21 @@ export function AuthPage({ title, text, contact, onBack, children }: PageProps) 
   );
 }
 
-type FormProps = FormOptions & { submitLabel: string; submitTestID: string; children: ReactNode };
+type FormProps = FormOptions & {
+  submitLabel: string;
+  submitTestID: string;
+  children: ReactNode;
+  /** Other ways, below the button. */
+  alternatives?: ReactNode;
+};
 
-export const AuthForm = ({ submitLabel, submitTestID, children, ...form }: FormProps) => (
+export const AuthForm = ({ submitLabel, submitTestID, children, alternatives, ...form }: FormProps) => (
   <EnhancedForm keepDirtyOnReinitialize {...form}>
     <View>
       {children}
       <FormError />
       <SubmitButton label={submitLabel} testID={submitTestID} />
+      {alternatives}
     </View>
   </EnhancedForm>
 );

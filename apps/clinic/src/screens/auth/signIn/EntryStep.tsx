@@ -6,11 +6,17 @@ import { Text } from '../../../components/Text';
 import { AuthForm, AuthPage, AuthPasswordField, ContactField } from '../authParts';
 import { checkContact } from '../contacts';
 import { TurnstileField } from '../TurnstileField';
+import { PasskeySignInButton } from './PasskeySignInButton';
 
 /** Who is it? With a password one is in at once, without it a code is sent. */
 export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
   <AuthPage title="تسجيل الدخول">
-    <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="sign-in-button">
+    <AuthForm
+      onSubmit={onSubmit}
+      submitLabel="تسجيل الدخول"
+      submitTestID="sign-in-button"
+      alternatives={<PasskeySignInButton />}
+    >
       <ContactField validate={checkContact} />
       <PasswordOfEmail />
       <TurnstileField name="captchaToken" />

@@ -1,0 +1,34 @@
+import { passkeys } from '../../../device/passkeys';
+import { createLogger } from '../../logging/createLogger';
+import { getLocalizedPasskeyError } from './getLocalizedPasskeyError';
+
+const logger = createLogger('PasskeysCredentialNative');
+
+type GetOptions = Parameters<typeof passkeys.get>[0];
+type CreateOptions = Parameters<typeof passkeys.create>[0];
+
+const ask = async <Credential>(step: string, cancelled: string, run: () => Promise<Credential | null>) => {
+  let credential: Credential | null;
+  try {
+    credential = await run();
+  } catch (error) {
+    logger.error(step, error);
+    throw new Error(getLocalizedPasskeyError(error));
+  }
+  if (!credential) {
+    logger.error(step, cancelled);
+    throw new Error(cancelled);
+  }
+  return credential;
+};
+
+export const performGetCredential = (options: GetOptions) =>
+  ask('performGetCredential', 'تم إلغاء عملية مفتاح المرور', () => passkeys.get(options));
+
+/** Any kind of authenticator may keep it, whatever the service would prefer. */
+export const performCreateCredential = ({ authenticatorSelection, ...options }: CreateOptions) => {
+  const { authenticatorAttachment: _, ...selection } = authenticatorSelection ?? {};
+  return ask('performCreateCredential', 'تم إلغاء عملية تسجيل مفتاح المرور', () =>
+    passkeys.create({ ...options, ...(authenticatorSelection && { authenticatorSelection: selection }) }),
+  );
+};
