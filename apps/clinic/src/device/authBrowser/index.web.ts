@@ -1,7 +1,7 @@
 import type { AuthBrowser } from './AuthBrowser';
 
 export const authBrowser: AuthBrowser = {
-  returnAddress: () => `${globalThis.location.origin}/auth/sign-in`,
+  returnAddress: (path) => `${globalThis.location.origin}${path}`,
   open: async (url) => {
     globalThis.location.assign(url);
     return 'redirected';

@@ -5,12 +5,21 @@ import { supabase$ } from './supabase';
 export type Provider = 'google' | 'apple';
 export type OAuthOutcome = 'signed_in' | 'redirected' | 'cancelled';
 
-/** Signs in with an account that the person has elsewhere. */
-export const startOAuth = async (provider: Provider): Promise<OAuthOutcome> => {
-  const { data, error } = await supabase$.peek().auth.signInWithOAuth({
+type Start = {
+  provider: Provider;
+  /** A link adds the provider's account to the one that is signed in. */
+  intent: 'sign_in' | 'link';
+  returnPath: string;
+};
+
+/** Signs in with an account that the person has elsewhere, or links it for later. */
+export const startOAuth = async ({ provider, intent, returnPath }: Start): Promise<OAuthOutcome> => {
+  const { auth } = supabase$.peek();
+  const request = {
     provider,
-    options: { redirectTo: authBrowser.returnAddress(), skipBrowserRedirect: true },
-  });
+    options: { redirectTo: authBrowser.returnAddress(returnPath), skipBrowserRedirect: true },
+  };
+  const { data, error } = await (intent === 'link' ? auth.linkIdentity(request) : auth.signInWithOAuth(request));
   if (error) throw error;
   if (!data.url) throw new Error(`No authorize URL returned for ${provider}`);
   const ending = await authBrowser.open(data.url);

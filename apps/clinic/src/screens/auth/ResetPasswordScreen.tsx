@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useState } from 'react';
+import { CodeField, readCode } from '../../components/forms/fieldKit/CodeField';
 import { required, validateEmail } from '../../components/forms/validators';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { createLogger } from '../../library/logging/createLogger';
@@ -9,7 +10,7 @@ import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '
 import { supabase$ } from '../../library/session/supabase';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { useTracking } from '../../library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthPasswordField, AuthTextField, CodeField, readCode } from './authParts';
+import { AuthForm, AuthPage, AuthPasswordField, AuthTextField } from './authParts';
 import { explainAuthError } from './explainAuthError';
 import { TRY_AGAIN } from './ForgotPasswordScreen';
 import { PASSWORDS_DIFFER } from './SignUpScreen';

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useField } from 'react-final-form';
 import { View } from 'react-native';
+import { CodeField, readCode } from '../../components/forms/fieldKit/CodeField';
 import { required } from '../../components/forms/validators';
 import { ExternalLink } from '../../components/links/ExternalLink';
 import { Text } from '../../components/Text';
@@ -12,7 +13,7 @@ import {
 } from '../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../library/session/supabase';
 import { useTracking } from '../../library/tracking/useTracking';
-import { AuthForm, AuthPage, AuthPasswordField, CodeField, ContactField, readCode } from './authParts';
+import { AuthForm, AuthPage, AuthPasswordField, ContactField } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
 import { explainAuthError } from './explainAuthError';
 import { randomPassword } from './randomPassword';

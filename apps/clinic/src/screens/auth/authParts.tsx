@@ -8,13 +8,10 @@ import { EnhancedForm, type FormOptions } from '../../components/forms/fieldKit/
 import { FormError } from '../../components/forms/fieldKit/FormLayer';
 import { PasswordField, TextField } from '../../components/forms/fieldKit/textFields';
 import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
-import { required } from '../../components/forms/validators';
 import { IconButton } from '../../components/IconButton';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
 import { tryPhoneNumberHintAutofill } from '../../library/phoneInference/tryPhoneNumberHintAutofill';
-import { normalizeCodeInput } from '../../utils/normalizeCodeInput';
 
 type PageProps = {
   title: string;
@@ -100,24 +97,3 @@ export function ContactField(props: Partial<ComponentProps<typeof TextField>>) {
     />
   );
 }
-
-export const CODE_LENGTH = 6;
-
-/** Digits of any script, as they are typed, pasted or filled in from a message. */
-export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'> & { label?: string }) {
-  const { numberFormatter } = useLocale();
-  return (
-    <AuthTextField
-      label="رمز التحقق"
-      placeholder={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
-      inputMode="numeric"
-      autoComplete="one-time-code"
-      autoFocus
-      validate={required}
-      {...props}
-    />
-  );
-}
-
-/** What the service is sent: its codes are written in Western digits, without gaps. */
-export const readCode = (typed: unknown) => normalizeCodeInput(String(typed ?? ''));

@@ -1,4 +1,3 @@
-import Settings from 'lucide-react-native/icons/settings';
 import { View } from 'react-native';
 import type { IconComponent } from '../../components/Icon';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
@@ -15,8 +14,6 @@ export function ComingScreen({ name }: { name: Tab['name'] }) {
     </ProtectedScreen>
   ) : null;
 }
-
-export const ComingSettingsScreen = () => <Coming title="الإعدادات" icon={Settings} />;
 
 const Coming = ({ title, icon, onBack }: { title: string; icon: IconComponent; onBack?: null }) => (
   <View className="flex-1 bg-background-0">

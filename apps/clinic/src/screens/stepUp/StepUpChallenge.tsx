@@ -1,4 +1,5 @@
 import { useStore } from '@tanstack/react-form';
+import { useRouter } from 'expo-router';
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
@@ -58,13 +59,23 @@ export function StepUpChallenge({ reason, resolve, reject }: Props) {
   );
 }
 
-const NoFactor = ({ onClose }: { onClose: () => void }) => (
-  <NonIdealState
-    variant="compact"
-    subtitle="هذا الإجراء يتطلّب التحقق بخطوتين، ولم تُفعّل أي طريقة تحقّق بعد."
-    action={{ label: 'إلغاء', variant: 'outline', onPress: onClose }}
-  />
-);
+function NoFactor({ onClose }: { onClose: () => void }) {
+  const router = useRouter();
+  return (
+    <NonIdealState
+      variant="compact"
+      subtitle="هذا الإجراء يتطلّب التحقق بخطوتين، ولم تُفعّل أي طريقة تحقّق بعد."
+      action={{
+        label: 'تفعيل التحقق بخطوتين',
+        onPress: () => {
+          onClose();
+          router.push('/settings/security');
+        },
+      }}
+      secondaryAction={{ label: 'إلغاء', variant: 'outline', onPress: onClose }}
+    />
+  );
+}
 
 type FormProps = Pick<Props, 'reason' | 'resolve'> & { factors: readonly MfaFactor[] };
 

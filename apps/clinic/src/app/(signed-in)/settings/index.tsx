@@ -1,1 +1,1 @@
-export { ComingSettingsScreen as default } from '../../../screens/shell/ComingScreen';
+export { SettingsScreen as default } from '../../../screens/account/SettingsScreen';

@@ -1,10 +1,9 @@
 import { useMutation, useQueryClient } from '@tanstack/react-query';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
+import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
-import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { required } from '../../../components/forms/validators';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { needsMfaVerification } from '../../../library/session/assuranceLevels';
@@ -13,7 +12,6 @@ import { requestStepUp } from '../../../library/session/stepUp';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { ACCOUNT_DELETION_GRACE_DAYS } from '../../../library/user/accountDeletion';
 import { formatDaysAr } from '../../../utils/arabicCounts';
-import { normalizeCodeInput } from '../../../utils/normalizeCodeInput';
 import { ErrorNote, explainFailure } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';
 
@@ -38,7 +36,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
   const confirmCode = async ({ code }: { code?: string }) => {
     if (!(await stepUpIfNeeded())) return undefined;
     try {
-      await confirm({ code: normalizeCodeInput(code ?? '') });
+      await confirm({ code: readCode(code) });
       return undefined;
     } catch (error) {
       return { code: explainFailure(error, FAILED) };
@@ -52,13 +50,10 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
       {blockedReason && <ErrorNote text={blockedReason} />}
       {awaitingCode && (
         <EnhancedForm onSubmit={confirmCode}>
-          <TextField
+          <CodeField
             name="code"
             label="رمز التأكيد"
             helperText="أرسلنا الرمز إليك. لن يُحذف شيء قبل إدخاله."
-            inputMode="numeric"
-            autoComplete="one-time-code"
-            validate={required}
             testID="delete-account-code"
           />
           <Confirm />

@@ -1,10 +1,11 @@
 import KeyRound from 'lucide-react-native/icons/key-round';
 import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { Text } from '../../../components/Text';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { AuthForm, AuthPage, CodeField, readCode } from '../authParts';
+import { AuthForm, AuthPage } from '../authParts';
 import { explainAuthError } from '../explainAuthError';
 import { MfaHelpText } from './MfaHelpText';
 import type { SignInStep } from './signInSteps';

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { readCode } from '../../../components/forms/fieldKit/CodeField';
 import { needsMfaVerification } from '../../../library/session/assuranceLevels';
 import { isUserBannedError } from '../../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../../library/session/supabase';
@@ -7,7 +8,6 @@ import { leaveTo } from '../../../library/signOut/leaveTo';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { BannedState } from '../../shell/BannedState';
 import type { MfaFactor } from '../../stepUp/factors';
-import { readCode } from '../authParts';
 import { contactText, toContact } from '../contacts';
 import { explainAuthError } from '../explainAuthError';
 import { captchaOptions } from '../TurnstileField';

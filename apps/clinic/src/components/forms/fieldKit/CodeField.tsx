@@ -1,0 +1,30 @@
+import type { ComponentProps } from 'react';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { normalizeCodeInput } from '../../../utils/normalizeCodeInput';
+import { required } from '../validators';
+import { TextField } from './textFields';
+import { useSubmitProps } from './useSubmitProps';
+
+export const CODE_LENGTH = 6;
+
+/** A one-time code in digits of any script, as it is typed, pasted or filled in from a message. */
+export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'> & { label?: string }) {
+  const { numberFormatter } = useLocale();
+  return (
+    <TextField
+      label="رمز التحقق"
+      placeholder={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      autoCapitalize="none"
+      autoFocus
+      returnKeyType="done"
+      onSubmitEditing={useSubmitProps().onPress}
+      validate={required}
+      {...props}
+    />
+  );
+}
+
+/** What the service is sent: its codes are written in Western digits, without gaps. */
+export const readCode = (typed: unknown) => normalizeCodeInput(String(typed ?? ''));

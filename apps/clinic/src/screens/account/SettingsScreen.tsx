@@ -1,0 +1,37 @@
+import LifeBuoy from 'lucide-react-native/icons/life-buoy';
+import ShieldCheck from 'lucide-react-native/icons/shield-check';
+import UserX from 'lucide-react-native/icons/user-x';
+import { ScrollView, View } from 'react-native';
+import { Icon } from '../../components/Icon';
+import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { ScreenHeader } from '../../components/ScreenHeader';
+
+const PAGES = [
+  {
+    href: '/settings/security',
+    icon: ShieldCheck,
+    title: 'الأمان',
+    text: 'كلمة المرور والتحقق بخطوتين ومفاتيح المرور',
+  },
+  { href: '/settings/support', icon: LifeBuoy, title: 'الحصول على المساعدة', text: 'التواصل مع الدعم الفنّي' },
+  { href: '/settings/delete-account', icon: UserX, title: 'حذف الحساب', text: 'بعد مهلة يمكنك التراجع خلالها' },
+] as const;
+
+export const SettingsScreen = () => (
+  <View className="flex-1 bg-background-0">
+    <ScreenHeader title="الإعدادات" />
+    <ScrollView contentContainerClassName="w-full max-w-2xl self-center py-2">
+      {PAGES.map(({ href, icon, title, text }) => (
+        <ListDetailItem
+          key={href}
+          href={href}
+          push
+          navigates
+          media={<Icon as={icon} className="size-5 text-typography-600" />}
+          main={title}
+          sub={text}
+        />
+      ))}
+    </ScrollView>
+  </View>
+);

@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import { CODE_LENGTH, CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { required } from '../../../components/forms/validators';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { supabase$ } from '../../../library/session/supabase';
+import { gendered, pickForReader } from '../../../library/user/gendered';
+import { useReaderGender } from '../../../library/user/useReaderGender';
+import { explainAuthError } from '../../auth/explainAuthError';
+import { type DialogProps, FormStep, SuccessView } from './dialogParts';
+
+const COPY = {
+  enterIntro: gendered(
+    'أدخل رقم الهاتف الذي تريد إضافته كطريقة تسجيل دخول إضافية.',
+    'أدخلي رقم الهاتف الذي تريدين إضافته كطريقة تسجيل دخول إضافية.',
+  ),
+  enterPlaceholder: gendered('أدخل رقم الهاتف', 'أدخلي رقم الهاتف'),
+  verifyIntro: gendered('أدخل رمز التحقق المرسل إلى', 'أدخلي رمز التحقق المرسل إلى'),
+  codePlaceholderPrefix: gendered('أدخل الرمز المكون من', 'أدخلي الرمز المكون من'),
+  verifyButton: gendered('تحقق وأضف الهاتف', 'تحققي وأضيفي الهاتف'),
+};
+
+type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
+
+/** Gives the account a number to sign in with. */
+export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
+  const [step, setStep] = useState<Step>({ name: 'enter' });
+  const copy = pickForReader(COPY, useReaderGender());
+  const { numberFormatter } = useLocale();
+  const { auth } = supabase$.peek();
+
+  if (step.name === 'success') {
+    return (
+      <SuccessView title="تمت إضافة رقم الهاتف" text="يمكنك الآن استخدام رقم الهاتف لتسجيل الدخول." onClose={onClose} />
+    );
+  }
+  if (step.name === 'verify') {
+    return (
+      <FormStep
+        key="verify"
+        intro={copy.verifyIntro}
+        contact={<PhoneNumber value={step.phone} className="text-sm" />}
+        submitLabel={copy.verifyButton}
+        submitTestID="verify-phone"
+        onCancel={onClose}
+        onSubmit={async ({ code }) => {
+          const { error } = await auth.verifyOtp({ type: 'phone_change', phone: step.phone, token: readCode(code) });
+          if (error) return { code: explainAuthError(error) };
+          onSuccess();
+          setStep({ name: 'success' });
+          return undefined;
+        }}
+      >
+        <CodeField
+          name="code"
+          placeholder={`${copy.codePlaceholderPrefix} ${numberFormatter.format(CODE_LENGTH)} أرقام`}
+          testID="phone-verify-code-input"
+        />
+      </FormStep>
+    );
+  }
+  return (
+    <FormStep
+      key="enter"
+      intro={copy.enterIntro}
+      submitLabel="إرسال رمز التحقق"
+      submitTestID="send-phone-code"
+      onCancel={onClose}
+      onSubmit={async ({ phone }) => {
+        const { error } = await auth.updateUser({ phone });
+        if (error) return { phone: explainAuthError(error) };
+        setStep({ name: 'verify', phone });
+        return undefined;
+      }}
+    >
+      <TextField
+        name="phone"
+        label="رقم الهاتف"
+        placeholder={copy.enterPlaceholder}
+        inputMode="tel"
+        autoComplete="tel"
+        validate={required}
+        autoFocus
+        testID="add-phone-input"
+      />
+    </FormStep>
+  );
+}

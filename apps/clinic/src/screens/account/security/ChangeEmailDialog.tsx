@@ -1,0 +1,152 @@
+import { useMutation } from '@tanstack/react-query';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { required } from '../../../components/forms/validators';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Text } from '../../../components/Text';
+import { supabase$ } from '../../../library/session/supabase';
+import { useTRPC } from '../../../library/signedIn/useTRPC';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { explainAuthError } from '../../auth/explainAuthError';
+import { type DialogProps, FormStep } from './dialogParts';
+import { explainRefusal } from './explainRefusal';
+
+type Props = DialogProps & { email: string; newEmail: string };
+
+/** Asks for the new address first, then for the codes that went to both. */
+export const ChangeEmailDialog = (props: Props) =>
+  props.newEmail ? <ConfirmChange {...props} /> : <RequestChange {...props} />;
+
+function RequestChange({ onClose, onSuccess }: Props) {
+  const { trackEvent } = useTracking();
+  return (
+    <FormStep
+      intro="سنرسل رمزًا إلى بريدك الحالي وآخر إلى البريد الجديد لتأكيد التغيير."
+      submitLabel="إرسال رمز التحقق"
+      submitTestID="request-email-change"
+      onCancel={onClose}
+      onSubmit={async ({ newEmail }) => {
+        const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
+        if (error) return explainRefusal(error, 'newEmail');
+        trackEvent('security:email_change_requested');
+        onSuccess();
+        return undefined;
+      }}
+    >
+      <TextField
+        name="newEmail"
+        label="البريد الإلكتروني الجديد"
+        inputMode="email"
+        autoComplete="email"
+        autoCapitalize="none"
+        validate={required}
+        autoFocus
+        testID="new-email-input"
+      />
+    </FormStep>
+  );
+}
+
+const isFilled = (code: string | undefined) => readCode(code) !== '';
+
+function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
+  const { auth } = supabase$.peek();
+  const [notice, setNotice] = useState('');
+  // A code is spent once it was accepted: only a mistyped one is sent again.
+  const accepted = useRef(new Map<string, string>());
+
+  const verify = async (address: string, typed: string | undefined) => {
+    const token = readCode(typed);
+    if (!token || accepted.current.get(address) === token) return null;
+    const { error } = await auth.verifyOtp({ type: 'email_change', email: address, token });
+    if (!error) accepted.current.set(address, token);
+    return error;
+  };
+
+  return (
+    <FormStep
+      intro="أدخل الرمز المرسل إلى كل من العنوانين لتغيير بريدك إلى"
+      contact={<SensitiveText className="text-sm">{newEmail}</SensitiveText>}
+      submitLabel="تأكيد"
+      submitTestID="verify-email-change"
+      onSubmit={async ({ currentCode, newCode }, form) => {
+        setNotice('');
+        const wanted = email ? [currentCode, newCode] : [newCode];
+        if (!wanted.some(isFilled)) return { [FORM_ERROR]: 'أدخل رمز التحقق لأحد البريدين على الأقل' };
+        const currentError = email ? await verify(email, currentCode) : null;
+        if (currentError) return { currentCode: `البريد الحالي: ${explainAuthError(currentError)}` };
+        const newError = await verify(newEmail, newCode);
+        if (newError) return { newCode: `البريد الجديد: ${explainAuthError(newError)}` };
+        onSuccess();
+        if (wanted.every(isFilled)) onClose();
+        else {
+          setTimeout(form.reset);
+          setNotice('تم التحقق بنجاح. قد يتطلب إتمام التغيير تأكيد البريد الآخر أيضًا.');
+        }
+        return undefined;
+      }}
+    >
+      {email ? (
+        <CodeField
+          name="currentCode"
+          label="الرمز المرسل إلى بريدك الحالي"
+          validate={undefined}
+          testID="current-email-code-input"
+        />
+      ) : null}
+      <CodeField
+        name="newCode"
+        label="الرمز المرسل إلى البريد الجديد"
+        validate={undefined}
+        autoFocus={!email}
+        testID="new-email-code-input"
+      />
+      {notice ? (
+        <Text role="status" className="mb-2 text-sm text-success-800">
+          {notice}
+        </Text>
+      ) : null}
+      <OtherWays newEmail={newEmail} onChanged={onSuccess} />
+    </FormStep>
+  );
+}
+
+function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () => void }) {
+  const { account } = useTRPC();
+  const cancel = useMutation(account.cancelEmailChange.mutationOptions({ onSuccess: onChanged }));
+  const resend = useMutation({
+    mutationFn: async () => {
+      const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
+      if (error) throw new Error(explainAuthError(error));
+    },
+  });
+  const problem = cancel.error ?? resend.error;
+  return (
+    <View className="gap-2">
+      <View className="flex-row flex-wrap gap-4">
+        <Button variant="link" action="secondary" isLoading={resend.isPending} onPress={() => resend.mutate()}>
+          <ButtonText>إعادة إرسال الرمزين</ButtonText>
+        </Button>
+        <Button
+          variant="link"
+          action="negative"
+          isLoading={cancel.isPending}
+          testID="cancel-email-change"
+          onPress={() => cancel.mutate()}
+        >
+          <ButtonText>إلغاء تغيير البريد</ButtonText>
+        </Button>
+      </View>
+      {resend.isSuccess && <Text className="text-sm text-success-800">أُرسل رمزان جديدان.</Text>}
+      {problem && (
+        <Text role="alert" className="text-error-700 text-sm">
+          {problem.message || 'حدث خطأ غير متوقع'}
+        </Text>
+      )}
+    </View>
+  );
+}

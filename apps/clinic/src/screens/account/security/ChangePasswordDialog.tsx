@@ -1,0 +1,68 @@
+import { PasswordField } from '../../../components/forms/fieldKit/textFields';
+import { required } from '../../../components/forms/validators';
+import { DEFAULT_PASSWORD_MIN_LENGTH } from '../../../library/session/getAuthErrorMessage';
+import { supabase$ } from '../../../library/session/supabase';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { type DialogProps, FormStep } from './dialogParts';
+import { explainRefusal } from './explainRefusal';
+
+type Values = { currentPassword?: string; newPassword?: string; confirmPassword?: string };
+
+const validate = ({ newPassword = '', confirmPassword = '' }: Values) => ({
+  ...(newPassword &&
+    newPassword.length < DEFAULT_PASSWORD_MIN_LENGTH && { newPassword: 'يجب أن تكون كلمة المرور 6 أحرف على الأقل' }),
+  ...(newPassword !== confirmPassword && { confirmPassword: 'كلمات المرور غير متطابقة' }),
+});
+
+export function ChangePasswordDialog({
+  hasCurrentPassword,
+  onClose,
+  onSuccess,
+}: DialogProps & { hasCurrentPassword: boolean }) {
+  const { trackEvent } = useTracking();
+  return (
+    <FormStep
+      submitLabel="تغيير كلمة المرور"
+      submitTestID="change-password"
+      validate={validate}
+      onSubmit={async ({ currentPassword, newPassword }) => {
+        const { error } = await supabase$.peek().auth.updateUser({
+          password: newPassword,
+          ...(currentPassword && { current_password: currentPassword }),
+        });
+        if (error) return explainRefusal(error, 'newPassword');
+        trackEvent('security:password_changed');
+        onSuccess();
+        onClose();
+        return undefined;
+      }}
+    >
+      {hasCurrentPassword && (
+        <PasswordField
+          name="currentPassword"
+          label="كلمة المرور الحالية"
+          placeholder="أدخل كلمة المرور الحالية"
+          autoComplete="current-password"
+          validate={required}
+          testID="current-password-input"
+        />
+      )}
+      <PasswordField
+        name="newPassword"
+        label="كلمة المرور الجديدة"
+        placeholder="أدخل كلمة المرور الجديدة"
+        autoComplete="new-password"
+        validate={required}
+        testID="new-password-input"
+      />
+      <PasswordField
+        name="confirmPassword"
+        label="تأكيد كلمة المرور الجديدة"
+        placeholder="أعد إدخال كلمة المرور الجديدة"
+        autoComplete="new-password"
+        validate={required}
+        testID="confirm-password-input"
+      />
+    </FormStep>
+  );
+}

@@ -1,0 +1,104 @@
+import type { Factor } from '@supabase/auth-js';
+import CircleCheck from 'lucide-react-native/icons/circle-check';
+import CircleX from 'lucide-react-native/icons/circle-x';
+import Clock from 'lucide-react-native/icons/clock';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { View } from 'react-native';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { Badge } from '../../../components/Badge';
+import { IconButton } from '../../../components/IconButton';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { SectionHeader } from '../../../components/SectionHeader';
+import { Text } from '../../../components/Text';
+import { confirmAsync } from '../../../library/confirmAsync';
+import { requestStepUp } from '../../../library/session/stepUp';
+import { supabase$ } from '../../../library/session/supabase';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { explainAuthError } from '../../auth/explainAuthError';
+import type { SecurityDialogName } from './SecurityDialog';
+import { RowButton } from './SignInSection';
+import { isExpired } from './securityData';
+
+type Props = { factors: Factor[]; reload: () => void; onOpen: (dialog: SecurityDialogName) => void };
+
+const LAST_FACTOR =
+  'هذه آخر طريقة مصادقة ثنائية لديك. بإلغائها سيفقد حسابك طبقة الحماية الإضافية بالكامل ويصبح أكثر عرضة للاختراق.';
+const ONE_OF_SEVERAL = 'تأكد من أنه لا يزال بإمكانك الوصول إلى طرق التحقق بخطوتين الأخرى حتى لا يتم قفل حسابك.';
+
+const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>) => {
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+  return async (factorId: string) => {
+    const isAgreed = await confirmAsync({
+      title: 'إلغاء التحقق بخطوتين',
+      message: factors.length <= 1 ? LAST_FACTOR : ONE_OF_SEVERAL,
+      confirmLabel: 'نعم، إلغاء التفعيل',
+      isDestructive: true,
+    });
+    if (!isAgreed || !(await requestStepUp({ reason: 'لتأكيد إلغاء التحقق بخطوتين' }))) return;
+    const { error } = await supabase$.peek().auth.mfa.unenroll({ factorId });
+    if (error) {
+      alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
+      return;
+    }
+    trackEvent('security:mfa_unenrolled');
+    reload();
+  };
+};
+
+/** What is asked for after the password. */
+export function FactorSection({ factors, reload, onOpen }: Props) {
+  const remove = useRemoveFactor({ factors, reload });
+  const shown = factors.filter(({ factor_type }) => factor_type === 'totp' || factor_type === 'phone');
+  return (
+    <>
+      <SectionHeader title="التحقق بخطوتين" />
+      {shown.length === 0 && (
+        <Text className="px-4 pb-2 text-sm text-typography-600">
+          أضف طريقة تحقق ثانية، فلا تكفي كلمة المرور وحدها لدخول حسابك.
+        </Text>
+      )}
+      {shown.map((factor) => {
+        const isTotp = factor.factor_type === 'totp';
+        const canResume = isTotp && factor.status === 'unverified' && !isExpired(factor);
+        return (
+          <ListDetailItem
+            key={factor.id}
+            testID={`factor-${factor.factor_type}`}
+            main={isTotp ? 'تطبيق المصادقة' : 'رسالة نصية'}
+            sub={factor.friendly_name || (isTotp ? 'Authenticator App' : undefined)}
+            side={<FactorBadge factor={factor} />}
+            onPress={canResume ? () => onOpen({ resume: factor.id }) : undefined}
+            actions={<IconButton icon={Trash} label="إلغاء هذه الطريقة" look="row" onPress={() => remove(factor.id)} />}
+          />
+        );
+      })}
+      <View className="flex-row flex-wrap gap-2 px-4 py-2">
+        <RowButton label="إضافة تطبيق مصادقة" testID="add-totp" onPress={() => onOpen('totp')} />
+        <RowButton label="إضافة رسالة نصية" testID="add-phone-mfa" onPress={() => onOpen('phoneFactor')} />
+      </View>
+    </>
+  );
+}
+
+function FactorBadge({ factor }: { factor: Factor }) {
+  if (factor.status === 'verified') {
+    return (
+      <Badge tone="success" icon={CircleCheck}>
+        مفعّل
+      </Badge>
+    );
+  }
+  if (isExpired(factor)) {
+    return (
+      <Badge tone="error" icon={CircleX}>
+        {factor.factor_type === 'totp' ? 'منتهية الصلاحية' : 'منتهي الصلاحية'}
+      </Badge>
+    );
+  }
+  return (
+    <Badge tone="warning" icon={Clock}>
+      بانتظار التفعيل
+    </Badge>
+  );
+}

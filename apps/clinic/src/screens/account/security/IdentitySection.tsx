@@ -1,0 +1,109 @@
+import { isAuthError, type UserIdentity } from '@supabase/auth-js';
+import { useState } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { Button, ButtonText } from '../../../components/Button';
+import { Icon } from '../../../components/Icon';
+import { AppleIcon } from '../../../components/icons/AppleIcon';
+import { GoogleIcon } from '../../../components/icons/GoogleIcon';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { SectionHeader } from '../../../components/SectionHeader';
+import { confirmAsync } from '../../../library/confirmAsync';
+import { createLogger } from '../../../library/logging/createLogger';
+import { type Provider, startOAuth } from '../../../library/session/startOAuth';
+import { supabase$ } from '../../../library/session/supabase';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { explainAuthError } from '../../auth/explainAuthError';
+import type { SecuritySettingsData } from './securityData';
+
+const PROVIDERS = [
+  { provider: 'google', name: 'Google', icon: <GoogleIcon /> },
+  { provider: 'apple', name: 'Apple', icon: <Icon as={AppleIcon} className="size-5" /> },
+] as const;
+
+const BELONGS_ELSEWHERE = ['identity_already_exists', 'email_conflict_identity_not_deletable'];
+const OK = [{ text: 'حسنًا' }];
+const logger = createLogger('SecuritySettings');
+
+type Props = { data: SecuritySettingsData; reload: () => void };
+
+/** Accounts that people have elsewhere and may sign in with here. */
+export function IdentitySection({ data: { identities }, reload }: Props) {
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+  const [busy, setBusy] = useState<string | null>(null);
+
+  const link = async (provider: Provider, name: string) => {
+    try {
+      const outcome = await startOAuth({ provider, intent: 'link', returnPath: '/settings/security' });
+      if (outcome === 'cancelled') return;
+      trackEvent('security:identity_link_started', { provider });
+      if (outcome !== 'signed_in') return;
+      trackEvent('security:identity_linked', { provider });
+      reload();
+    } catch (error) {
+      logger.error(`Failed to link ${name} identity`, error);
+      const isElsewhere =
+        error instanceof Error &&
+        (error.message.includes('email') || (isAuthError(error) && BELONGS_ELSEWHERE.includes(error.code ?? '')));
+      if (isElsewhere) {
+        alert(
+          'تعذر ربط الحساب',
+          `البريد الإلكتروني لحساب ${name} لا يتطابق مع بريدك الإلكتروني المسجل، أو أن هذا الحساب مرتبط بمستخدم آخر.`,
+          OK,
+        );
+      } else alert('خطأ', explainAuthError(error), OK);
+    }
+  };
+
+  const unlink = async (identity: UserIdentity, name: string) => {
+    const isAgreed = await confirmAsync({
+      title: `إلغاء ربط ${name}`,
+      message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.`,
+      confirmLabel: 'نعم، إلغاء الربط',
+      isDestructive: true,
+    });
+    if (!isAgreed) return;
+    const { error } = await supabase$.peek().auth.unlinkIdentity(identity);
+    if (error) {
+      alert('خطأ', explainAuthError(error), OK);
+      return;
+    }
+    trackEvent('security:identity_unlinked', { provider: identity.provider });
+    reload();
+  };
+
+  const run = async (name: string, action: Promise<void>) => {
+    setBusy(name);
+    await action;
+    setBusy(null);
+  };
+
+  return (
+    <>
+      <SectionHeader title="الحسابات المرتبطة" />
+      {PROVIDERS.map(({ provider, name, icon }) => {
+        const identity = identities.find((linked) => linked.provider === provider);
+        return (
+          <ListDetailItem
+            key={provider}
+            media={icon}
+            main={name}
+            sub={identity ? 'مرتبط بحسابك' : undefined}
+            actions={
+              <Button
+                size="sm"
+                variant="outline"
+                action="secondary"
+                isLoading={busy === name}
+                testID={`${identity ? 'unlink' : 'link'}-${provider}`}
+                onPress={() => run(name, identity ? unlink(identity, name) : link(provider, name))}
+              >
+                <ButtonText>{identity ? 'إلغاء الربط' : 'ربط'}</ButtonText>
+              </Button>
+            }
+          />
+        );
+      })}
+    </>
+  );
+}

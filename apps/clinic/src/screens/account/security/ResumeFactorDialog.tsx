@@ -1,0 +1,28 @@
+import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { explainAuthError } from '../../auth/explainAuthError';
+import { type DialogProps, FormStep } from './dialogParts';
+import { verifyFactor } from './verifyFactor';
+
+/** The first code of a factor that was added earlier. */
+export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps & { factorId: string }) {
+  const { numberFormatter } = useLocale();
+  return (
+    <FormStep
+      intro={`أدخل الرمز المكون من ${numberFormatter.format(6)} أرقام من تطبيق المصادقة لإكمال التفعيل`}
+      submitLabel="تفعيل"
+      submitTestID="resume-totp"
+      onCancel={onClose}
+      onSubmit={async ({ code }) => {
+        const error = await verifyFactor(factorId, readCode(code));
+        if (error) return { [FORM_ERROR]: explainAuthError(error) };
+        onSuccess();
+        onClose();
+        return undefined;
+      }}
+    >
+      <CodeField name="code" testID="resume-totp-code-input" />
+    </FormStep>
+  );
+}

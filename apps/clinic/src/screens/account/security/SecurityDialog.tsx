@@ -1,0 +1,48 @@
+import type { ComponentType } from 'react';
+import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { AddPhoneDialog } from './AddPhoneDialog';
+import { ChangeEmailDialog } from './ChangeEmailDialog';
+import { ChangePasswordDialog } from './ChangePasswordDialog';
+import type { DialogProps } from './dialogParts';
+import { ResumeFactorDialog } from './ResumeFactorDialog';
+import { SetupAuthenticatorDialog } from './SetupAuthenticatorDialog';
+import { SetupPasskeyDialog } from './SetupPasskeyDialog';
+import { SetupPhoneFactorDialog } from './SetupPhoneFactorDialog';
+import type { SecuritySettingsData } from './securityData';
+
+type Props = DialogProps & { data: SecuritySettingsData };
+
+const dialogs = {
+  email: {
+    title: 'تغيير البريد الإلكتروني',
+    content: (props: Props) => <ChangeEmailDialog {...props} {...props.data} />,
+  },
+  password: {
+    title: 'تغيير كلمة المرور',
+    content: ({ data, ...props }: Props) => <ChangePasswordDialog {...props} hasCurrentPassword={data.hasPassword} />,
+  },
+  phone: { title: 'إضافة رقم هاتف', content: AddPhoneDialog },
+  totp: { title: 'إضافة تطبيق مصادقة', content: SetupAuthenticatorDialog },
+  phoneFactor: { title: 'إضافة رسالة نصية', content: SetupPhoneFactorDialog },
+  passkey: { title: 'إضافة مفتاح مرور', content: SetupPasskeyDialog },
+} satisfies Record<string, { title: string; content: ComponentType<Props> }>;
+
+/** A dialog of the page, or a factor that still waits for its first code. */
+export type SecurityDialogName = keyof typeof dialogs | { resume: string };
+
+export function SecurityDialog({ name, ...props }: Props & { name: SecurityDialogName | null }) {
+  if (!name) return null;
+  if (typeof name === 'object') {
+    return (
+      <ResponsiveLayer title="إكمال التفعيل" isOpen onClose={props.onClose}>
+        <ResumeFactorDialog factorId={name.resume} {...props} />
+      </ResponsiveLayer>
+    );
+  }
+  const { title, content: Content } = dialogs[name];
+  return (
+    <ResponsiveLayer title={title} isOpen onClose={props.onClose}>
+      <Content {...props} />
+    </ResponsiveLayer>
+  );
+}

@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { NonIdealState } from '../../../components/NonIdealState';
+import { ScreenHeader } from '../../../components/ScreenHeader';
+import { Spinner } from '../../../components/Spinner';
+import { explainAuthError } from '../../auth/explainAuthError';
+import { FactorSection } from './FactorSection';
+import { IdentitySection } from './IdentitySection';
+import { PasskeySection } from './PasskeySection';
+import { SecurityDialog, type SecurityDialogName } from './SecurityDialog';
+import { SignInSection } from './SignInSection';
+import { type SecuritySettingsData, useSecurityData } from './securityData';
+
+/** How the account signs in, and how it is kept from others. */
+export function SecuritySettingsScreen() {
+  const { data, error, isFetching, refetch } = useSecurityData();
+  return (
+    <View className="flex-1 bg-background-0">
+      <ScreenHeader title="الأمان" />
+      {data ? (
+        <Sections data={data} reload={refetch} />
+      ) : (
+        <View className="flex-1 items-center justify-center px-6">
+          {error && !isFetching ? (
+            <NonIdealState
+              title="تعذّر تحميل إعدادات الأمان"
+              subtitle={explainAuthError(error)}
+              action={{ label: 'إعادة المحاولة', onPress: () => refetch() }}
+            />
+          ) : (
+            <Spinner size="large" />
+          )}
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Sections({ data, reload }: { data: SecuritySettingsData; reload: () => void }) {
+  const [dialog, setDialog] = useState<SecurityDialogName | null>(null);
+  return (
+    <ThemedSuspenseAndErrorBoundary>
+      <ScrollView contentContainerClassName="w-full max-w-2xl self-center pb-10">
+        <SignInSection data={data} onOpen={setDialog} />
+        <FactorSection factors={data.factors} reload={reload} onOpen={setDialog} />
+        <PasskeySection passkeys={data.passkeys} reload={reload} onOpen={setDialog} />
+        <IdentitySection data={data} reload={reload} />
+      </ScrollView>
+      <SecurityDialog name={dialog} data={data} onClose={() => setDialog(null)} onSuccess={reload} />
+    </ThemedSuspenseAndErrorBoundary>
+  );
+}

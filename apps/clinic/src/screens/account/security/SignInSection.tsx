@@ -1,0 +1,60 @@
+import { Button, ButtonText } from '../../../components/Button';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { SectionHeader } from '../../../components/SectionHeader';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import type { SecurityDialogName } from './SecurityDialog';
+import type { SecuritySettingsData } from './securityData';
+
+type Props = { data: SecuritySettingsData; onOpen: (dialog: SecurityDialogName) => void };
+
+export const RowButton = ({ label, testID, onPress }: { label: string; testID: string; onPress: () => void }) => (
+  <Button size="sm" variant="outline" action="secondary" testID={testID} onPress={onPress}>
+    <ButtonText>{label}</ButtonText>
+  </Button>
+);
+
+export function SignInSection({ data: { email, newEmail, phone, hasPassword }, onOpen }: Props) {
+  return (
+    <>
+      <SectionHeader title="تسجيل الدخول" />
+      <ListDetailItem
+        main="البريد الإلكتروني"
+        sub={
+          newEmail ? (
+            `بانتظار تأكيد ${newEmail}`
+          ) : email ? (
+            <SensitiveText className="text-typography-500 text-xs">{email}</SensitiveText>
+          ) : (
+            'لا يوجد'
+          )
+        }
+        actions={
+          <RowButton
+            label={newEmail ? 'إكمال التغيير' : email ? 'تغيير' : 'إضافة'}
+            testID="change-email"
+            onPress={() => onOpen('email')}
+          />
+        }
+      />
+      <ListDetailItem
+        main="كلمة المرور"
+        sub={hasPassword ? 'لديك كلمة مرور' : 'لم تُحدّد بعد'}
+        actions={
+          <RowButton
+            label={hasPassword ? 'تغيير' : 'إضافة'}
+            testID="open-change-password"
+            onPress={() => onOpen('password')}
+          />
+        }
+      />
+      <ListDetailItem
+        main="رقم الهاتف"
+        sub={phone ? <PhoneNumber value={`+${phone}`} className="text-typography-500 text-xs" /> : 'لا يوجد'}
+        actions={
+          <RowButton label={phone ? 'تغيير' : 'إضافة'} testID="open-add-phone" onPress={() => onOpen('phone')} />
+        }
+      />
+    </>
+  );
+}

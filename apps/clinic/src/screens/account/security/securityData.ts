@@ -1,0 +1,50 @@
+import type { Factor, UserIdentity } from '@supabase/auth-js';
+import { useQuery } from '@tanstack/react-query';
+import { createLogger } from '../../../library/logging/createLogger';
+import { listPasskeys, type Passkey } from '../../../library/session/passkeys/passkeyClient';
+import { supabase$ } from '../../../library/session/supabase';
+import { useUser } from '../../../library/user/userContext';
+
+const PENDING_FACTOR_LIFETIME_MS = 24 * 60 * 60_000;
+
+const logger = createLogger('SecuritySettings');
+
+export type SecuritySettingsData = {
+  email: string;
+  /** The address of a change that isn't finished. */
+  newEmail: string;
+  phone: string;
+  identities: UserIdentity[];
+  factors: Factor[];
+  passkeys: Passkey[];
+  /** The current one is then asked for before it can be changed. */
+  hasPassword: boolean;
+};
+
+const load = async (): Promise<SecuritySettingsData> => {
+  const { auth } = supabase$.peek();
+  const { data, error } = await auth.getUser();
+  if (error || !data.user) throw error ?? new Error('Failed to fetch user');
+  const factors = await auth.mfa.listFactors();
+  if (factors.error) logger.error('Error fetching MFA factors:', factors.error);
+  const { email = '', new_email = '', phone = '', identities = [] } = data.user;
+  return {
+    email,
+    newEmail: new_email,
+    phone,
+    identities,
+    factors: factors.data?.all ?? [],
+    passkeys: await listPasskeys(),
+    hasPassword: identities.some(({ provider }) => provider === 'email'),
+  };
+};
+
+/** How the user's account signs in, as the service knows it now. */
+export const useSecurityData = () => {
+  const { userId } = useUser();
+  return useQuery({ queryKey: ['security', userId], queryFn: load, staleTime: 0, retry: 1 });
+};
+
+/** Whoever began to add a factor may finish it for a day. */
+export const isExpired = ({ status, created_at }: Pick<Factor, 'status' | 'created_at'>, now = Date.now()) =>
+  status === 'unverified' && now - Date.parse(created_at) >= PENDING_FACTOR_LIFETIME_MS;

@@ -1,0 +1,82 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+
+let clinic: Clinic;
+let page: Page;
+beforeAll(async () => {
+  clinic = await openClinic();
+  page = await clinic.signIn('doctor');
+  await page.goto('/settings');
+  await page.getByText('كلمة المرور والتحقق بخطوتين ومفاتيح المرور').click();
+});
+afterAll(() => clinic.close());
+
+const email = 'doctor@demo.quorvelane.test';
+
+it('changes the password and adds a number to sign in with', async () => {
+  await page.getByTestId('open-change-password').click();
+  await page.getByTestId('current-password-input').fill(PASSWORD);
+  await page.getByTestId('new-password-input').fill('another-1234');
+  await page.getByTestId('confirm-password-input').fill('another-1234');
+  await page.getByTestId('change-password').click();
+  await page.getByTestId('change-password').waitFor({ state: 'detached' });
+
+  await page.getByTestId('open-add-phone').click();
+  await page.getByTestId('add-phone-input').fill('+963 944 700 002');
+  await page.getByTestId('send-phone-code').click();
+  await page.getByTestId('phone-verify-code-input').waitFor();
+  await page.getByTestId('phone-verify-code-input').fill(clinic.readCode('963944700002'));
+  await page.getByTestId('verify-phone').click();
+  await page.getByTestId('dialog-done').click();
+  const account = clinic.server.services.accounts.findAccount({ email });
+  expect(account?.phone).toBe('963944700002');
+  expect(await clinic.server.services.accounts.hasPassword(account, 'another-1234')).toBe(true);
+});
+
+it('adds an authenticator application, and takes it away only after its code', async () => {
+  await page.getByTestId('add-totp').click();
+  await page.getByTestId('totp-friendly-name-input').fill('هاتفي');
+  await page.getByTestId('enroll-totp').click();
+  const secret = (await page.getByTestId('totp-secret').textContent()) ?? '';
+  await page.getByTestId('totp-next').click();
+  await page.getByTestId('totp-code-input').fill(totpCode(secret));
+  await page.getByTestId('activate-totp').click();
+  await page.getByTestId('dialog-done').click();
+  await page.getByTestId('factor-totp').getByText('مفعّل').waitFor();
+
+  await page.getByRole('button', { name: 'إلغاء هذه الطريقة' }).click();
+  await page.getByRole('button', { name: 'نعم، إلغاء التفعيل' }).click();
+  await page.getByTestId('step-up-code').fill(totpCode(secret, Date.now() + 30_000));
+  await page.getByRole('button', { name: 'تأكيد' }).click();
+  await page.getByTestId('factor-totp').waitFor({ state: 'detached' });
+});
+
+it('registers a passkey and signs in with it', async () => {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('WebAuthn.enable');
+  await devtools.send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      transport: 'internal',
+      hasResidentKey: true,
+      hasUserVerification: true,
+      isUserVerified: true,
+      automaticPresenceSimulation: true,
+    },
+  });
+  await page.getByTestId('add-passkey').click();
+  await page.getByTestId('passkey-friendly-name-input').fill('حاسوب العيادة');
+  await page.getByTestId('register-passkey').click();
+  await page.getByTestId('dialog-done').click();
+  await page.getByTestId('passkey').getByText('حاسوب العيادة').waitFor();
+
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await page.getByTestId('welcome-sign-in').click();
+  await page.getByTestId('passkey-sign-in-button').click();
+  await page.getByTestId('profile-button').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
