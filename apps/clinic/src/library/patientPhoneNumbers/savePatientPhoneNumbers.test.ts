@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
+import { newPatientPhoneRows } from './newPatientPhoneRows';
 import { savePatientPhoneNumbers } from './savePatientPhoneNumbers';
 
 const PATIENT = 'patient';
@@ -44,4 +45,13 @@ it('leaves alone what colleagues changed while the form was open', async () => {
   expect(await values()).toEqual([mobile, office]);
   await savePatientPhoneNumbers(db, PATIENT, []);
   expect(await values()).toEqual([]);
+});
+
+it('finds the numbers of an import in their order', async () => {
+  const imported = newPatientPhoneRows(PATIENT, [office, home, mobile], '2026-01-01');
+  await db.insertInto('patient_phone_numbers').values(imported).execute();
+  expect(await values()).toEqual([office, home, mobile]);
+  await savePatientPhoneNumbers(db, PATIENT, [office, mobile, home], { now: '2026-02-02' });
+  expect(await values()).toEqual([office, mobile, home]);
+  expect((await read()).filter(({ updated_at }) => updated_at === '2026-02-02')).toHaveLength(1);
 });

@@ -1,22 +1,23 @@
 import type { FormApi } from 'final-form';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { type ReactNode, type RefObject, useImperativeHandle, useRef } from 'react';
+import { type ReactNode, type RefObject, useImperativeHandle, useRef, useState } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../Button';
 import { Checkbox } from '../../Checkbox';
 import { Icon } from '../../Icon';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
+import { useOpenState } from '../../layers/useOpenState';
 import { Text } from '../../Text';
 import { confirmLeavingForm } from '../confirmLeavingForm';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
 import { useSubmitProps } from './useSubmitProps';
 
 type FormRef = RefObject<FormApi<FormValues> | null>;
-type WrapperProps = FormOptions & { formRef: FormRef };
+type WrapperProps = FormOptions & { formRef: FormRef; opening: number };
 
-const LayerForm = ({ formRef, children, ...options }: WrapperProps & { children: ReactNode }) => (
-  <EnhancedForm {...options}>
+const LayerForm = ({ formRef, opening, children, ...options }: WrapperProps & { children: ReactNode }) => (
+  <EnhancedForm key={opening} {...options}>
     <KeepForm formRef={formRef} />
     {children}
   </EnhancedForm>
@@ -37,12 +38,19 @@ function KeepForm({ formRef }: { formRef: FormRef }) {
  */
 export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'>) {
   const formRef: FormRef = useRef(null);
+  const { isOpen, open, close } = useOpenState(props);
+  // A layer that is opened again while it is still leaving must not show what was saved a moment ago.
+  const [{ opening, wasOpen }, setOpening] = useState({ opening: 0, wasOpen: isOpen });
+  if (isOpen !== wasOpen) setOpening({ opening: isOpen ? opening + 1 : opening, wasOpen: isOpen });
   return (
     <ResponsiveLayer<WrapperProps>
       canClose={() => !formRef.current?.getState().dirty || confirmLeavingForm()}
       {...props}
+      isOpen={isOpen}
+      onOpen={open}
+      onClose={close}
       wrapper={LayerForm}
-      wrapperProps={{ ...(wrapperProps as FormOptions), formRef }}
+      wrapperProps={{ ...(wrapperProps as FormOptions), formRef, opening }}
     />
   );
 }

@@ -8,6 +8,7 @@ import { required } from '../../../components/forms/validators';
 import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
 import { Text } from '../../../components/Text';
 import { Temporal } from '../../../utils/plainDates';
+import { tidyLine } from '../../../utils/tidyLine';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { ReminderConsentSection } from './ReminderConsentSection';
 import { NOT_ALLOWED } from './useSavePatient';
@@ -17,6 +18,9 @@ const GENDERS = [
   { value: 'f', label: 'أنثى' },
   { value: '', label: 'غير محدد' },
 ];
+
+/** What nobody sees is no name. */
+const validateName = (name: string | null | undefined) => required(tidyLine(name ?? ''));
 
 const validateBirthDate = (date: string | null | undefined) =>
   date && date > Temporal.Now.plainDateISO().toString() ? 'هذا التاريخ لم يأتِ بعد' : undefined;
@@ -47,7 +51,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           ref={initialFocusRef}
           name="first_name"
           label="الاسم الأول"
-          validate={required}
+          validate={validateName}
           readOnly={readOnly}
           testID="patient-first-name"
         />
