@@ -34,8 +34,13 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
   await huda.getByTestId('patient-unarchive').waitFor();
   expect(await huda.getByTestId('patient-edit').count()).toBe(0);
 
-  await huda.getByTestId('patient-unarchive').click();
-  await rana.getByTestId('patient-edit').waitFor();
+  await rana.goto('/patients?archived=true');
+  await rana.getByTestId(`patient-row-ellipsis-${id}`).click();
+  await rana.getByTestId('patient-action-unarchive').waitFor();
+  expect(await rana.getByTestId('patient-action-edit').count()).toBe(0);
+  await rana.getByTestId('patient-action-unarchive').click();
+  await rana.getByTestId(`patient-row-${id}`).waitFor({ state: 'detached' });
+  await huda.getByTestId('patient-edit').waitFor();
   await huda.getByRole('button', { name: 'رجوع' }).click();
   await huda.waitForURL('**/patients');
 
