@@ -41,6 +41,9 @@ export const STAGING_GOOGLE_IOS_CLIENT_ID =
   process.env.EXPO_PUBLIC_STAGING_GOOGLE_IOS_CLIENT_ID ||
   '000000000000-quorvelanestagingios000000000000.apps.googleusercontent.com';
 
+/** Where the browser offers the application for phones. Builds without such a page offer none. */
+export const APP_DOWNLOAD_PAGE = process.env.EXPO_PUBLIC_APP_DOWNLOAD_PAGE || '';
+
 /** Where users find help. Without a number no way to WhatsApp is offered. */
 export const SUPPORT_EMAIL = process.env.EXPO_PUBLIC_SUPPORT_EMAIL || 'support@quorvelane.example';
 export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';

@@ -14,6 +14,7 @@ import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
 import { startTheme } from '../theme/themeMode';
+import { initQuickActionCapture } from './quickActions';
 
 /** Brings the services of the process into being, in the order in which they need each other. */
 export const startUp = () => {
@@ -32,5 +33,6 @@ export const startUp = () => {
   startTheme();
   startHotkeys();
   followPosture(setDevicePosture);
+  initQuickActionCapture();
   registerServiceWorker();
 };

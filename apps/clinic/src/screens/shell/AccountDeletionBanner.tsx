@@ -22,7 +22,7 @@ function Reminder({ userId }: { userId: string }) {
     mutate(undefined, {
       onSuccess: () => showToast({ id: 'deletion-cancelled', text: 'أُلغي حذف حسابك' }),
       onError: () =>
-        showToast({ id: 'deletion-not-cancelled', text: 'تعذّر إلغاء الحذف. أعد المحاولة.', tone: 'error' }),
+        showToast({ id: 'deletion-not-cancelled', text: 'تعذّر إلغاء الحذف. يرجى إعادة المحاولة.', tone: 'error' }),
     });
   return (
     <View

@@ -19,7 +19,7 @@ function DatabaseUnavailableState() {
         testID="database-unavailable-state"
         icon={stateIcon(DatabaseZap)}
         title="تعذّر فتح البيانات المحفوظة على هذا الجهاز"
-        subtitle="قد تكون مساحة التخزين ممتلئة أو محظورة. إذا تكرّر ذلك، فسجّل الخروج ثم الدخول لتنزيل البيانات من جديد."
+        subtitle="قد تكون مساحة التخزين ممتلئة أو محظورة. إذا تكرّر ذلك، فيمكن تسجيل الخروج ثم الدخول لتنزيل البيانات من جديد."
         action={{ label: 'إعادة المحاولة', onPress: () => void appState.restart() }}
         secondaryAction={{ label: 'تسجيل الخروج', onPress: signOut }}
       />

@@ -8,7 +8,7 @@ export function ServerPutBackBanner() {
   return (
     <AlertStrip
       level="warn"
-      message="أُعيد الخادم إلى نسخة أقدم، وأعاد إليه هذا الجهاز ما كان محفوظًا عليه. افتح التطبيق على بقية أجهزة العيادة ليعود ما حُفظ منها."
+      message="أُعيد الخادم إلى نسخة أقدم، وأعاد إليه هذا الجهاز ما كان محفوظًا عليه. يلزم فتح التطبيق على بقية أجهزة العيادة ليعود ما حُفظ منها."
       testID="server-put-back"
       dismissTestID="server-put-back-dismiss"
       onDismiss={() => isServerPutBack$.set(false)}

@@ -21,11 +21,13 @@ import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
 import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { deletionDateHasPassed } from '../../library/user/accountDeletion';
+import { forReader, gendered } from '../../library/user/gendered';
 import { settleInviteVisit } from '../../library/user/inviteVisit';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
+import { useReaderGender } from '../../library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
@@ -34,6 +36,7 @@ import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { OpeningState } from './OpeningState';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
 import { PrioritySyncGate } from './PrioritySyncGate';
+import { QuickActionHandler } from './QuickActionHandler';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ServerPutBackBanner } from './ServerPutBackBanner';
 import { ShellBackdrop } from './ShellBackdrop';
@@ -50,7 +53,13 @@ export function SignedInLayout() {
 
   if (isFetching || isLinkPending) return null;
   if (!session) {
-    if (isExpired) return <SessionUnavailableState />;
+    if (isExpired) {
+      return (
+        <AppTRPCProvider>
+          <SessionUnavailableState />
+        </AppTRPCProvider>
+      );
+    }
     return <Redirect href={deletionDateHasPassed() ? '/account-deleted' : '/auth'} />;
   }
   if (needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
@@ -70,6 +79,7 @@ export function SignedInLayout() {
                         <QueryTimingReporter />
                         <StepUpProvider request={requestStepUp}>
                           <AppShell />
+                          <QuickActionHandler />
                           <StepUpChallengeModal />
                         </StepUpProvider>
                       </TrackingProvider>
@@ -159,15 +169,21 @@ const SigningOutState = () => (
   </ShellBackdrop>
 );
 
+const SIGN_IN_AGAIN = gendered(
+  'بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة.',
+  'بياناتك محفوظة على هذا الجهاز. سجّلي الدخول مجددًا للمتابعة.',
+);
+
 function SessionUnavailableState() {
   const router = useRouter();
+  const gender = useReaderGender();
   return (
     <ShellBackdrop>
       <NonIdealState
         testID="session-unavailable-state"
         icon={stateIcon(CloudOff)}
         title="انتهت صلاحية الجلسة"
-        subtitle="بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة."
+        subtitle={forReader(SIGN_IN_AGAIN, gender)}
         action={{
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',

@@ -3,17 +3,18 @@ import KeyRound from 'lucide-react-native/icons/key-round';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
+import Smartphone from 'lucide-react-native/icons/smartphone';
+import { lazy, Suspense } from 'react';
 import { Pressable, View } from 'react-native';
-import { Avatar } from '../../../components/Avatar';
-import { Icon } from '../../../components/Icon';
+import { Icon, type IconComponent } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { Text } from '../../../components/Text';
+import { APP_DOWNLOAD_PAGE } from '../../../library/environment/buildSettings';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { useHasAnyClinic } from '../../../library/user/useHasAnyClinic';
-import { useIsBanned } from '../../../library/user/useIsBanned';
 import { useUser } from '../../../library/user/userContext';
 import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -21,16 +22,12 @@ import { useAskAndSignOut } from '../../account/useAskAndSignOut';
 import { usePromptReauth } from '../../account/usePromptReauth';
 import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../invites/invitesMenuItem';
 import { useInvitesForMeCount } from '../../invites/useInvitesForMeCount';
-import { AvatarCornerDot } from './AvatarCornerDot';
+import { openDownloadApp } from '../downloadApp';
+import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
-import { type SyncState, useSyncState } from './useSyncState';
+import { useSyncState } from './useSyncState';
 
-const tones: Record<SyncState['tone'], string> = {
-  syncing: 'bg-success-700',
-  warning: 'bg-warning-700',
-  expired: 'bg-error-700',
-  banned: 'bg-error-800',
-};
+const DownloadAppLayer = lazy(() => import('../DownloadAppLayer'));
 
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
@@ -40,10 +37,11 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const { profile } = useUser();
   const { organizationId, allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
   const { numberFormatter } = useLocale();
-  const isBanned = useIsBanned();
   const hasClinic = useHasAnyClinic();
   const sync = useSyncState();
+  const isBanned = sync?.tone === 'banned';
   const inviteCount = useInvitesForMeCount(!isBanned && sync?.tone !== 'expired');
+  const inviteLabel = inviteCount > 0 ? numberFormatter.format(inviteCount) : '';
   const signOut = useAskAndSignOut();
   const promptReauth = usePromptReauth();
   const name = profile ? getFullName(profile) : '';
@@ -54,6 +52,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     [INVITES_MENU_KEY]: openInvites,
     settings: () => router.push('/settings'),
     help: () => router.push('/settings/support'),
+    'download-app': openDownloadApp,
     logout: signOut,
   };
   const choose = (key: string) => {
@@ -67,105 +66,88 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   };
 
   return (
-    <ResponsiveMenu
-      label="الملف الشخصي"
-      placement={placement === 'side' ? 'left bottom' : 'top left'}
-      onAction={choose}
-      testID="profile-menu"
-      trigger={(props) => (
-        <Pressable
-          testID="profile-button"
-          role="button"
-          aria-label={[`الحساب: ${name}`, sync?.text, inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة']
-            .filter(Boolean)
-            .join('، ')}
-          className={mergeClasses(
-            'rounded-md active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
-            isBeside ? 'h-14 flex-row items-center gap-3 px-2' : 'size-14 items-center justify-center self-center',
-          )}
-          {...props}
-        >
-          <View>
-            <Avatar name={name || '؟'} className={isBanned && 'opacity-40'} />
-            {isBanned && (
-              <View
-                testID="banned-badge"
-                className="-end-0.5 -top-0.5 absolute size-3 rounded-full border border-background-0 bg-error-600"
-              />
+    <>
+      <ResponsiveMenu
+        label="الملف الشخصي"
+        placement={placement === 'side' ? 'left bottom' : 'top left'}
+        onAction={choose}
+        testID="profile-menu"
+        trigger={(props) => (
+          <Pressable
+            testID="profile-button"
+            role="button"
+            aria-label={[`الحساب: ${name}`, sync?.text, inviteCount > 0 && 'لديك دعوة للانضمام إلى عيادة']
+              .filter(Boolean)
+              .join('، ')}
+            className={mergeClasses(
+              'rounded-md active:bg-primary-600 web:hover:bg-primary-600 dark:active:bg-primary-300 dark:web:hover:bg-primary-300',
+              isBeside ? 'h-14 flex-row items-center gap-3 px-2' : 'size-14 items-center justify-center self-center',
             )}
-            {inviteCount > 0 && (
-              <AvatarCornerDot tone="error" label={numberFormatter.format(inviteCount)} testID="profile-invites-dot" />
+            {...props}
+          >
+            <ProfileAvatar name={name} sync={sync} inviteLabel={inviteLabel} />
+            {isBeside && (
+              <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
+                الملف الشخصي
+              </Text>
             )}
-            {sync && (
-              <View
-                className={mergeClasses(
-                  '-bottom-1 -end-1 absolute size-5 items-center justify-center rounded-full border border-primary-50',
-                  tones[sync.tone],
+          </Pressable>
+        )}
+      >
+        {({ Item, Label, Icon: ItemIcon, Separator }) => {
+          const entry = (key: string, label: string, icon: IconComponent, isDestructive = false) => (
+            <Item key={key} textValue={label} isDestructive={isDestructive}>
+              <ItemIcon as={icon} />
+              <Label>{label}</Label>
+            </Item>
+          );
+          return (
+            <>
+              <View className="gap-0.5 px-4 py-2">
+                {name !== '' && <Text className="font-medium">{name}</Text>}
+                <Text className="text-typography-500 text-xs">{session?.user.email ?? session?.user.phone}</Text>
+                {sync && (
+                  <View role="status" className="flex-row items-center gap-1.5 pt-1">
+                    <Icon as={sync.icon} className="size-3.5 text-typography-600" />
+                    <Text className="text-typography-700 text-xs">{sync.text}</Text>
+                  </View>
                 )}
-              >
-                <Icon as={sync.icon} className="size-3 text-background-0" />
               </View>
-            )}
-          </View>
-          {isBeside && (
-            <Text numberOfLines={1} className="flex-1 font-medium text-primary-50 text-sm dark:text-primary-900">
-              الملف الشخصي
-            </Text>
-          )}
-        </Pressable>
-      )}
-    >
-      {({ Item, Label, Icon: ItemIcon, Separator }) => (
-        <>
-          <View className="gap-0.5 px-4 py-2">
-            <Text className="font-medium">{name}</Text>
-            <Text className="text-typography-500 text-xs">{session?.user.email ?? session?.user.phone}</Text>
-            {sync && (
-              <View role="status" className="flex-row items-center gap-1.5 pt-1">
-                <Icon as={sync.icon} className="size-3.5 text-typography-600" />
-                <Text className="text-typography-700 text-xs">{sync.text}</Text>
-              </View>
-            )}
-          </View>
-          <Separator />
-          {sync?.tone === 'expired' && (
-            <>
-              <Item key="reauth" textValue="تسجيل الدخول">
-                <ItemIcon as={KeyRound} />
-                <Label>تسجيل الدخول</Label>
-              </Item>
               <Separator />
-            </>
-          )}
-          {!isBanned && (
-            <>
-              {allOrganizations.map(({ id, name: clinic }) => (
-                <Item key={id} textValue={clinic ?? undefined} isChecked={id === organizationId}>
-                  <Label>{clinic}</Label>
-                </Item>
-              ))}
-              {renderInvitesMenuItem(
-                { Item, Label, Icon: ItemIcon },
-                { count: inviteCount, numberFormatter, hasClinic },
+              {sync?.tone === 'expired' && (
+                <>
+                  {entry('reauth', 'تسجيل الدخول', KeyRound)}
+                  <Separator />
+                </>
               )}
-              <Separator />
-              <Item key="settings" textValue="الإعدادات">
-                <ItemIcon as={Settings} />
-                <Label>الإعدادات</Label>
-              </Item>
-              <Item key="help" textValue="المساعدة">
-                <ItemIcon as={LifeBuoy} />
-                <Label>المساعدة</Label>
-              </Item>
-              <Separator />
+              {!isBanned && (
+                <>
+                  {allOrganizations.map(({ id, name: clinic }) => (
+                    <Item key={id} textValue={clinic ?? undefined} isChecked={id === organizationId}>
+                      <Label>{clinic}</Label>
+                    </Item>
+                  ))}
+                  {renderInvitesMenuItem(
+                    { Item, Label, Icon: ItemIcon },
+                    { count: inviteCount, numberFormatter, hasClinic },
+                  )}
+                  <Separator />
+                  {entry('settings', 'الإعدادات', Settings)}
+                  {entry('help', 'المساعدة', LifeBuoy)}
+                  {APP_DOWNLOAD_PAGE !== '' && entry('download-app', 'تنزيل التطبيق', Smartphone)}
+                  <Separator />
+                </>
+              )}
+              {entry('logout', 'تسجيل الخروج', LogOut, true)}
             </>
-          )}
-          <Item key="logout" textValue="تسجيل الخروج" isDestructive>
-            <ItemIcon as={LogOut} />
-            <Label>تسجيل الخروج</Label>
-          </Item>
-        </>
+          );
+        }}
+      </ResponsiveMenu>
+      {APP_DOWNLOAD_PAGE !== '' && (
+        <Suspense>
+          <DownloadAppLayer />
+        </Suspense>
       )}
-    </ResponsiveMenu>
+    </>
   );
 }

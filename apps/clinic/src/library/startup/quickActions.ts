@@ -1,0 +1,32 @@
+import { observable } from '@legendapp/state';
+import { type ChosenQuickAction, type QuickAction, quickActions } from '../../device/quickActions';
+import { createLogger } from '../logging/createLogger';
+import { authenticatedAppReady$ } from './authenticatedAppReady';
+
+const logger = createLogger('QuickActions');
+
+/** The address of a chosen shortcut that waits until the clinic is open. */
+export const pendingQuickAction$ = observable<string | null>(null);
+
+const shortcuts: readonly QuickAction[] = [
+  {
+    id: '0',
+    title: 'إضافة مريض',
+    icon: 'newpatient',
+    params: { href: '/patients?new=patient', replace: true },
+  },
+];
+
+const capture = (action: ChosenQuickAction | undefined, message: string) => {
+  const href = action?.params?.href;
+  if (typeof href !== 'string') return;
+  pendingQuickAction$.set(href);
+  logger.log(message, href);
+};
+
+/** Listens for the shortcuts of the application's icon, and offers them once somebody has signed in. */
+export const initQuickActionCapture = () => {
+  capture(quickActions.initial, 'cold-launch quick action captured');
+  quickActions.subscribe((action) => capture(action, 'warm quick action received'));
+  authenticatedAppReady$.onChange(({ value }) => value && quickActions.declare(shortcuts));
+};

@@ -1,0 +1,27 @@
+import Building2 from 'lucide-react-native/icons/building-2';
+import { View } from 'react-native';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { forReader, gendered } from '../../library/user/gendered';
+import { useReaderGender } from '../../library/user/useReaderGender';
+import { openInvites } from './invitesMenuItem';
+
+const FIRST_STEP = gendered(
+  'لا ينتمي حسابك إلى عيادة بعد. إن دُعيت إلى عيادة أو أُعطيت رمز دعوة، فانضم إليها الآن.',
+  'لا ينتمي حسابك إلى عيادة بعد. إن دُعيتِ إلى عيادة أو أُعطيتِ رمز دعوة، فانضمي إليها الآن.',
+);
+
+/** For people who are signed in and work in no clinic. */
+export function NoClinicState() {
+  const gender = useReaderGender();
+  return (
+    <View className="flex-1 items-center justify-center bg-background-0 px-6">
+      <NonIdealState
+        testID="no-clinic"
+        icon={stateIcon(Building2)}
+        title="لا توجد عيادة"
+        subtitle={forReader(FIRST_STEP, gender)}
+        action={{ label: 'الانضمام إلى عيادة', testID: 'no-clinic-join', onPress: openInvites }}
+      />
+    </View>
+  );
+}
