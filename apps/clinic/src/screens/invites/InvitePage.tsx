@@ -15,6 +15,7 @@ import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { InitializedSystemProvider } from '../../library/signedIn/InitializedSystemProvider';
 import { leaveTo } from '../../library/signOut/leaveTo';
+import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { forReader, gendered } from '../../library/user/gendered';
 import { rememberInviteVisit } from '../../library/user/inviteVisit';
 import { UserProviders } from '../../library/user/UserProviders';
@@ -52,8 +53,10 @@ function SignedInInvitePage() {
   return (
     <InitializedSystemProvider>
       <UserProviders>
-        {isExpired && <InviteSessionExpired compact />}
-        <InviteForSignedInUser />
+        <TrackingProvider>
+          {isExpired && <InviteSessionExpired compact />}
+          <InviteForSignedInUser />
+        </TrackingProvider>
       </UserProviders>
     </InitializedSystemProvider>
   );
