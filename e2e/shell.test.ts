@@ -38,6 +38,29 @@ it('opens any address, a form by its link only once, and leads home from a wrong
   expect(clinic.faults).toEqual([]);
 });
 
+it('leads short, old and future addresses to where they belong', async () => {
+  const rana = await clinic.signIn('owner');
+  const patientId = clinic.server.services.store.sqlite
+    .prepare(
+      "select p.id from patient_profiles p join organizations o on o.id = p.organization_id where o.name like '%الياسمين'",
+    )
+    .pluck()
+    .get();
+  const patient = `/patients/${patientId}`;
+  const cases: [string, string, string | RegExp][] = [
+    ['/dashboard', '/patients', 'المرضى'],
+    [`${patient}/transactions?startDate=2026-12-01&patient=7`, `${patient}/transactions?xFrom=2026-12-01`, /./],
+    [`${patient}/treatments/7/`, `${patient}/treatments/7/notes`, 'المعالجة'],
+    ['/transactions/all?new=payment', '/transactions/all?new=payment', 'المعاملات المالية'],
+  ];
+  for (const [address, place, heading] of cases) {
+    await rana.goto(address);
+    await rana.waitForURL(clinic.server.url + place);
+    await rana.getByRole('heading', { name: heading }).first().waitFor();
+  }
+  expect(clinic.faults).toEqual([]);
+});
+
 it('gives the focus back to the profile button when the sign-out is called off', async () => {
   const rana = await clinic.signIn('owner');
   const opener = rana.getByTestId('profile-button');

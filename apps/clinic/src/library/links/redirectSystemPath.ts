@@ -1,4 +1,5 @@
 import { createLogger } from '../logging/createLogger';
+import type { TransferAction } from './applyTransferNotificationAction';
 
 const logger = createLogger('NativeIntent');
 
@@ -12,6 +13,24 @@ export const withoutSecrets = (address: string) =>
 const isOAuthCallback = ({ protocol, host, pathname }: URL) =>
   pathname === '/auth/callback' || (protocol === 'quorvelane:' && host === 'auth' && pathname === '/callback');
 
+/** By this the platforms announce files and texts that another application shares. */
+const SHARED_CONTENT = 'dataUrl=quorvelaneShareKey';
+
+/** The buttons of the notification about downloads, as "quorvelane://transfers-pause". */
+const transferActionOf = ({ host, pathname }: URL): TransferAction | undefined =>
+  (['pause', 'resume'] as const).find(
+    (action) => host === `transfers-${action}` || pathname === `/transfers-${action}`,
+  );
+
+const applyInBackground = async (action: TransferAction) => {
+  try {
+    const { applyTransferNotificationAction } = await import('./applyTransferNotificationAction');
+    await applyTransferNotificationAction(action);
+  } catch (error) {
+    logger.warn('transfer notification action failed', error);
+  }
+};
+
 /**
  * Where an address that comes from outside leads in the application; null where it leads nowhere, because whoever
  * waits for it takes it.
@@ -20,9 +39,23 @@ export const redirectSystemPath = ({ path, initial }: { path: string; initial: b
   try {
     logger.log(`redirectSystemPath path=${withoutSecrets(path)} initial=${initial}`);
     const url = new URL(path, BASE);
+    const transferAction = transferActionOf(url);
+    if (transferAction) {
+      logger.log(`download notification action: ${transferAction}`);
+      void applyInBackground(transferAction);
+      return null;
+    }
     if (isOAuthCallback(url)) {
       logger.log('OAuth callback — handled by the auth session');
       return null;
+    }
+    if (path.includes(SHARED_CONTENT)) {
+      logger.log('share intent → /patients');
+      return '/patients';
+    }
+    if (url.searchParams.get('kind') === 'widget') {
+      logger.log('widget tap → /appointments');
+      return '/appointments';
     }
     logger.log(`preserving deep link ${url.pathname}`);
     return url.pathname + url.search;

@@ -1,13 +1,25 @@
-import { useLocalSearchParams } from 'expo-router';
+import { Slot, useLocalSearchParams, usePathname } from 'expo-router';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { ArchivedPatientScope } from '../actions/ArchivedPatientScope';
+import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientNotFound } from './PatientNotFound';
 import { PatientsContent } from './PatientsContent';
 
-/** The page of one patient of the selected clinic. It loads by itself: the list beside it stays. */
+/** Everything of one patient of the selected clinic. */
 export function Patients() {
+  const isTreatment = isTreatmentDetailPathname(usePathname());
+  return (
+    <>
+      {!isTreatment && <PatientRoute />}
+      <Slot />
+    </>
+  );
+}
+
+/** The patient's page. It loads by itself: the list beside it stays. */
+function PatientRoute() {
   const { patientId } = useLocalSearchParams<{ patientId: string }>();
   const { organizationId } = useNullableOrganization();
   if (!organizationId) return <PatientNotFound />;

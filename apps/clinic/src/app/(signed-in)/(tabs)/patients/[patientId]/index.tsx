@@ -1,1 +1,2 @@
-export { Patients as default } from '../../../../../screens/patients/page/Patients';
+/** The patient's page draws its tabs itself. */
+export default () => null;

@@ -1,0 +1,1 @@
+export { Patients as default } from '../../../../../screens/patients/page/Patients';

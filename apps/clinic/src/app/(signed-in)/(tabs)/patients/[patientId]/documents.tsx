@@ -1,0 +1,2 @@
+/** The patient's page draws its tabs itself. */
+export default () => null;

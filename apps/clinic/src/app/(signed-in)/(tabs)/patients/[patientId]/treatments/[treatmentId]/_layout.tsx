@@ -1,0 +1,1 @@
+export { ComingTreatmentScreen as default } from '../../../../../../../screens/shell/ComingScreen';

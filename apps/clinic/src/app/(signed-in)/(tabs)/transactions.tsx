@@ -1,3 +1,0 @@
-import { ComingScreen } from '../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="transactions" />;

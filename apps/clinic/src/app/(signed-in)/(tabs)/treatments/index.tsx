@@ -1,0 +1,3 @@
+import { ComingScreen } from '../../../../screens/shell/ComingScreen';
+
+export default () => <ComingScreen name="treatments" />;
