@@ -57,21 +57,22 @@ it('switches features on its page, for its own page only', async () => {
     const { flags } = await (await post('/flags/', { token: KEY, distinct_id: 'device' })).json();
     return (key: string) => flags[key].enabled;
   };
-  const turnOff = (key: string, origin: string) =>
+  const keepOn = (key: string, origin: string) =>
     fetch(`${server.url}/analytics`, {
       method: 'POST',
       headers: { origin },
-      body: new URLSearchParams({ key, isOn: 'false' }),
+      body: new URLSearchParams({ on: key }),
       redirect: 'manual',
     });
 
   const atFirst = await readFlags();
   expect([atFirst('enable_ai_chat'), atFirst('use_legacy_appointment_filters')]).toEqual([true, false]);
 
-  expect((await turnOff('enable_ai_chat', 'http://evil.example')).status).toBe(403);
-  expect((await turnOff('unknown', server.url)).status).toBe(400);
+  expect((await keepOn('enable_prayer_times', 'http://evil.example')).status).toBe(403);
+  expect((await keepOn('unknown', server.url)).status).toBe(400);
   expect((await readFlags())('enable_ai_chat')).toBe(true);
 
-  expect((await turnOff('enable_ai_chat', server.url)).status).toBe(303);
-  expect((await readFlags())('enable_ai_chat')).toBe(false);
+  expect((await keepOn('enable_prayer_times', server.url)).status).toBe(303);
+  const after = await readFlags();
+  expect([after('enable_ai_chat'), after('enable_prayer_times')]).toEqual([false, true]);
 });

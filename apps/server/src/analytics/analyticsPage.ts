@@ -1,18 +1,12 @@
-import type { RemoteFlagKey } from '@quorvelane/domain/remoteFlags';
 import { html } from 'hono/html';
 import { localPage } from '../http/localPage.ts';
+import type { Feature } from './featureSwitches.ts';
 import type { UsageEvent } from './usageEvents.ts';
 
 const time = new Intl.DateTimeFormat('ar-SY', { dateStyle: 'medium', timeStyle: 'medium' });
 
-const featureItem = ({ key, isOn }: { key: RemoteFlagKey; isOn: boolean }) => html`
-  <li>
-    <header><bdi dir="ltr">${key}</bdi> <span>${isOn ? 'مفعّلة' : 'متوقفة'}</span></header>
-    <form method="post">
-      <input type="hidden" name="key" value="${key}" />
-      <button name="isOn" value="${String(!isOn)}">${isOn ? 'إيقاف' : 'تفعيل'}</button>
-    </form>
-  </li>
+const featureSwitch = ({ key, isOn }: Feature) => html`
+  <label><input type="checkbox" name="on" value="${key}" ${isOn ? 'checked' : ''} /> <bdi dir="ltr">${key}</bdi></label>
 `;
 
 const eventItem = ({ event, timestamp, distinct_id, properties }: UsageEvent) => html`
@@ -25,7 +19,7 @@ const eventItem = ({ event, timestamp, distinct_id, properties }: UsageEvent) =>
   </li>
 `;
 
-type Content = { features: { key: RemoteFlagKey; isOn: boolean }[]; events: UsageEvent[]; nonce: string };
+type Content = { features: Feature[]; events: UsageEvent[]; nonce: string };
 
 export const analyticsPage = ({ features, events, nonce }: Content) =>
   localPage({
@@ -33,9 +27,10 @@ export const analyticsPage = ({ features, events, nonce }: Content) =>
     nonce,
     content: html`
       <p>يأخذ التطبيق بالتغيير عند عودتك إليه.</p>
-      <ul>
-        ${features.map(featureItem)}
-      </ul>
+      <form method="post">
+        ${features.map(featureSwitch)}
+        <button>حفظ</button>
+      </form>
       <h2>آخر ما أرسله التطبيق</h2>
       ${events.length ? html`<ul>${events.map(eventItem)}</ul>` : html`<p>لا شيء بعد.</p>`}
     `,

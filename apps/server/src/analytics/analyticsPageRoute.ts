@@ -12,7 +12,7 @@ import { usageEventsOf } from './usageEvents.ts';
 
 const SHOWN_EVENTS = 100;
 
-const switchInput = z.object({ key: z.enum(remoteFlagKeys), isOn: z.enum(['true', 'false']) });
+const keysInput = z.array(z.enum(remoteFlagKeys));
 
 export const makeAnalyticsPageRoute = (store: Store) =>
   new Hono<{ Variables: SecureHeadersVariables }>()
@@ -29,8 +29,9 @@ export const makeAnalyticsPageRoute = (store: Store) =>
       );
     })
     .post('/', async (c) => {
-      const input = switchInput.safeParse(await c.req.parseBody());
-      if (!input.success) throw new HTTPException(400, { message: 'Bad Request' });
-      featureSwitchesOf(store).turn(input.data.key, input.data.isOn === 'true');
+      const { on = [] } = await c.req.parseBody({ all: true });
+      const keysOn = keysInput.safeParse([on].flat());
+      if (!keysOn.success) throw new HTTPException(400, { message: 'Bad Request' });
+      featureSwitchesOf(store).save(keysOn.data);
       return c.redirect('/analytics', 303);
     });

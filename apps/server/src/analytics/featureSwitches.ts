@@ -7,17 +7,23 @@ const OFF_AT_FIRST: readonly RemoteFlagKey[] = [
   'use_legacy_appointment_filters',
 ];
 
+export type Feature = { key: RemoteFlagKey; isOn: boolean };
+
 /** The features as they are switched on this server, for everybody. */
-export const featureSwitchesOf = perStore(({ sqlite }) => {
+export const featureSwitchesOf = perStore(({ sqlite, transaction }) => {
   sqlite.exec('create table if not exists feature_switches (key text primary key, is_on integer not null) strict');
   const save = sqlite.prepare('insert or replace into feature_switches values (?, ?)');
   const select = sqlite.prepare<[], { key: string; is_on: number }>('select * from feature_switches');
 
   return {
-    read: (): { key: RemoteFlagKey; isOn: boolean }[] => {
+    read: (): Feature[] => {
       const switched = new Map(select.all().map(({ key, is_on }) => [key, is_on === 1]));
       return remoteFlagKeys.map((key) => ({ key, isOn: switched.get(key) ?? !OFF_AT_FIRST.includes(key) }));
     },
-    turn: (key: RemoteFlagKey, isOn: boolean) => void save.run(key, Number(isOn)),
+    /** Switches these on and all others off. */
+    save: (keysOn: readonly RemoteFlagKey[]) =>
+      transaction(() => {
+        for (const key of remoteFlagKeys) save.run(key, Number(keysOn.includes(key)));
+      }),
   };
 });

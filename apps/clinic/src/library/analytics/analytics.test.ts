@@ -60,7 +60,13 @@ const start = async () => {
   const { getAnalyticsClient } = await import('./getAnalyticsClient');
   consent.startConsent();
   await vi.advanceTimersByTimeAsync(0);
-  return { ...consent, ...choice, queueEvent, getAnalyticsClient };
+  const loadClient = async () => {
+    const client = getAnalyticsClient();
+    expect(getAnalyticsClient()).toBe(client);
+    await vi.advanceTimersByTimeAsync(MINUTE_MS);
+    return client;
+  };
+  return { ...consent, ...choice, queueEvent, loadClient };
 };
 
 const sentEvents = () =>
@@ -73,7 +79,7 @@ it('sends nothing of anybody before they allow it, nor what they did before', as
   const app = await start();
   expect([app.consentGate$.peek(), app.consentPromptOwed$.peek()]).toEqual(['blocked', true]);
 
-  const client = await app.getAnalyticsClient();
+  const client = await app.loadClient();
   client.identify('0c0ffee0-0000-4000-8000-000000000000', { email: 'rana@clinic.test' });
   client.captureException(new Error('no rows'), { scope: 'test', message: 'Failed' });
   app.queueEvent('patient:created', {});
@@ -140,15 +146,16 @@ it('keeps events until there is a network, also over a restart', async () => {
   vi.clearAllTimers();
   isOnline = true;
   const online = await start();
-  expect(await online.getAnalyticsClient()).toBe(await online.getAnalyticsClient());
+  await online.loadClient();
   await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
   expect(sentEvents()).toEqual(['app:opened']);
 });
 
 it('keeps the last known features without a network', async () => {
-  await (await (await start()).getAnalyticsClient()).reloadFeatureFlagsAsync();
+  const first = await (await start()).loadClient();
+  await first.reloadFeatureFlagsAsync();
   isOnline = false;
-  const client = await (await start()).getAnalyticsClient();
+  const client = await (await start()).loadClient();
   await expect(client.reloadFeatureFlagsAsync()).rejects.toThrow();
   expect(client.getFeatureFlag('enable_ai_chat')).toBe(true);
 });

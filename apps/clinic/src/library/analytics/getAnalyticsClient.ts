@@ -4,9 +4,12 @@ import { bindAnalyticsConsent, isAnalyticsOptedOut } from './analyticsChoice';
 import { startConsent } from './consent';
 import type { AnalyticsClient } from './createAnalyticsClient';
 
+/** The first screen is still reading and drawing when it is first asked for the client. */
+const FIRST_SCREEN_MS = 1000;
+
 const create = async (): Promise<AnalyticsClient> => {
   startConsent();
-  // By itself, so that the first screen does not wait for its code.
+  await new Promise((resolve) => setTimeout(resolve, FIRST_SCREEN_MS));
   const { createAnalyticsClient } = await import('./createAnalyticsClient');
   const { postHogHost, postHogApiKey } = env$.peek();
   const client = createAnalyticsClient({

@@ -25,7 +25,10 @@ const flush = async () => {
   queue = [];
   if (batch.length === 0 || isAnalyticsOptedOut()) return;
   try {
-    captureQueuedEvents(await getAnalyticsClient(), batch);
+    const client = await getAnalyticsClient();
+    captureQueuedEvents(client, batch);
+    // Who has left may not come back before the next start.
+    if (appState.current() !== 'active') void client.flush();
     failures = 0;
   } catch {
     failures += 1;
