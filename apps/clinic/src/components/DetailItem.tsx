@@ -14,7 +14,7 @@ type Props = {
 /** A labelled value with its icon, such as a phone number. */
 export const DetailItem = ({ icon, label, children, textComponent: Value = Text }: Props) => (
   <View className="flex-row items-start gap-2">
-    <View className="mt-1.5">
+    <View className="mt-1">
       <Icon as={icon} className="size-4 text-typography-500" />
     </View>
     <Value className="sr-only">{label}</Value>
