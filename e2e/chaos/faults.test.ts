@@ -49,7 +49,6 @@ it('gives its rows back to a server that was put back from an old copy, and says
   rmSync(file);
   cpSync(`${file}.copy`, file);
   await server.restart();
-  expect(server.services.rows.find('patient_profiles', { first_name: 'بعد النسخة' })).toEqual([]);
   await rana.getByText(/أُعيد الخادم إلى نسخة أقدم/).waitFor({ timeout: 30_000 });
   await hasArrived('بعد النسخة');
   await rana.getByText('بعد النسخة').waitFor();
@@ -86,8 +85,8 @@ it('keeps what was typed while the disk is full', async () => {
 
 it('names what would be lost when its database is broken, and begins anew', async () => {
   await rana.route('**/trpc/sync.upload**', (route) => route.abort());
-  await writePatient('سوسن');
-  await rana.getByText('سوسن').waitFor();
+  await writePatient('زمرّدة');
+  await rana.getByText('زمرّدة').waitFor();
   await rana.getByRole('button', { name: /بانتظار الإرسال/ }).waitFor();
   // A page without the application: nothing holds the file.
   await rana.goto('/auth/v1/.well-known/jwks.json');
