@@ -44,7 +44,7 @@ export function PatientRows({
   const [start] = useState(() => {
     const { current: left } = place;
     const index = left?.listKey === listKey ? rows.findIndex(({ id }) => id === left.rowKey) : -1;
-    return left && index > 0 ? { listKey, index: { index, viewOffset: left.offset } } : undefined;
+    return left && index > 0 ? { listKey, index: { index, viewOffset: -left.offset } } : undefined;
   });
   const shownKey = useRef(listKey);
   shownKey.current = listKey;

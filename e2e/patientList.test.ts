@@ -1,0 +1,179 @@
+import { randomUUID } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import type { TableName } from '@quorvelane/domain/tables';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+const countOn = (page: Page) => page.getByTestId('patient-count').textContent();
+const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-row-ellipsis-${patientId}`).click();
+
+it('narrows the list down with fingers, finds it again as it was left, and acts from a row', async () => {
+  const rana = await clinic.signIn('owner', PHONE);
+  const everybody = await countOn(rana);
+  await rana.getByTestId('initial-sync').waitFor({ state: 'detached' });
+  await rana.getByRole('checkbox', { name: 'دفعاتهم غير مستكملة' }).click();
+  await expect.poll(() => countOn(rana)).not.toBe(everybody);
+  const debtors = await countOn(rana);
+
+  await rana.mouse.move(200, 500);
+  await rana.mouse.wheel(0, 1500);
+  const rowInTheMiddle = () =>
+    rana.evaluate(() => {
+      const row = document.elementFromPoint(200, 450)?.closest('a');
+      return row && [row.textContent, Math.round(row.getBoundingClientRect().y)].join(' at ');
+    });
+  await expect.poll(rowInTheMiddle).toBeTruthy();
+  await rana.waitForTimeout(500);
+  const place = await rowInTheMiddle();
+  await rana.mouse.click(200, 450);
+  await rana.getByTestId('patient-edit').waitFor();
+  expect(await rana.getByTestId('patients').count()).toBe(0);
+  await rana.getByRole('button', { name: 'رجوع' }).click();
+  await expect.poll(rowInTheMiddle).toBe(place);
+  expect(await countOn(rana)).toBe(debtors);
+  await rana.getByRole('checkbox', { name: 'الكل' }).click();
+
+  const { sqlite } = clinic.server.services.store;
+  const patient = sqlite
+    .prepare(
+      `select p.id, p.first_name || ' ' || p.last_name as name, n.value as phone from patient_profiles p
+      join organizations o on o.id = p.organization_id join patient_phone_numbers n on n.patient_profile_id = p.id
+      where o.name = 'عيادة الياسمين' and p.archived_at is null and n.value like '+9639%' limit 1`,
+    )
+    .get() as Record<'id' | 'name' | 'phone', string>;
+  await rana.getByTestId('patient-search').fill(patient.name);
+  await openMenu(rana, patient.id);
+  await rana.context().route(/whatsapp/, (route) => route.abort());
+  const chat = rana.context().waitForEvent('page');
+  await rana.getByRole('menuitem', { name: 'واتساب' }).first().click();
+  await (await chat).close();
+
+  await openMenu(rana, patient.id);
+  await rana.getByRole('menuitem', { name: 'أرشفة المريض' }).click();
+  await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
+  await rana.getByTestId(`patient-row-${patient.id}`).waitFor({ state: 'detached' });
+  await rana.getByRole('button', { name: 'الحالة' }).click();
+  await rana.getByRole('menuitem', { name: 'مؤرشفين', exact: true }).click();
+  await rana.keyboard.press('Escape');
+  await openMenu(rana, patient.id);
+  expect(await rana.getByRole('menuitem', { name: 'تعديل المريض' }).count()).toBe(0);
+  await rana.getByRole('menuitem', { name: 'إلغاء أرشفة المريض' }).click();
+  await rana.getByTestId('clear-patient-filters').click();
+
+  await rana.getByTestId('patient-search').fill(patient.name);
+  await openMenu(rana, patient.id);
+  const call = rana.waitForEvent('request', (request) => request.url() === `tel:${patient.phone}`);
+  await rana.getByRole('menuitem', { name: 'اتصال برقم الهاتف' }).first().click();
+  await call;
+  expect(clinic.faults).toEqual([]);
+});
+
+it('filters and sorts beside an open patient, exports just that, and opens it anew by its address', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.getByTestId('initial-sync').waitFor({ state: 'detached' });
+  await rana.getByTestId('patient-filter-trigger').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'أنثى' }).click();
+  await rana.getByRole('menuitemcheckbox', { name: /بالغون/ }).click();
+  await rana.keyboard.press('Escape');
+  await rana.waitForURL(/gender=f.*ageBands=adults|ageBands=adults.*gender=f/);
+  await rana.getByTestId('patient-sort-trigger').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'الأقدم إضافةً أولًا', exact: true }).click();
+  const address = rana.url();
+  const first = rana.getByTestId('patients').getByRole('link').first();
+  await first.click();
+  await rana.getByTestId('patient-edit').waitFor();
+  const [women, oldest] = [await countOn(rana), await first.textContent()];
+
+  await rana.getByTestId('patient-options').click();
+  const download = rana.waitForEvent('download');
+  await rana.getByTestId('export-csv').click();
+  const lines = (await readFile(await (await download).path(), 'utf8')).trim().split('\n');
+  const exported = lines.filter((line) => /^"?\d+"?,/.test(line)).length;
+  expect(women).toContain(new Intl.NumberFormat('ar-SY').format(exported));
+
+  const tab = await rana.context().newPage();
+  await tab.goto(address);
+  await tab.getByTestId('patients').waitFor();
+  expect(await countOn(tab)).toBe(women);
+  expect(await tab.getByTestId('patients').getByRole('link').first().textContent()).toBe(oldest);
+
+  const search = tab.getByTestId('patient-search');
+  const hasFocus = () => search.evaluate((field) => field === document.activeElement);
+  await tab.keyboard.press('Control+f');
+  await expect.poll(hasFocus).toBe(true);
+  await tab.getByTestId('tab-tasks').click();
+  await tab.keyboard.press('Control+f');
+  expect(await hasFocus()).toBe(false);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('tells a clinic without patients from one whose patients are still on their way', async () => {
+  const { services } = clinic.server;
+  const { rows, store, accounts } = services;
+  const now = new Date().toISOString();
+  const times = { created_at: now, updated_at: now };
+  const idOf = (member: string) => accounts.findAccount({ email: `${member}@demo.quorvelane.test` })?.id ?? '';
+  const organization_id = randomUUID();
+  const [yasmin] = rows.find('organizations', { name: 'عيادة الياسمين' });
+  store.transaction(() => {
+    rows.write('organizations', { ...yasmin, id: organization_id, name: 'عيادة جديدة', ...times });
+    const add = (table: TableName, row: object) => applyChange(services, null, { table, id: randomUUID(), row });
+    for (const role of ['owner', 'assistant']) {
+      const member = { organization_id, user_id: idOf(role) };
+      add('user_organization_associations', { ...member, roles: JSON.stringify([role]), ...times });
+    }
+    const refusal = { on: 'patients', action: 'add', effect: 'deny' };
+    add('permission_overrides', { organization_id, user_id: idOf('assistant'), ...refusal });
+    // What is long past comes last, and there is much of it.
+    const notes = 'ملاحظة '.repeat(2_000);
+    const past = '2015-03-01T08:00:00.000Z';
+    for (let index = 0; index < 3_000; index++) {
+      rows.write('transactions', {
+        id: randomUUID(),
+        organization_id: yasmin?.id,
+        kind: 'paid_by_organization_as_expense',
+        amount: 1,
+        currency: 'USD',
+        paid_at: past,
+        notes,
+        created_at: past,
+        updated_at: past,
+      });
+    }
+  });
+
+  const choose = async (page: Page, name: string) => {
+    await page.getByTestId('profile-button').click();
+    await page.getByRole('menuitemcheckbox', { name }).click();
+  };
+  const rana = await clinic.signIn('owner');
+  await clinic.server.stop();
+  await choose(rana, 'عيادة الياسمين');
+  await rana.getByTestId('initial-sync').waitFor();
+  await choose(rana, 'عيادة جديدة');
+  await rana.getByText('نُحضّر بيانات المرضى').waitFor();
+  await clinic.server.restart();
+  await rana.getByText('لم تُضِف أي مريض بعدُ').waitFor({ timeout: 60_000 });
+  expect(await rana.getByTestId('patient-search').isEditable()).toBe(false);
+
+  const huda = await clinic.signIn('assistant', PHONE);
+  await choose(huda, 'عيادة جديدة');
+  await huda.getByText('لا مرضى لعرضهم بعد').waitFor();
+  expect(await huda.getByRole('button', { name: /إضافة مريض/ }).count()).toBe(0);
+
+  await rana.getByTestId('add-first-patient').click();
+  await rana.getByTestId('patient-first-name').fill('نجوى');
+  await rana.getByTestId('form-save').click();
+  await rana.getByText('مريض واحد').waitFor();
+  await huda.getByText('نجوى').waitFor({ timeout: 40_000 });
+  expect(clinic.faults).toEqual([]);
+});
