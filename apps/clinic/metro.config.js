@@ -21,6 +21,9 @@ const deadWeight = [
 /** Browsers have animations of their own, and gestures do without it. */
 const deadWeightOnWeb = [/\/react-native-reanimated\//];
 
+// The engine that reads codes from a browser's camera.
+config.resolver.assetExts.push('wasm');
+
 config.resolver.resolveRequest = (context, name, platform) => {
   const isWeb = platform === 'web';
   if (isWeb && name === 'culori') return { type: 'sourceFile', filePath: join(__dirname, 'culori.web.js') };

@@ -14,6 +14,9 @@ export const browserOptions = {
 
 export type Member = 'owner' | 'doctor' | 'assistant';
 
+/** Also what the browser itself is started with. */
+type DeviceOptions = BrowserContextOptions & { args?: string[] };
+
 /** What a browser reports when the server is away; everything else on its console is a fault. */
 const isFailedConnection = (message: string) =>
   /net::ERR_|WebSocket connection|Failed to fetch|status of 50[234]/.test(message);
@@ -41,10 +44,11 @@ export const openClinic = async () => {
   const faults: string[] = [];
 
   /** A device of its own: a browser with its folder. A private window would open the clinic ten times slower. */
-  const openDevice = async (options: BrowserContextOptions = {}): Promise<Page> => {
+  const openDevice = async ({ args = [], ...options }: DeviceOptions = {}): Promise<Page> => {
     const folder = mkdtempSync(join(dataDir, 'device-'));
     const context = await chromium.launchPersistentContext(folder, {
       ...browserOptions,
+      args: [...browserOptions.args, ...args],
       baseURL: server.url,
       locale: 'ar-SY',
       ...options,
@@ -67,7 +71,7 @@ export const openClinic = async () => {
     /** The one-time code that was last sent to an address. */
     readCode: (to: string) => server.services.outbox.list().find((sent) => sent.to === to)?.code ?? '',
     signInOn,
-    signIn: async (member: Member, options?: BrowserContextOptions) => {
+    signIn: async (member: Member, options?: DeviceOptions) => {
       const page = await openDevice(options);
       await signInOn(page, member);
       return page;

@@ -1,5 +1,6 @@
 import { accountRouter } from './procedures/account.ts';
 import { router } from './procedures/base.ts';
+import { deviceLinkRouter } from './procedures/deviceLink.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
 import { profileRouter } from './procedures/profile.ts';
@@ -9,6 +10,7 @@ import { syncRouter } from './procedures/sync.ts';
 /** All procedure families of /trpc, one a line; the application imports only the type. */
 export const appRouter = router({
   account: accountRouter,
+  deviceLink: deviceLinkRouter,
   invite: inviteRouter,
   powersync: powersyncRouter,
   profile: profileRouter,

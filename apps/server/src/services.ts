@@ -3,6 +3,7 @@ import { usageEventsOf } from './analytics/usageEvents.ts';
 import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
+import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -20,7 +21,16 @@ export type Services = {
 };
 
 /** Services with tables of their own. */
-const prepared = [auditLog, foldedRows, uploadQueues, serverStarts, usageEventsOf, featureSwitchesOf, consentRecordsOf];
+const prepared = [
+  auditLog,
+  foldedRows,
+  uploadQueues,
+  serverStarts,
+  usageEventsOf,
+  featureSwitchesOf,
+  consentRecordsOf,
+  linkRequestsOf,
+];
 
 export const makeServices = (dataDir: string, origin: () => string): Services => {
   const store = openStore(dataDir);

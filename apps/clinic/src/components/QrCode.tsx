@@ -3,15 +3,17 @@ import { View } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import { encode } from 'uqr';
 
+type Props = { value: string; label?: string; size?: number; testID?: string };
+
 /** Dark on white in both themes: cameras expect it so. */
-export function QrCode({ value, label, size = 220 }: { value: string; label: string; size?: number }) {
+export function QrCode({ value, label, size = 220, testID }: Props) {
   const { width, path } = useMemo(() => {
     const { data } = encode(value, { border: 2 });
     const squares = data.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : [])));
     return { width: data.length, path: squares.join('') };
   }, [value]);
   return (
-    <View role="img" aria-label={label} className="self-center rounded-lg bg-white p-2">
+    <View role="img" aria-label={label} testID={testID} className="self-center rounded-lg bg-white p-2">
       <Svg width={size} height={size} viewBox={`0 0 ${width} ${width}`}>
         <Path d={path} fill="#000" />
       </Svg>

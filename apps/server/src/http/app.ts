@@ -5,6 +5,7 @@ import { HTTPException } from 'hono/http-exception';
 import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
 import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
+import { remoteAddress } from '../auth/routes/request.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
@@ -47,7 +48,10 @@ const localOrigins = cors({
   maxAge: 600,
 });
 
-const makeContext = async ({ accounts }: Services, headers: Headers): Promise<Omit<Context, 'services'>> => {
+const makeContext = async (
+  { accounts }: Services,
+  headers: Headers,
+): Promise<Omit<Context, 'services' | 'address'>> => {
   const accessToken = bearerToken(headers);
   const session = accessToken ? await accounts.verifyAccessToken(accessToken) : undefined;
   const client = readClientHeaders(headers);
@@ -85,7 +89,11 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,
-      createContext: async ({ req }) => ({ services, ...(await makeContext(services, req.headers)) }),
+      createContext: async ({ req }) => ({
+        services,
+        address: remoteAddress(c),
+        ...(await makeContext(services, req.headers)),
+      }),
       responseMeta: () => ({ headers: { 'cache-control': 'no-store' } }),
       onError: ({ path, error }) => {
         if (error.code === 'INTERNAL_SERVER_ERROR') reportFailure(`/trpc/${path}`, error.cause ?? error);

@@ -45,6 +45,7 @@ const call = async (path: string, input: unknown = {}, userId?: string): Promise
         ? { userId, sessionId: 's', aal: 'aal1' as const, amr: [], owesSecondFactor: false, expiresAt: 0 }
         : undefined,
       client: {},
+      address: '',
     }),
   });
   const text = await response.text();

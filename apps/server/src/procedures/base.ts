@@ -14,6 +14,8 @@ export type Context = {
   accessToken?: string;
   session?: Session;
   client: ClientHeaders;
+  /** Where the call came from. */
+  address: string;
 };
 
 const t = initTRPC.context<Context>().create({

@@ -5,7 +5,17 @@ import { type FilledClinic, makeFilledClinic } from '../test/makeFilledClinic.ts
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 /** For everybody, also without a session. */
-const OPEN = ['publicAlerts.list'];
+const OPEN = [
+  'publicAlerts.list',
+  // The device that wants to be signed in proves itself by the claim that it made.
+  'deviceLink.createRequest',
+  'deviceLink.rotateRequestCode',
+  'deviceLink.scanInvite',
+  'deviceLink.poll',
+  'deviceLink.armOtpCapture',
+  'deviceLink.complete',
+  'deviceLink.cancelRequest',
+];
 
 type Procedure = { _def: { type: string; inputs: ZodObject[] } };
 const procedures = Object.entries(appRouter._def.procedures as unknown as Record<string, Procedure>).map(

@@ -1,4 +1,5 @@
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
+import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserX from 'lucide-react-native/icons/user-x';
 import { ScrollView, View } from 'react-native';
@@ -12,6 +13,12 @@ const PAGES = [
     icon: ShieldCheck,
     title: 'الأمان',
     text: 'كلمة المرور والتحقق بخطوتين ومفاتيح المرور',
+  },
+  {
+    href: '/settings/linked-devices',
+    icon: MonitorSmartphone,
+    title: 'الأجهزة المرتبطة',
+    text: 'تسجيل الدخول على جهاز آخر برمز QR',
   },
   { href: '/settings/support', icon: LifeBuoy, title: 'الحصول على المساعدة', text: 'التواصل مع الدعم الفنّي' },
   { href: '/settings/delete-account', icon: UserX, title: 'حذف الحساب', text: 'بعد مهلة يمكنك التراجع خلالها' },

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { z } from 'zod';
+import { linkRequestsOf } from '../../deviceLinks/linkRequests.ts';
 import type { Services } from '../../services.ts';
 import { AuthError, TooManyTries } from '../AuthError.ts';
 import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
@@ -164,7 +165,11 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   app.post('/verify', async (c) => {
     const { type, token, token_hash, ...input } = await readBody(c, verifyInput);
-    if (token_hash !== undefined) return c.json(await signIn(codes.confirmLink('sign_in', token_hash)));
+    if (token_hash !== undefined) {
+      const linked = linkRequestsOf(store).redeem(token_hash);
+      if (linked) return c.json(await accounts.startSession(accounts.requireAccount(linked), 'otp'));
+      return c.json(await signIn(codes.confirmLink('sign_in', token_hash)));
+    }
     const contact = readContact(input);
     switch (type) {
       case 'recovery':

@@ -7,6 +7,7 @@ import { AuthForm, AuthPage, AuthPasswordField, ContactField } from '../authPart
 import { checkContact } from '../contacts';
 import { TurnstileField } from '../TurnstileField';
 import { PasskeySignInButton } from './PasskeySignInButton';
+import { QrSignInSection } from './QrSignInSection';
 
 /** Who is it? With a password one is in at once, without it a code is sent. */
 export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
@@ -15,7 +16,12 @@ export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
       onSubmit={onSubmit}
       submitLabel="تسجيل الدخول"
       submitTestID="sign-in-button"
-      alternatives={<PasskeySignInButton />}
+      alternatives={
+        <>
+          <PasskeySignInButton />
+          <QrSignInSection />
+        </>
+      }
     >
       <ContactField validate={checkContact} />
       <PasswordOfEmail />

@@ -1,0 +1,1 @@
+export { QrScanSignInScreen as default } from '../../screens/deviceLink/QrScanSignInScreen';
