@@ -15,6 +15,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'side',
   'sortKey',
   'source',
+  'surface',
   'via',
 ]);
 const WORD = /^[a-z][\w./:+-]{0,79}$/i;
