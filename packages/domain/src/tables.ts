@@ -357,7 +357,7 @@ export const tables = {
     },
     indexes: {
       name: ['first_name', 'last_name', 'organization_id'],
-      updated: ['updated_at', 'created_at', 'organization_id'],
+      updated: ['updated_at', 'created_at', 'organization_id', 'archived_at'],
       created: ['created_at', 'organization_id', 'archived_at'],
     },
     clinicBy: byClinic,

@@ -187,9 +187,9 @@ export class PowerSyncSystem {
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ configureFts }, { createPriceIndex }, { Migrator }, { LocalMigrationsProvider }] = await Promise.all([
+    const [{ configureFts }, { createListIndexes }, { Migrator }, { LocalMigrationsProvider }] = await Promise.all([
       import('./search/configureFts'),
-      import('./createPriceIndex'),
+      import('./createListIndexes'),
       import('kysely'),
       import('./localMigrations'),
     ]);
@@ -198,7 +198,7 @@ export class PowerSyncSystem {
       .migrateToLatest()
       .catch((failure) => ({ error: failure }));
     if (error) logger.warn('A local migration failed', error);
-    await createPriceIndex(powersync);
+    await createListIndexes(powersync);
     await configureFts(this);
     await this.#refreshPendingUploadCount();
     this.#cleanUps.push(

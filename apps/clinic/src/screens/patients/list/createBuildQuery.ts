@@ -5,9 +5,17 @@ import {
   PATIENT_PAYMENT_KINDS,
   type TransactionKind,
 } from '@quorvelane/domain/transactionKinds';
-import { type ExpressionBuilder, type Kysely, sql } from 'kysely';
+import {
+  type ExpressionBuilder,
+  type Kysely,
+  type OperationNode,
+  type RawBuilder,
+  type SelectQueryBuilder,
+  sql,
+} from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { Executable } from '../../../library/data/LiveQuery';
 import type { ListQuery } from '../../../library/lists/paging/ListQuery';
 import type { Weekday } from '../../../library/locale/useWeekStartsOn';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../../../library/money/moneySql';
@@ -38,14 +46,13 @@ const creditsOf = (row: Patient) =>
 
 /**
  * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Most treatments are paid
- * to the last cent: left out before the grouping, they cost next to nothing.
+ * to the last cent: left out before the grouping, they cost next to nothing. The limit keeps the two steps apart.
  */
-const DEBTS = sql`(with balances as materialized (
+const DEBTS = sql`(select patient_profile_id, currency, sum(amount) as amount from (
     select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions
       where treatment_id = treatments.id and paid_at is not null and +kind in ${among(PATIENT_PAYMENT_KINDS)}), 0) as amount
-    from treatments order by id
-  ) select patient_profile_id, currency, sum(amount) as amount from balances where amount <> 0
-  group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
+    from treatments order by id limit -1
+  ) where amount <> 0 group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
 
 const debtorsOf = (primaryCurrency: string) => sql<{
   patient_profile_id: string;
@@ -60,6 +67,16 @@ const debtorsOf = (primaryCurrency: string) => sql<{
 
 const hasAppointmentWithin = ({ start, end }: Period) => sql<boolean>`patient_profiles.id in (
   select patient_profile_id from patient_appointments where starts_at >= ${start} and starts_at < ${end})`;
+
+const firstAppointmentWithin = ({ start, end }: Period) => sql`(select min(starts_at) from patient_appointments
+  where patient_profile_id = patient_profiles.id and starts_at >= ${start} and starts_at < ${end})`;
+
+const hasNothingUnfinished = (now: string) => sql<boolean>`not exists (select 1 from treatments
+  where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now}))`;
+
+/** Most never have: nobody's credit is reckoned up in vain. */
+const hasEverPaidAhead = sql<boolean>`patient_profiles.id in (select patient_profile_id from transactions
+  where kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} and paid_at is not null)`;
 
 const isTreatedByAnyOf = (memberIds: readonly string[]) => {
   const members = sql`(${sql.join(memberIds)})`;
@@ -83,33 +100,51 @@ const getGenderPredicate = (genders: readonly string[]) => {
   return sql<boolean>`(${sql.join(accepted, sql` or `)})`;
 };
 
+type Term = [value: RawBuilder<unknown>, direction: 'asc' | 'desc' | 'asc nulls last' | 'desc nulls last'];
+
 /** The terms of an order, the first first. */
-const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined) => {
-  const recent = [sql`patient_profiles.updated_at desc`, sql`patient_profiles.created_at desc`];
+const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined): readonly Term[] => {
+  const updated: Term = [sql.ref('patient_profiles.updated_at'), 'desc'];
+  const created = sql.ref('patient_profiles.created_at');
+  const recent: readonly Term[] = [updated, [created, 'desc']];
   const lastEnd = sql`(select max(ends_at) from treatments
     where patient_profile_id = patient_profiles.id and ends_at <= ${now})`;
   switch (sort) {
     case 'recentlyAdded':
-      return [sql`patient_profiles.created_at desc`];
+      return [[created, 'desc']];
     case 'oldestAdded':
-      return [sql`patient_profiles.created_at asc`];
+      return [[created, 'asc']];
     case 'largestOutstanding':
-      return [sql`debtors.in_primary desc`, sql`debtors.in_another desc`, sql`patient_profiles.updated_at desc`];
+      return [[sql.ref('debtors.in_primary'), 'desc'], [sql.ref('debtors.in_another'), 'desc'], updated];
     case 'oldestTreatmentEnd':
-      return [sql`${lastEnd} asc nulls last`, ...recent];
+      return [[lastEnd, 'asc nulls last'], ...recent];
     case 'newestTreatmentEnd':
-      return [sql`${lastEnd} desc nulls last`, ...recent];
-    case 'earliestAppointment': {
-      const first =
-        period &&
-        sql`(select min(starts_at) from patient_appointments
-        where patient_profile_id = patient_profiles.id and starts_at >= ${period.start} and starts_at < ${period.end})`;
-      return first ? [sql`${first} asc nulls last`, ...recent] : recent;
-    }
+      return [[lastEnd, 'desc nulls last'], ...recent];
+    case 'earliestAppointment':
+      return period ? [[firstAppointmentWithin(period), 'asc nulls last'], ...recent] : recent;
     default:
       return recent;
   }
 };
+
+type Completed<Row> = Executable<Row> & { toOperationNode(): OperationNode };
+type Ids = SelectQueryBuilder<ClinicDatabase, 'patient_profiles', { id: string }>;
+
+/**
+ * A list whose rows are completed only once it is known which of them are shown: far down a list that no index sorts,
+ * the numbers, labels and balances of all patients above would be worked out otherwise.
+ */
+const completedList = <Row>(ids: Ids, complete: (ids: Ids) => Completed<Row>): ListQuery<Row> => ({
+  limit: (count) => completedList(ids.limit(count), complete),
+  offset: (count) => completedList(ids.offset(count), complete),
+  where: (condition) => completedList(ids.where(condition), complete),
+  clearOrderBy: () => completedList(ids.clearOrderBy(), complete),
+  clearSelect: () => ids.clearSelect() as unknown as ListQuery<unknown>,
+  select: (selection) => completedList(ids.select(selection), complete),
+  toOperationNode: () => complete(ids).toOperationNode(),
+  compile: () => complete(ids).compile(),
+  execute: () => complete(ids).execute(),
+});
 
 /** A clinic's patients with all that a row of the list shows, narrowed and ordered as somebody chose. */
 export const createBuildQuery =
@@ -125,42 +160,53 @@ export const createBuildQuery =
     const period = getAppointmentDateRange(filters, weekStartsOn, now);
     const age = getAgePredicate(filters, now);
     const { treatmentCompleted, overdue, hasBalance, assignedToMemberIds, labelIds, gender } = filters;
-    const isUnfinished = sql<boolean>`exists (select 1 from treatments
-      where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now.toISOString()}))`;
 
-    let query = db
+    let ids: Ids = db
       .selectFrom('patient_profiles')
-      .selectAll('patient_profiles')
-      .select((row) => [
-        'patient_profiles.id as key',
-        ...patientLists(row, dbHelpers),
-        jsonArrayFrom(creditsOf(row).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
-          'credit_balances_json',
-        ),
-      ])
+      .select('patient_profiles.id')
       .where('patient_profiles.organization_id', '=', organizationId)
       .where('patient_profiles.archived_at', filters.archived ? 'is not' : 'is', null);
-
     if (hasBalance) {
-      query = query.where((row) =>
-        row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST_AMOUNT)),
-      );
+      ids = ids
+        .where(hasEverPaidAhead)
+        .where((row) => row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST_AMOUNT)));
     }
-    if (treatmentCompleted) {
-      query = query.select(sql.lit(0).as('remaining_treatments')).where((row) => row.not(isUnfinished));
+    if (treatmentCompleted) ids = ids.where(hasNothingUnfinished(now.toISOString()));
+    if (period) ids = ids.where(hasAppointmentWithin(period));
+    if (assignedToMemberIds) ids = ids.where(isTreatedByAnyOf(assignedToMemberIds));
+    if (labelIds) ids = ids.where(hasAnyLabelOf(labelIds));
+    if (age) ids = ids.where(age);
+    if (gender) ids = ids.where(getGenderPredicate(gender));
+    if (overdue) {
+      ids = ids
+        .innerJoin(debtorsOf(primaryCurrency).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
+        .select('debtors.remaining_amounts_json') as unknown as Ids;
     }
-    if (period) query = query.where(hasAppointmentWithin(period));
-    if (assignedToMemberIds) query = query.where(isTreatedByAnyOf(assignedToMemberIds));
-    if (labelIds) query = query.where(hasAnyLabelOf(labelIds));
-    if (age) query = query.where(age);
-    if (gender) query = query.where(getGenderPredicate(gender));
+    const terms = getSortOrderBys(sort, now.toISOString(), period);
+    terms.forEach(([value, direction], index) => {
+      ids = ids.select(value.as(`sort_${index}`)).orderBy(sql.ref(`sort_${index}`), sql.raw(direction)) as Ids;
+    });
 
-    const ordered = getSortOrderBys(sort, now.toISOString(), period).reduce(
-      (sorted, term) => sorted.orderBy(term),
-      query,
-    );
-    if (!overdue) return ordered as unknown as ListQuery<PatientQueryRow>;
-    return ordered
-      .innerJoin(debtorsOf(primaryCurrency).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
-      .select('debtors.remaining_amounts_json') as unknown as ListQuery<PatientQueryRow>;
+    return completedList(ids, (found) => {
+      let rows = db
+        .selectFrom(found.as('found'))
+        .innerJoin('patient_profiles', 'patient_profiles.id', 'found.id')
+        .selectAll('patient_profiles')
+        .select((row) => {
+          const patient = row as unknown as Patient;
+          return [
+            'patient_profiles.id as key',
+            ...patientLists(patient, dbHelpers),
+            jsonArrayFrom(creditsOf(patient).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
+              'credit_balances_json',
+            ),
+            ...(overdue ? [sql.ref('found.remaining_amounts_json').as('remaining_amounts_json')] : []),
+            ...(treatmentCompleted ? [sql.lit(0).as('remaining_treatments')] : []),
+          ];
+        });
+      terms.forEach(([, direction], index) => {
+        rows = rows.orderBy(sql.ref(`found.sort_${index}`), sql.raw(direction));
+      });
+      return rows as unknown as Completed<PatientQueryRow>;
+    });
   };
