@@ -1,6 +1,7 @@
 import type { SearchSystem } from '../../data/search/searchTables';
 import { searchTableHighlight } from '../../data/search/searchTables';
 import { throwIfAborted } from '../../export/inSteps';
+import { createLogger } from '../../logging/createLogger';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, QuerySystem } from './ListQuery';
@@ -9,7 +10,13 @@ import { whereFound } from './whereFound';
 
 /** By row and column: the text with the matches in it marked. */
 export type Highlights = Record<string, Record<string, string>>;
-export type SearchTableMeta = { highlights: Highlights; filteredCount?: number };
+export type SearchTableMeta = {
+  highlights: Highlights;
+  /** Comes after the rows: counting may take as long as finding them. */
+  filteredCount?: number | Promise<number | undefined>;
+};
+
+const logger = createLogger('lists');
 
 type Options<Row> = {
   table: string;
@@ -56,7 +63,10 @@ export const loadSearchTablePage = async <Row extends { id: string }>(
           filteredCount:
             items.length < pageSize
               ? items.length
-              : await timeListQuery(timed('count'), () => countRows(system, query)),
+              : timeListQuery(timed('count'), () => countRows(system, query)).catch((error) => {
+                  logger.error('A list was not counted', error);
+                  return undefined;
+                }),
         }),
     },
   };

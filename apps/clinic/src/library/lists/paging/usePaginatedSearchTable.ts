@@ -5,6 +5,7 @@ import { useSystem } from '../../data/liveQueries';
 import { ftsSourceTable, getFtsIndexes } from '../../data/search/ftsTables';
 import type { BuildListQuery } from './ListQuery';
 import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
+import { useFilteredCount } from './useFilteredCount';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
 import { useWatchQuery } from './useWatchQuery';
@@ -95,7 +96,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
       () => (isSearching ? Object.assign({}, ...pages.map((meta) => meta?.highlights)) : NO_HIGHLIGHTS),
       [isSearching, pages],
     ),
-    filteredCount: pages[0]?.filteredCount,
+    filteredCount: useFilteredCount(shown.current.serializedKey, pages[0]?.filteredCount),
     /** Of the items that are given, which for a moment may be those of a former search. */
     ...shown.current,
   };

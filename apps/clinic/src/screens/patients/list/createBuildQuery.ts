@@ -75,8 +75,8 @@ const hasNothingUnfinished = (now: string) => sql<boolean>`not exists (select 1 
   where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now}))`;
 
 /** Most never have: nobody's credit is reckoned up in vain. */
-const hasEverPaidAhead = sql<boolean>`patient_profiles.id in (select patient_profile_id from transactions
-  where kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} and paid_at is not null)`;
+const hasEverPaidAhead = sql<boolean>`exists (select 1 from transactions
+  where patient_profile_id = patient_profiles.id and kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} and paid_at is not null)`;
 
 const isTreatedByAnyOf = (memberIds: readonly string[]) => {
   const members = sql`(${sql.join(memberIds)})`;
