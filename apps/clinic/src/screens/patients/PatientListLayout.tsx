@@ -1,8 +1,6 @@
 import { Stack, useIsFocused } from 'expo-router';
-import Users from 'lucide-react-native/icons/users';
 import { useRef, useState } from 'react';
 import { FabProvider } from '../../components/floating/FabProvider';
-import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
 import { type TwoPanelConfig, TwoPanelProvider } from '../../components/panels/TwoPanelProvider';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
@@ -24,17 +22,11 @@ type Props = {
 export function PatientListLayout(props: Props) {
   const { organizationId } = useNullableOrganization();
   useDocumentTitle(useIsFocused() && !props.embedded ? 'المرضى' : null);
-  return organizationId ? (
+  if (!organizationId) return null;
+  return (
     <ProtectedScreen ability={{ on: 'patients', action: 'view' }}>
       <Panels key={organizationId} {...props} />
     </ProtectedScreen>
-  ) : (
-    <NonIdealState
-      className="flex-1 px-6"
-      icon={stateIcon(Users)}
-      title="لا توجد عيادة"
-      subtitle="لا ينتمي حسابك إلى عيادة بعد."
-    />
   );
 }
 
