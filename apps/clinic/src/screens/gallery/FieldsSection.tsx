@@ -7,6 +7,7 @@ import { NumberInput } from '../../components/NumberInput';
 import type { ComboboxItem } from '../../components/pickers/comboboxItem';
 import { MultiSelect, Select } from '../../components/pickers/Select';
 import { RadioGroup } from '../../components/RadioGroup';
+import { SearchField } from '../../components/SearchField';
 import { Slider } from '../../components/Slider';
 import { Switch } from '../../components/Switch';
 import { TextField } from '../../components/TextField';
@@ -27,6 +28,7 @@ export function FieldsSection() {
   const [isOn, setIsOn] = useState(true);
   const [gender, setGender] = useState<'female' | 'male'>('female');
   const [opacity, setOpacity] = useState(40);
+  const [searchTerm, setSearchTerm] = useState('سارة');
   return (
     <View className="flex-row flex-wrap gap-6">
       <View className="min-w-72 flex-1">
@@ -34,6 +36,7 @@ export function FieldsSection() {
         <TextField label="رقم الهاتف" defaultValue="٠٩٣٣" error="رقم الهاتف ناقص" />
         <TextField label="الصندوق" defaultValue="الصندوق الرئيسي" isDisabled />
         <TextField label="ملاحظة" multiline placeholder="مثال: يفضّل المواعيد الصباحية" />
+        <SearchField value={searchTerm} onChangeText={setSearchTerm} className="flex-none" />
       </View>
       <View className="min-w-72 flex-1">
         <Field label="الخدمة">

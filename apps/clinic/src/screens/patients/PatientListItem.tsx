@@ -20,6 +20,9 @@ import { creditsOf, type MoneyEntry, unpaidOf } from './patientBalances';
 /** Calls, chats and what comes with them are read when somebody first asks for them. */
 const PatientRowMenu = lazy(() => import('./PatientRowMenu'));
 
+/** Keeps the order of a number such as 2024/17-B within the Arabic line. */
+const isolate = (text: string) => `\u2068${text}\u2069`;
+
 type Props = {
   item: PatientListRow;
   /** The row's place in the list, from 0. */
@@ -74,7 +77,7 @@ export const PatientListItem = memo(
                 <Icon as={IdCard} className="size-3.5 text-typography-500" />
                 <SearchHighlightedText
                   textComponent={SensitiveText}
-                  preHighlighted={withLocalDigits(highlights?.org_local_id || org_local_id, numberFormatter)}
+                  preHighlighted={isolate(withLocalDigits(highlights?.org_local_id || org_local_id, numberFormatter))}
                   numberOfLines={1}
                   className="font-num text-typography-500 text-xs"
                 />

@@ -37,7 +37,7 @@ beforeEach(async () => {
 });
 afterEach(() => opened.powersync.close());
 
-const queryClient = new QueryClient();
+const queryClient = new QueryClient({ defaultOptions: { queries: { staleTime: Number.POSITIVE_INFINITY } } });
 const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>
     <SystemProvider>{children}</SystemProvider>
@@ -78,6 +78,8 @@ it('shows page after page, what is searched for, and what others add meanwhile',
   expect(Object.values(result.current.highlights)[0]?.first_name).toBe('\ue000أحمد\ue001');
   await add('أحمد');
   await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد']));
+  rerender({ filterText: '' });
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد', 'بشار', 'تيم']));
 
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   build.mockClear();

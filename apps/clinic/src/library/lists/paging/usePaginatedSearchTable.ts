@@ -1,8 +1,9 @@
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { ftsSourceTable, getFtsIndexes } from '../../data/search/ftsTables';
+import { throwIfAborted } from '../../export/inSteps';
 import type { BuildListQuery } from './ListQuery';
 import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
 import { useFilteredCount } from './useFilteredCount';
@@ -14,6 +15,7 @@ import { searchTermsOf } from './whereFound';
 const PAGE_SIZE = 70;
 /** Always the same: a new record would have every row drawn again with each page. */
 const NO_HIGHLIGHTS: Highlights = {};
+const doNothing = () => {};
 
 type Options<Row> = {
   table: TableName;
@@ -59,24 +61,29 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
 }: Options<Row>) => {
   const system = useSystem();
   const isFocused = useIsFocused();
-  // What is typed is searched at once, one search at a time: letters typed during one wait for its end.
-  const [searched, setSearched] = useState(filterText);
-  const terms = searchTermsOf(searched, country);
+  const terms = searchTermsOf(filterText, country);
   const isSearching = terms.length > 0;
   const key = ['searchTable', table, terms.join(' '), ...keys];
 
+  const running = useRef<Promise<void>>(undefined);
   const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta>({
     key,
     pageSize,
     isLocal: true,
-    load: (request) => loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request),
+    // Each letter is searched for at once. Those typed while the database is busy with one wait, and only the last runs.
+    load: async (request) => {
+      await running.current;
+      throwIfAborted(request.signal);
+      const page = loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);
+      running.current = page.then(doNothing, doNothing);
+      return page;
+    },
   });
 
-  if (searched !== filterText && !isOutdated) setSearched(filterText);
   const serializedKey = JSON.stringify(key);
-  const shown = useRef({ serializedKey, searchTerm: searched });
+  const shown = useRef({ serializedKey, searchTerm: filterText });
   if (!isOutdated && shown.current.serializedKey !== serializedKey) {
-    shown.current = { serializedKey, searchTerm: searched };
+    shown.current = { serializedKey, searchTerm: filterText };
   }
 
   const onResult = useReload({ isFetching, refetch });

@@ -33,7 +33,8 @@ export const usePagination = <Item, Meta = undefined>({
     getNextPageParam: ({ nextCursor, totalCount }) => (nextCursor > totalCount ? undefined : nextCursor),
     placeholderData: keepPreviousData,
     networkMode: 'always',
-    ...(isLocal && { retry: false, refetchOnWindowFocus: false }),
+    // What is shown again from before may have changed since: nobody watched it.
+    ...(isLocal && { retry: false, refetchOnWindowFocus: false, staleTime: 0 }),
   });
   const { data, error, isFetching, isPlaceholderData, refetch } = query;
   useEffect(() => {
