@@ -4,6 +4,7 @@ import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAnalytics } from '../analytics/startAnalytics';
 import { startAuthStatusDetector } from '../authStatus/authStatusDetector';
+import { initializeBackgroundTasks } from '../data/background/initializeBackgroundTasks';
 import { startSyncWatchdog } from '../data/syncWatchdog';
 import { startDataSystem } from '../data/system';
 import { startHotkeys } from '../hotkeys/hotkeyManager';
@@ -29,6 +30,7 @@ export const startUp = () => {
   startDataSystem();
   startAuthStatusDetector();
   startSyncWatchdog();
+  void initializeBackgroundTasks();
   leaveWithOtherTabs();
   startTheme();
   startHotkeys();

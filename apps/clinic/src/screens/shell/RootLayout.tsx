@@ -14,6 +14,7 @@ import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { fonts } from './fonts';
+import { useOrientationLock } from './useOrientationLock';
 
 const LOCALE = 'ar-SY';
 
@@ -36,6 +37,7 @@ function Application() {
   const hasIntl = useValue(intlReady$);
   const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
+  useOrientationLock();
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureRoot>

@@ -67,6 +67,7 @@ function NoFactor({ onClose }: { onClose: () => void }) {
       subtitle="هذا الإجراء يتطلّب التحقق بخطوتين، ولم تُفعّل أي طريقة تحقّق بعد."
       action={{
         label: 'تفعيل التحقق بخطوتين',
+        testID: 'step-up-go-to-security',
         onPress: () => {
           onClose();
           router.push('/settings/security');

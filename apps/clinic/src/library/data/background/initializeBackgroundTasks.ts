@@ -1,0 +1,35 @@
+import { type AppStateName, appState } from '../../../device/appState';
+import { backgroundTasks } from '../../../device/backgroundTasks';
+import { presentNotificationsQuietly } from '../../../device/syncNotification';
+import { createLogger } from '../../logging/createLogger';
+import { authenticatedAppReadyPromise } from '../../startup/authenticatedAppReady';
+import { syncTaskDefinition } from './syncTask';
+
+const logger = createLogger('Background Tasks');
+
+const tasks = [syncTaskDefinition];
+
+/** The system is asked to run them only while the application isn't on the screen. */
+export const initializeBackgroundTasks = async () => {
+  if (!backgroundTasks) return;
+  const { define, isRegistered, register, unregister } = backgroundTasks;
+  presentNotificationsQuietly();
+  for (const task of tasks) define(task);
+  await authenticatedAppReadyPromise;
+
+  const manage = async (state: AppStateName) => {
+    for (const task of tasks) {
+      const isKnown = await isRegistered(task);
+      if (state === 'active' && isKnown) await unregister(task);
+      if (state === 'background' && !isKnown) await register(task);
+    }
+  };
+  // One after the other: a quick glance at the application must not end with the opposite of the last state.
+  let last = Promise.resolve();
+  const follow = (state: AppStateName) => {
+    last = last.then(() => manage(state)).catch((error) => logger.warn('Managing the background tasks failed', error));
+    return last;
+  };
+  appState.subscribe(follow);
+  await follow(appState.current());
+};
