@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -28,4 +28,35 @@ it('keeps a patient who was added without the server, and brings her to the coll
   await huda.getByText('ثريّا الغائبة').waitFor({ timeout: 40_000 });
   await rana.getByRole('button', { name: 'بانتظار الإرسال' }).waitFor({ state: 'detached' });
   expect(clinic.faults).toEqual([]);
+});
+
+it('asks who comes back after the session ended to sign in again, and then sends what waited', async () => {
+  const huda = await clinic.signIn('assistant');
+  await huda.waitForFunction(async () => Boolean(await caches.match('/index.html')));
+  await clinic.server.stop();
+  await huda.getByRole('button', { name: 'إضافة مريض' }).click();
+  await huda.getByLabel('الاسم الأول').fill('سحابة');
+  await huda.getByRole('button', { name: 'حفظ' }).click();
+  await huda.getByText('سحابة').waitFor();
+  await huda.evaluate(() => {
+    const [key = '', text = ''] =
+      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
+    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
+  });
+  // Also a session that can't be renewed opens the clinic for as long as nobody can say so.
+  await huda.reload();
+  await huda.getByText('سحابة').waitFor();
+  await huda.goto('about:blank');
+
+  await clinic.server.restart();
+  const { accounts, rows } = clinic.server.services;
+  for (const { id } of clinic.server.services.store.sqlite.prepare('select id from sessions').all() as { id: string }[])
+    accounts.endSession(id);
+  await huda.goto('/patients');
+  await huda.getByTestId('session-unavailable-sign-in').click();
+  await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
+  await huda.getByTestId('password-input').fill(PASSWORD);
+  await huda.getByTestId('sign-in-button').click();
+  await huda.getByText('سحابة').waitFor();
+  await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
 });

@@ -61,3 +61,23 @@ it('signs out in all tabs, and lets the next person into all of them', async () 
   await second.getByTestId('patients').waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it('keeps a patient in view beside the calendar, until another clinic is chosen', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.getByTestId('tab-appointments').click();
+  await rana.getByTestId('mini-app-rail-patients').click();
+  const panel = rana.getByTestId('mini-app-sidebar');
+  const patients = panel.getByTestId(/^patient-row-[\da-f]+-/);
+  await patients.nth(1).click();
+  await panel.getByTestId('patient-edit').waitFor();
+  await panel.getByRole('button', { name: 'رجوع' }).click();
+  await patients.nth(1).click();
+  await panel.getByTestId('patient-edit').waitFor();
+  expect(new URL(rana.url()).pathname).toBe('/appointments');
+
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).click();
+  await panel.getByTestId('patient-edit').waitFor({ state: 'detached' });
+  await patients.first().waitFor();
+  expect(clinic.faults).toEqual([]);
+});

@@ -66,13 +66,13 @@ it('switches features on its page, for its own page only', async () => {
     });
 
   const atFirst = await readFlags();
-  expect([atFirst('enable_ai_chat'), atFirst('use_legacy_appointment_filters')]).toEqual([true, false]);
+  expect([atFirst('enable_custom_wallets'), atFirst('use_legacy_appointment_filters')]).toEqual([true, false]);
 
   expect((await keepOn('enable_prayer_times', 'http://evil.example')).status).toBe(403);
   expect((await keepOn('unknown', server.url)).status).toBe(400);
-  expect((await readFlags())('enable_ai_chat')).toBe(true);
+  expect((await readFlags())('enable_custom_wallets')).toBe(true);
 
   expect((await keepOn('enable_prayer_times', server.url)).status).toBe(303);
   const after = await readFlags();
-  expect([after('enable_ai_chat'), after('enable_prayer_times')]).toEqual([false, true]);
+  expect([after('enable_custom_wallets'), after('enable_prayer_times')]).toEqual([false, true]);
 });

@@ -73,9 +73,9 @@ function MiniAppPanelBody({ app, onClose }: { app: MiniAppDescriptor; onClose: (
       <View className="flex-row items-center border-outline-200 border-b">
         <View className="min-w-0 flex-1">
           {published ?? app.defaultHeader ?? (
-            <View className="h-[58px] flex-row items-center gap-2 px-3">
-              {app.icon && <Icon as={app.icon} className="size-4 text-typography-700" />}
-              <Text numberOfLines={1} className="shrink font-semibold text-sm">
+            <View className="h-14 flex-row items-center gap-2 px-4">
+              {app.icon && <Icon as={app.icon} className="size-5 text-typography-700" />}
+              <Text role="heading" numberOfLines={1} className="shrink font-semibold text-lg">
                 {app.title}
               </Text>
             </View>

@@ -1,13 +1,32 @@
-import { createContext, type DependencyList, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  createContext,
+  type DependencyList,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { useIsAtLeast } from '../viewport';
 
-type Slot = { header: ReactNode; setHeader: (header: ReactNode) => void };
+type Slot = {
+  header: ReactNode;
+  /** Returns the remover: what was shown before comes back. */
+  publish: (header: ReactNode) => () => void;
+};
 const HeaderSlotContext = createContext<Slot | null>(null);
 
 /** Holds the header that a screen inside a panel hands to the panel. */
 export function MiniAppHeaderProvider({ children }: { children: ReactNode }) {
-  const [header, setHeader] = useState<ReactNode>(null);
-  const slot = useMemo(() => ({ header, setHeader }), [header]);
+  const [published, setPublished] = useState<readonly { header: ReactNode }[]>([]);
+  const publish = useCallback((header: ReactNode) => {
+    const entry = { header };
+    setPublished((entries) => [...entries, entry]);
+    return () => setPublished((entries) => entries.filter((other) => other !== entry));
+  }, []);
+  const header = published.at(-1)?.header ?? null;
+  const slot = useMemo(() => ({ header, publish }), [header, publish]);
   return <HeaderSlotContext.Provider value={slot}>{children}</HeaderSlotContext.Provider>;
 }
 
@@ -16,12 +35,9 @@ export const useMiniAppHeaderSlot = (): ReactNode => useContext(HeaderSlotContex
 
 /** Shows an element in the panel's header row instead of in the screen; made anew when a dependency changes. */
 export const usePublishMiniAppHeader = (element: ReactNode, dependencies: DependencyList) => {
-  const setHeader = useContext(HeaderSlotContext)?.setHeader;
+  const publish = useContext(HeaderSlotContext)?.publish;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller says what its element depends on
-  useEffect(() => {
-    setHeader?.(element);
-    return () => setHeader?.(null);
-  }, [setHeader, ...dependencies]);
+  useEffect(() => publish?.(element), [publish, ...dependencies]);
 };
 
 const AvailableContext = createContext(false);

@@ -187,7 +187,7 @@ function SessionUnavailableState() {
         action={{
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
-          onPress: () => router.push('/auth'),
+          onPress: () => router.push('/auth/sign-in'),
         }}
       />
     </ShellBackdrop>

@@ -5,8 +5,9 @@ import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 
 const icon = stateIcon(UserRoundX);
 
-export function PatientNotFound() {
+export function PatientNotFound({ onBackToList }: { onBackToList?: () => void }) {
   const router = useRouter();
+  const goBack = onBackToList ?? (() => router.dismissTo('/patients'));
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
@@ -14,7 +15,7 @@ export function PatientNotFound() {
         icon={icon}
         title="لم نعثر على هذا المريض"
         subtitle="لا يوجد في العيادة المختارة مريض بهذا الرابط."
-        action={{ label: 'العودة إلى المرضى', onPress: () => router.dismissTo('/patients') }}
+        action={{ label: 'العودة إلى المرضى', onPress: goBack }}
       />
     </View>
   );

@@ -1,35 +1,15 @@
 import { Slot, useLocalSearchParams, usePathname } from 'expo-router';
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { ArchivedPatientScope } from '../actions/ArchivedPatientScope';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
-import { PatientNotFound } from './PatientNotFound';
-import { PatientsContent } from './PatientsContent';
+import { PatientDetail } from './PatientDetail';
 
-/** Everything of one patient of the selected clinic. */
+/** The patient whom the address names; a treatment of theirs has the whole page to itself. */
 export function Patients() {
+  const { patientId } = useLocalSearchParams<{ patientId: string }>();
   const isTreatment = isTreatmentDetailPathname(usePathname());
   return (
     <>
-      {!isTreatment && <PatientRoute />}
+      {!isTreatment && <PatientDetail patientId={patientId} />}
       <Slot />
     </>
-  );
-}
-
-/** The patient's page. It loads by itself: the list beside it stays. */
-function PatientRoute() {
-  const { patientId } = useLocalSearchParams<{ patientId: string }>();
-  const { organizationId } = useNullableOrganization();
-  if (!organizationId) return <PatientNotFound />;
-  return (
-    <ProtectedScreen ability={{ on: 'patients', action: 'view' }}>
-      <ThemedSuspenseAndErrorBoundary key={patientId}>
-        <ArchivedPatientScope patientId={patientId}>
-          <PatientsContent patientId={patientId} organizationId={organizationId} />
-        </ArchivedPatientScope>
-      </ThemedSuspenseAndErrorBoundary>
-    </ProtectedScreen>
   );
 }

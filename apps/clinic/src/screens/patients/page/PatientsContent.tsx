@@ -17,9 +17,9 @@ import { createBuildPatientProfileForLayoutQuery } from './createBuildPatientPro
 import { PatientActionButton } from './PatientActionButton';
 import { PatientNotFound } from './PatientNotFound';
 
-type Props = { patientId: string; organizationId: string };
+type Props = { patientId: string; organizationId: string; onBackToList?: () => void };
 
-export function PatientsContent({ patientId, organizationId }: Props) {
+export function PatientsContent({ patientId, organizationId, onBackToList }: Props) {
   const build = useMemo(
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
@@ -27,13 +27,13 @@ export function PatientsContent({ patientId, organizationId }: Props) {
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');
-  return row ? <PatientPage row={row} /> : <PatientNotFound />;
+  return row ? <PatientPage row={row} onBackToList={onBackToList} /> : <PatientNotFound onBackToList={onBackToList} />;
 }
 type Row = Awaited<
   ReturnType<ReturnType<ReturnType<typeof createBuildPatientProfileForLayoutQuery>>['execute']>
 >[number];
 
-function PatientPage({ row }: { row: Row }) {
+function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => void }) {
   const isMobile = useIsMobile();
   const patient = useMemo(() => decodePatientRow(row), [row]);
   const [isEditing, setIsEditing] = useState(false);
@@ -45,7 +45,8 @@ function PatientPage({ row }: { row: Row }) {
       <TwoPanelLayoutHeader
         title={getFullName(patient)}
         titleTextComponent={SensitiveText}
-        back={{ href: '/patients' }}
+        back={{ href: '/patients', onBack: onBackToList }}
+        alwaysShowBack={onBackToList !== undefined}
       />
       <ScrollView className="flex-1" contentContainerClassName="gap-4 px-4 pt-1 pb-8">
         {patient.phone_numbers.length > 0 && (

@@ -1,0 +1,41 @@
+import { useValue } from '@legendapp/state/react';
+import { lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { View } from 'react-native';
+import { useCanHostMiniAppSidebar } from '../../../components/miniApps/miniAppHeader';
+import { isAiChatEnabled$, resolveAiChatEnabled } from '../../../library/flags/featureFlags';
+import { useCanAny } from '../../../library/permissions/useCan';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { focusPatient } from './calendarWorkspace';
+import { chooseMiniApps } from './chooseMiniApps';
+import { useActiveTab } from './useActiveTab';
+
+const CALENDAR_SCREEN_ABILITIES = [
+  { on: 'appointments', action: 'read_any' },
+  { on: 'tasks', action: 'read_any' },
+];
+
+/** Most screens have none, and phones never do. */
+const DockedMiniApps = lazy(() => import('./DockedMiniApps'));
+
+/** The tabs, and on wide windows the small tools beside them. */
+export function MiniAppDock({ children }: { children: ReactNode }) {
+  const { organizationId } = useNullableOrganization();
+  const keys = chooseMiniApps({
+    activeTab: useActiveTab(),
+    seesCalendar: useCanAny(CALENDAR_SCREEN_ABILITIES).ok,
+    hasAiChat: resolveAiChatEnabled(useValue(isAiChatEnabled$)),
+  });
+  const hasRoom = useCanHostMiniAppSidebar();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the patient belongs to the clinic that was open
+  useEffect(() => () => focusPatient(null), [organizationId]);
+  return (
+    <View className="flex-1 flex-row">
+      <View className="min-w-0 flex-1">{children}</View>
+      {hasRoom && keys.length > 0 && (
+        <Suspense>
+          <DockedMiniApps keys={keys} />
+        </Suspense>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,21 @@
+import { useValue } from '@legendapp/state/react';
+import { View } from 'react-native';
+import { PatientListLayout } from '../../patients/PatientListLayout';
+import { PatientDetail } from '../../patients/page/PatientDetail';
+import { calendarWorkspace$, focusPatient } from './calendarWorkspace';
+
+const backToList = () => focusPatient(null);
+
+/** The clinic's patients beside the calendar: the list, or the patient who was chosen in it. */
+export function PatientsMiniApp() {
+  const patientId = useValue(calendarWorkspace$.focusedPatientId);
+  return (
+    <View className="flex-1 bg-background-0 pt-2">
+      {/* Kept, so that it is as it was left. */}
+      <View className={patientId ? 'hidden' : 'flex-1'}>
+        <PatientListLayout embedded onPatientSelected={focusPatient} />
+      </View>
+      {patientId && <PatientDetail patientId={patientId} onBackToList={backToList} />}
+    </View>
+  );
+}

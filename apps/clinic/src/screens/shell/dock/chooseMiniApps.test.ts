@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { chooseMiniApps } from './chooseMiniApps';
+
+it.each([
+  ['appointments', true, true, ['tasks', 'patients', 'ai-chat']],
+  ['appointments', true, false, ['tasks', 'patients']],
+  ['appointments', false, true, ['ai-chat']],
+  ['patients', true, true, ['ai-chat']],
+  ['patients', true, false, []],
+  [null, true, true, []],
+])('beside %s (calendar %s, chat %s) puts %j', (activeTab, seesCalendar, hasAiChat, expected) => {
+  expect(chooseMiniApps({ activeTab, seesCalendar, hasAiChat })).toEqual(expected);
+});

@@ -1,0 +1,15 @@
+import { useSegments } from 'expo-router';
+import { useState } from 'react';
+
+export const tabFromSegments = (segments: readonly string[]) => {
+  const tabs = segments.indexOf('(tabs)');
+  return tabs < 0 ? null : (segments[tabs + 1] ?? null);
+};
+
+/** The tab that is shown, or that a screen outside the tabs covers; null before there was any. */
+export const useActiveTab = () => {
+  const current = tabFromSegments(useSegments());
+  const [last, setLast] = useState(current);
+  if (current && current !== last) setLast(current);
+  return current ?? last;
+};
