@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { compoundSpellings } from './compoundSpellings';
 import { configureFts } from './configureFts';
 import { phoneSearchTerms } from './phoneSearchTerms';
 import { getSearchResultsCount, searchTable, searchTableHighlight } from './searchTables';
@@ -75,6 +76,21 @@ describe('a search', () => {
     for (const other of ['الخطيب', '0', '963944', 'A-0944']) expect(phoneSearchTerms(other, 'SY')).toEqual([other]);
     expect(await find(phoneSearchTerms('٠٩٤٤', 'SY')[1] ?? '')).toHaveLength(1);
   });
+});
+
+it.each([
+  ['عبدالله', ['عبد الله']],
+  ['عَبدُ الله', ['عبدالله']],
+  ['عبدالر', ['عبد الر']],
+  ['عبدالله أبو علي', ['عبد الله ابو علي', 'عبدالله ابوعلي']],
+  ['أبو-علي', ['ابوعلي']],
+  ['نورالدي', ['نور الدي']],
+  ['نور الدين', ['نورالدين']],
+  ['عبدو', []],
+  ['خالد', []],
+  ['0944', []],
+])('%j is also written %j', (typed, others) => {
+  expect(compoundSpellings(typed)).toEqual(others);
 });
 
 it('follows what is changed and deleted, here and by sync', async () => {

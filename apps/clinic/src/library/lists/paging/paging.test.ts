@@ -92,6 +92,17 @@ describe('a searched table', () => {
     expect(all).toHaveLength(count);
   });
 
+  it.each(['د. سامر', 'أبو-علي', 'سمر (ابنة علي)', 'عبدالله', 'نور الدين', 'مُحَمّد ٤٧', 'A-1047'])(
+    'finds "%s" under that very name or number, and however it is spelled',
+    async (typed) => {
+      for (const name of ['د. سامر', 'ابوعلي', 'سمر (ابنة علي)', 'عبد الله', 'نورالدّين', 'محمد 47']) {
+        await addPatients('a', name, 1);
+      }
+      await system.powersync.execute("UPDATE patient_profiles SET org_local_id = 'A-1047' WHERE first_name = 'ابوعلي'");
+      expect((await search(typed, 'a')).items).toHaveLength(1);
+    },
+  );
+
   it('goes on exactly as long as pages are full', async () => {
     await addPatients('a', 'رنا', 140);
     expect(await (await search('', 'a')).meta?.filteredCount).toBe(140);

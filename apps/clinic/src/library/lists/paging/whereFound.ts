@@ -1,16 +1,19 @@
 import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { sql } from 'kysely';
 import { embedSql } from '../../data/embedSql';
+import { compoundSpellings } from '../../data/search/compoundSpellings';
 import { phoneSearchTerms } from '../../data/search/phoneSearchTerms';
 import { getMatchingIdsQuery } from '../../data/search/searchTables';
 import type { ListQuery } from './ListQuery';
 
 /**
- * What is searched for when somebody typed this: nothing when it holds no letter and no digit, and a phone number
- * also as it is dialled from abroad.
+ * What is searched for when somebody typed this: nothing when it holds no letter and no digit, a phone number also as
+ * it is dialled from abroad, and a name in two parts also in one word.
  */
 export const searchTermsOf = (filterText: string | null | undefined, country?: string | null): string[] =>
-  filterText && cleanSearchTerm(filterText) ? phoneSearchTerms(filterText, country) : [];
+  filterText && cleanSearchTerm(filterText)
+    ? [...phoneSearchTerms(filterText, country), ...compoundSpellings(filterText)]
+    : [];
 
 /**
  * Narrows a query to the rows of its table that one of the terms finds. The search stands inside the query: pages
