@@ -7,6 +7,7 @@ import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/c
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { memoryOf } from './browserMemory.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
+import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import { measure, measureInPage, type Query, recordListQuery, recordSearch, weekQuery } from './queries.ts';
 
@@ -128,6 +129,7 @@ const main = async () => {
 
     const patients = await besideNative([pageQuery]);
     const calendar = await besideNative([weekQuery(organizationId, ...week)]);
+    const patientLists = await measurePatientLists(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
     const nativeWrite = native.prepare([
@@ -147,6 +149,7 @@ const main = async () => {
       { name: 'from reload to the list', unit: 's', value: reload },
       { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory },
     ]);
+    printTable(patientLists);
     console.log(
       `\nLoad ${loadavg()[0]?.toFixed(1)} on ${cpus().length} processors; the native column tells how fast the machine is now.`,
     );

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { foldArabicSql } from '@quorvelane/domain/arabic';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
+import { LIST_INDEXES } from '../../apps/clinic/src/library/data/createListIndexes.ts';
 import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '../../apps/clinic/src/library/data/search/ftsTables.ts';
 import type { Query } from './queries.ts';
 
@@ -35,6 +36,9 @@ export const openNativeDatabase = (dataDir: string) => {
       insert into ${quote(table)} (id, ${names}) select id, ${names} from server.${quote(table)}`);
     for (const [name, indexed] of Object.entries(indexes)) {
       sqlite.exec(`create index ${quote(`${table}_${name}`)} on ${quote(table)} (${indexed.map(quote).join(', ')})`);
+    }
+    for (const { name, columns: listed } of LIST_INDEXES.filter((index) => index.table === table)) {
+      sqlite.exec(`create index ${name} on ${quote(table)} (id, ${listed.join(', ')})`);
     }
   };
   const copySearchIndex = (definition: (typeof FTS_TABLES)[number]) => {

@@ -1,4 +1,4 @@
-import type { Weekday } from '../../library/locale/useWeekStartsOn';
+import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { type PlainDate, Temporal } from '../../utils/plainDates';
 
 const weekdayOf = (date: PlainDate) => date.dayOfWeek % 7;

@@ -1,8 +1,8 @@
 import Clock from 'lucide-react-native/icons/clock';
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
+import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
-import type { Weekday } from '../../library/locale/useWeekStartsOn';
 import {
   noonOf,
   type PlainDate,

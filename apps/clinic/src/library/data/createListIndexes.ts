@@ -1,27 +1,26 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
-
-/** As the engine's views read a column; written in any other way, an index would not be used. */
-const stored = (column: string, type = 'TEXT') => `CAST(json_extract(data, '$.${column}') as ${type})`;
+import { describe } from '@quorvelane/domain/tables';
 
 /**
  * Long lists are narrowed, sorted and counted in these alone, without reading the rows. They begin with the row's id,
  * which the engine's own indexes can't hold. With more columns the database thinks them larger than the table itself.
  */
-const INDEXES = [
-  [
-    'patient_order',
-    'ps_data__patient_profiles',
-    ['organization_id', 'archived_at', 'updated_at', 'created_at'].map((column) => stored(column)),
-  ],
-  [
-    'treatment_prices',
-    'ps_data__treatments',
-    [stored('patient_profile_id'), stored('currency'), stored('amount', 'REAL')],
-  ],
+export const LIST_INDEXES = [
+  {
+    name: 'patient_order',
+    table: 'patient_profiles',
+    columns: ['organization_id', 'archived_at', 'updated_at', 'created_at'],
+  },
+  { name: 'treatment_prices', table: 'treatments', columns: ['patient_profile_id', 'currency', 'amount'] },
 ] as const;
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
-  for (const [name, table, values] of INDEXES) {
-    await powersync.execute(`CREATE INDEX IF NOT EXISTS ${name} ON ${table}(id, ${values.join(', ')})`);
+  for (const { name, table, columns } of LIST_INDEXES) {
+    // As the engine's views read a column: written in any other way, the index would not be used.
+    const values = columns.map((column) => {
+      const type = describe(table).columns[column]?.kind === 'real' ? 'REAL' : 'TEXT';
+      return `CAST(json_extract(data, '$.${column}') as ${type})`;
+    });
+    await powersync.execute(`CREATE INDEX IF NOT EXISTS ${name} ON ps_data__${table}(id, ${values.join(', ')})`);
   }
 };

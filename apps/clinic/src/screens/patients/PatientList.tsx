@@ -19,7 +19,7 @@ import { formatPatientCount } from './formatPatientCount';
 import { InitialSyncIndicator } from './InitialSyncIndicator';
 import type { PatientListRow } from './list/decodePatientRow';
 import { changeFilters } from './list/patientFilters';
-import { PATIENT_SORT_LABELS } from './list/usePatientListSort';
+import { PATIENT_SORT_LABELS } from './list/patientSorts';
 import { PatientListToolbar } from './PatientListToolbar';
 import { type ListPlace, PatientRows } from './PatientRows';
 import { PatientsEmptyState } from './PatientsEmptyState';

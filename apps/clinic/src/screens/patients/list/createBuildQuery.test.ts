@@ -4,7 +4,7 @@ import { dbHelpers } from '../../../library/data/dbHelpers';
 import { createBuildQuery } from './createBuildQuery';
 import { decodePatientRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
-import type { PatientSortKey } from './usePatientListSort';
+import type { PatientSortKey } from './patientSorts';
 
 const CLINIC = 'clinic';
 const SATURDAY = 6;

@@ -9,6 +9,7 @@ import {
   type ExpressionBuilder,
   type Kysely,
   type OperationNode,
+  type OrderByItemBuilder,
   type RawBuilder,
   type SelectQueryBuilder,
   sql,
@@ -17,14 +18,14 @@ import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import type { Executable } from '../../../library/data/LiveQuery';
 import type { ListQuery } from '../../../library/lists/paging/ListQuery';
-import type { Weekday } from '../../../library/locale/useWeekStartsOn';
+import type { Weekday } from '../../../library/locale/getWeekStartsOn';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../../../library/money/moneySql';
 import { getAgePredicate } from './agePredicate';
 import { getAppointmentDateRange, type Period } from './appointmentPeriods';
 import type { PatientQueryRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
 import { patientLists } from './patientLists';
-import type { PatientSortKey } from './usePatientListSort';
+import type { PatientSortKey } from './patientSorts';
 
 /** Less shows as 0.00: whoever owes it owes nothing. */
 const LEAST_AMOUNT = sql.lit(0.005);
@@ -100,28 +101,34 @@ const getGenderPredicate = (genders: readonly string[]) => {
   return sql<boolean>`(${sql.join(accepted, sql` or `)})`;
 };
 
-type Term = [value: RawBuilder<unknown>, direction: 'asc' | 'desc' | 'asc nulls last' | 'desc nulls last'];
+type Direction = (order: OrderByItemBuilder) => OrderByItemBuilder;
+type Term = [value: RawBuilder<unknown>, direction: Direction];
+
+const rising: Direction = (order) => order.asc();
+const risingKnownFirst: Direction = (order) => order.asc().nullsLast();
+/** What is unknown comes last by itself. */
+const falling: Direction = (order) => order.desc();
 
 /** The terms of an order, the first first. */
 const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined): readonly Term[] => {
-  const updated: Term = [sql.ref('patient_profiles.updated_at'), 'desc'];
+  const updated: Term = [sql.ref('patient_profiles.updated_at'), falling];
   const created = sql.ref('patient_profiles.created_at');
-  const recent: readonly Term[] = [updated, [created, 'desc']];
+  const recent: readonly Term[] = [updated, [created, falling]];
   const lastEnd = sql`(select max(ends_at) from treatments
     where patient_profile_id = patient_profiles.id and ends_at <= ${now})`;
   switch (sort) {
     case 'recentlyAdded':
-      return [[created, 'desc']];
+      return [[created, falling]];
     case 'oldestAdded':
-      return [[created, 'asc']];
+      return [[created, rising]];
     case 'largestOutstanding':
-      return [[sql.ref('debtors.in_primary'), 'desc'], [sql.ref('debtors.in_another'), 'desc'], updated];
+      return [[sql.ref('debtors.in_primary'), falling], [sql.ref('debtors.in_another'), falling], updated];
     case 'oldestTreatmentEnd':
-      return [[lastEnd, 'asc nulls last'], ...recent];
+      return [[lastEnd, risingKnownFirst], ...recent];
     case 'newestTreatmentEnd':
-      return [[lastEnd, 'desc nulls last'], ...recent];
+      return [[lastEnd, falling], ...recent];
     case 'earliestAppointment':
-      return period ? [[firstAppointmentWithin(period), 'asc nulls last'], ...recent] : recent;
+      return period ? [[firstAppointmentWithin(period), risingKnownFirst], ...recent] : recent;
     default:
       return recent;
   }
@@ -184,7 +191,7 @@ export const createBuildQuery =
     }
     const terms = getSortOrderBys(sort, now.toISOString(), period);
     terms.forEach(([value, direction], index) => {
-      ids = ids.select(value.as(`sort_${index}`)).orderBy(sql.ref(`sort_${index}`), sql.raw(direction)) as Ids;
+      ids = ids.select(value.as(`sort_${index}`)).orderBy(sql.ref(`sort_${index}`), direction) as Ids;
     });
 
     return completedList(ids, (found) => {
@@ -205,7 +212,7 @@ export const createBuildQuery =
           ];
         });
       terms.forEach(([, direction], index) => {
-        rows = rows.orderBy(sql.ref(`found.sort_${index}`), sql.raw(direction));
+        rows = rows.orderBy(sql.ref(`found.sort_${index}`), direction);
       });
       return rows as unknown as Completed<PatientQueryRow>;
     });

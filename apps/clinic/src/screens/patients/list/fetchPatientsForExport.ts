@@ -1,10 +1,10 @@
 import { fetchAllPaginatedSearchTableRows } from '../../../library/export/fetchAllRows';
 import type { QuerySystem } from '../../../library/lists/paging/ListQuery';
-import type { Weekday } from '../../../library/locale/useWeekStartsOn';
+import type { Weekday } from '../../../library/locale/getWeekStartsOn';
 import { createBuildQuery } from './createBuildQuery';
 import { decodePatientRow, type PatientListRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
-import type { PatientSortKey } from './usePatientListSort';
+import type { PatientSortKey } from './patientSorts';
 
 type Options = QuerySystem & {
   filters: PatientFilters;

@@ -1,0 +1,83 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { DummyDriver, Kysely, SqliteAdapter, SqliteIntrospector, SqliteQueryCompiler } from 'kysely';
+import type { JSHandle } from 'playwright-core';
+import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildQuery } from '../../apps/clinic/src/screens/patients/list/createBuildQuery.ts';
+import type { PatientFilters } from '../../apps/clinic/src/screens/patients/list/patientFilters.ts';
+import { getSortOptions } from '../../apps/clinic/src/screens/patients/list/patientSorts.ts';
+import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import type { openNativeDatabase } from './nativeDatabase.ts';
+import type { Line } from './printTable.ts';
+import { measure, measureInPage } from './queries.ts';
+
+const PAGE_SIZE = 70;
+const RUNS = 7;
+const LIMIT_MS = 300;
+const FAR_DOWN = 20_000;
+const SATURDAY = 6;
+
+/** Builds queries and runs none. */
+const db = new Kysely<ClinicDatabase>({
+  dialect: {
+    createAdapter: () => new SqliteAdapter(),
+    createDriver: () => new DummyDriver(),
+    createIntrospector: (kysely) => new SqliteIntrospector(kysely),
+    createQueryCompiler: () => new SqliteQueryCompiler(),
+  },
+});
+
+/** The doctor and the label with the most patients. */
+const busiest = async (system: JSHandle<DataSystem>, column: string, table: string) => {
+  const [row] = await system.evaluate(
+    ({ powersync }, sql) => powersync.getAll<{ id: string }>(sql),
+    `select ${column} as id from ${table} where ${column} is not null group by 1 order by count(*) desc limit 1`,
+  );
+  return [row?.id ?? ''];
+};
+
+/** The list of patients under every filter and in every order that it offers, first page and far down. */
+export const measurePatientLists = async (
+  system: JSHandle<DataSystem>,
+  native: ReturnType<typeof openNativeDatabase>,
+  organizationId: string,
+): Promise<Line[]> => {
+  const lists: Record<string, PatientFilters> = {
+    all: { clear: true },
+    'who owe': { overdue: true },
+    'with credit': { hasBalance: true },
+    'whose treatments are finished': { treatmentCompleted: true },
+    today: { today: true },
+    'this week': { thisWeek: true },
+    'next week': { nextWeek: true },
+    archived: { archived: true },
+    'of a doctor': { assignedToMemberIds: await busiest(system, 'assigned_organization_member_id', 'treatments') },
+    'with a label': {
+      labelIds: await busiest(system, 'patient_profile_label_id', 'patient_profile_label_associations'),
+    },
+    women: { gender: ['f'] },
+    'of unknown gender': { gender: ['unset'] },
+    'of an age band': { ageBands: ['teens'] },
+    'between two ages': { ageRange: { min: 30, max: 31 } },
+    'of unknown age': { unsetDob: true },
+  };
+  const lines: Line[] = [];
+  for (const [name, filters] of Object.entries(lists)) {
+    for (const sort of getSortOptions(filters)) {
+      const rows = createBuildQuery(filters, organizationId, sort, SATURDAY, 'USD')(db, 'sqlite3', dbHelpers);
+      const page = rows.limit(PAGE_SIZE);
+      const places = filters.clear ? { '': page, [`, row ${FAR_DOWN}`]: page.offset(FAR_DOWN) } : { '': page };
+      for (const [place, query] of Object.entries(places)) {
+        const { sql, parameters } = query.compile();
+        const queries = [{ sql, parameters: [...parameters] }];
+        lines.push({
+          name: `patients ${name}, ${sort}${place}`,
+          unit: 'ms',
+          limit: LIMIT_MS,
+          value: await measureInPage(system, queries, RUNS),
+          native: await measure(native.prepare(queries), RUNS),
+        });
+      }
+    }
+  }
+  return lines;
+};
