@@ -18,8 +18,8 @@ const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-ro
 
 it('narrows the list down with fingers, finds it again as it was left, and acts from a row', async () => {
   const rana = await clinic.signIn('owner', PHONE);
-  const everybody = await countOn(rana);
   await rana.getByTestId('initial-sync').waitFor({ state: 'detached' });
+  const everybody = await countOn(rana);
   await rana.getByRole('checkbox', { name: 'دفعاتهم غير مستكملة' }).click();
   await expect.poll(() => countOn(rana)).not.toBe(everybody);
   const debtors = await countOn(rana);
@@ -62,7 +62,7 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
   await rana.getByTestId(`patient-row-${patient.id}`).waitFor({ state: 'detached' });
   await rana.getByRole('button', { name: 'الحالة' }).click();
-  await rana.getByRole('menuitem', { name: 'مؤرشفين', exact: true }).click();
+  await rana.getByRole('menuitemcheckbox', { name: 'مؤرشفين', exact: true }).click();
   await rana.keyboard.press('Escape');
   await openMenu(rana, patient.id);
   expect(await rana.getByRole('menuitem', { name: 'تعديل المريض' }).count()).toBe(0);

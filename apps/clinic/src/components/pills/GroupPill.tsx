@@ -75,19 +75,22 @@ export function GroupPill({
         </Button>
       )}
     >
-      {({ Item, CheckMark, Icon, Label, Separator }) => (
+      {({ Item, Icon, Label, Separator }) => (
         <>
           {group.hasClearItem && (
-            <Item key={CLEAR_KEY} textValue="الكل">
-              <CheckMark isShown={!hasChoice} />
+            <Item key={CLEAR_KEY} textValue="الكل" isChecked={!hasChoice}>
               <Label>الكل</Label>
             </Item>
           )}
           {group.hasClearItem && <Separator />}
           {group.items.map((item, index) => (
             <Fragment key={keyOf(item.value)}>
-              <Item key={keyOf(item.value)} textValue={textOf(item)} isDisabled={item.disabled}>
-                <CheckMark isShown={selectedValues.includes(item.value)} />
+              <Item
+                key={keyOf(item.value)}
+                textValue={textOf(item)}
+                isDisabled={item.disabled}
+                isChecked={selectedValues.includes(item.value)}
+              >
                 {item.leading ?? (item.icon && <Icon as={item.icon} />)}
                 <Label>{item.label}</Label>
               </Item>

@@ -47,7 +47,9 @@ function Menu({ patient, onEdit, isOpen, onClose, buttonRef }: Props) {
       {({ Item, Icon, Label, Separator }) => {
         const draw = ({ id, icon, iconWrapperClassName, label, phone, actionType }: PatientAction) => (
           <Item key={id} textValue={label} isDestructive={actionType === 'negative'} testID={`patient-action-${id}`}>
-            <Icon as={icon} className={iconWrapperClassName} />
+            <View className={iconWrapperClassName}>
+              <Icon as={icon} />
+            </View>
             <View className="shrink">
               <Label>{label}</Label>
               {phone && <PhoneNumber value={phone} className="font-num text-typography-500 text-xs" />}
