@@ -1,7 +1,8 @@
-import { useRouter } from 'expo-router';
+import { useIsFocused, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import type { ComponentType } from 'react';
 import { type TextProps, View } from 'react-native';
+import { useDocumentTitle } from '../device/documentTitle';
 import { mergeClasses } from '../utils/mergeClasses';
 import { IconButton } from './IconButton';
 import { useIsMiniAppHosted, usePublishMiniAppHeader } from './miniApps/miniAppHeader';
@@ -18,6 +19,7 @@ type Props = {
 export function ScreenHeader({ title, titleTextComponent: Title = Text, onBack }: Props) {
   const router = useRouter();
   const isHosted = useIsMiniAppHosted();
+  useDocumentTitle(useIsFocused() && !isHosted ? title : null);
   const goBack = onBack === undefined ? () => (router.canGoBack() ? router.back() : router.replace('/')) : onBack;
   const header = (
     <View className={mergeClasses('h-14 flex-row items-center gap-1 pe-4', goBack ? 'ps-1' : 'ps-4')}>

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useIsFocused, useRouter } from 'expo-router';
 import ArrowRight from 'lucide-react-native/icons/arrow-right';
 import { type ComponentProps, type ReactNode, useEffect } from 'react';
 import { useForm } from 'react-final-form';
@@ -11,6 +11,7 @@ import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
 import { IconButton } from '../../components/IconButton';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
+import { useDocumentTitle } from '../../device/documentTitle';
 import { tryPhoneNumberHintAutofill } from '../../library/phoneInference/tryPhoneNumberHintAutofill';
 
 type PageProps = {
@@ -25,6 +26,7 @@ type PageProps = {
 /** One step of getting in: what it is, what to do, and the way back. */
 export function AuthPage({ title, text, contact, onBack, children }: PageProps) {
   const router = useRouter();
+  useDocumentTitle(useIsFocused() ? title : null);
   return (
     <View className="w-full max-w-[440px]">
       <IconButton
