@@ -47,3 +47,15 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
   }
   expect(clinic.faults).toEqual([]);
 });
+
+it('is signed out also when the page is closed before the server has answered', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.route('**/auth/v1/logout*', () => {});
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await rana.getByText('جارٍ تسجيل الخروج').waitFor();
+  await rana.reload();
+  await rana.getByTestId('welcome-sign-in').waitFor();
+  expect(await readStorage(rana)).not.toMatch(/الخطيب|access_token/);
+});

@@ -348,6 +348,7 @@ export class PowerSyncSystem {
         import('./createPowerSyncDb'),
       ]);
       await removeDatabase(databaseFileName(this.userId));
+      if (!this.#isFirstSyncCompleted$) await this.#initializeObservables();
       this.#isFirstSyncCompleted$?.set(false);
       for (const priority of SYNC_PRIORITIES) this.#isPrioritySynced$?.[priority].set(false);
       this.#pendingUploadCount$.set(0);

@@ -7,19 +7,19 @@ import { PowerSyncSystem, type SystemConfig } from './PowerSyncSystem';
 /** The data system of the current user, or null. A change of user closes the old one and makes a new one. */
 export const system$ = observable<OpaqueObject<PowerSyncSystem> | null>(null);
 
+/** Not yet opened. */
+export const makeDataSystem = (userId: string) => {
+  const { powersyncUrl, supabaseUrl, isResumableUploadSupported } = env$.get();
+  const supabase = supabase$.get() as SystemConfig['supabase'];
+  return new PowerSyncSystem({ powersyncUrl, supabaseUrl, isResumableUploadSupported, supabase }, userId);
+};
+
 /** From here on `system$` follows the user. Called once, at start. */
 export const startDataSystem = () => {
   observe(() => {
     const userId = effectiveUserId$.get();
-    const { powersyncUrl, supabaseUrl, isResumableUploadSupported } = env$.get();
-    const supabase = supabase$.get() as SystemConfig['supabase'];
+    const next = userId === null ? null : ObservableHint.opaque(makeDataSystem(userId));
     void system$.peek()?.close();
-    system$.set(
-      userId === null
-        ? null
-        : ObservableHint.opaque(
-            new PowerSyncSystem({ powersyncUrl, supabaseUrl, isResumableUploadSupported, supabase }, userId),
-          ),
-    );
+    system$.set(next);
   });
 };

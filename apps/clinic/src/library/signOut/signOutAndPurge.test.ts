@@ -7,11 +7,16 @@ import { authStorage, getAuthStorageKey } from '../session/supabase';
 import { makeSession } from '../session/testSession';
 import { queryClient } from '../signedIn/queryClient';
 import { takeIncompleteWipeNotice } from './incompleteWipe';
+import { startAfterSignOut } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { signOutAndPurge } from './signOutAndPurge';
 
 vi.mock('./leaveTo', () => ({ leaveTo: vi.fn() }));
-vi.mock('../data/system', () => ({ system$: { peek: () => null } }));
+const purgeAtStart = vi.hoisted(() => vi.fn(async (_userId: string) => {}));
+vi.mock('../data/system', () => ({
+  system$: { peek: () => null },
+  makeDataSystem: (userId: string) => ({ purge: () => purgeAtStart(userId) }),
+}));
 
 const offline = () => Promise.reject(new TypeError('fetch failed'));
 const hanging = () => new Promise<never>(() => {});
@@ -84,4 +89,32 @@ it('wipes only when the other tabs have let go of the database', async () => {
   });
   otherTab.cleanup();
   expect(steps.slice(0, 2)).toEqual(['other tab left', 'wiped']);
+});
+
+it('finishes at the next start what was cut short, and lets nobody in before', async () => {
+  vi.stubGlobal('fetch', hanging);
+  void signOutAndPurge({ purge: hanging });
+  explicitSignOut$.set(false);
+  const startSession = vi.fn();
+
+  purgeAtStart.mockRejectedValueOnce(new Error('The files are in use'));
+  startAfterSignOut(startSession);
+  expect(startSession).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(startSession).toHaveBeenCalledOnce());
+  expect(purgeAtStart).toHaveBeenCalledExactlyOnceWith('rana');
+  expect(await authStorage.getItem(storageKey)).toBeNull();
+  expect(await takeIncompleteWipeNotice()).toBe(true);
+
+  startAfterSignOut(startSession);
+  expect(startSession).toHaveBeenCalledTimes(2);
+});
+
+it('wipes nothing of who was let in again after a sign-out that was cut short', async () => {
+  vi.stubGlobal('fetch', hanging);
+  startAfterSignOut(() => {});
+  void signOutAndPurge({ purge: hanging });
+  explicitSignOut$.set(false);
+  session$.set(makeSession('rana', Date.now() / 1000 + 7200));
+  startAfterSignOut(() => {});
+  expect(purgeAtStart).not.toHaveBeenCalled();
 });

@@ -1,10 +1,11 @@
 import { clearAuthStatusOnExplicitSignOut } from '../authStatus/lastAuthenticatedUser';
 import { createLogger } from '../logging/createLogger';
-import { explicitSignOut$ } from '../session/state';
+import { effectiveUserId$, explicitSignOut$ } from '../session/state';
 import { forgetSession, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
 import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
+import { forgetSignOut, noteSignOut } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { askOtherTabsToLeave } from './otherTabs';
 import { teardownServiceWorker } from './teardownServiceWorker';
@@ -47,6 +48,8 @@ const finishSignOut = async () => {
 /** Signs out and leaves nothing of the user on the device. It always ends on the destination. */
 export const signOutAndPurge = async ({ purge, destination = '/auth' }: SignOutRequest): Promise<void> => {
   explicitSignOut$.set(true);
+  const userId = effectiveUserId$.peek();
+  if (userId) noteSignOut(userId);
   let isWiped = false;
   try {
     clearAuthStatusOnExplicitSignOut();
@@ -69,5 +72,6 @@ export const signOutAndPurge = async ({ purge, destination = '/auth' }: SignOutR
   if (!isWiped && destination === '/auth') {
     await withTimeout(rememberIncompleteWipe(), WIPE_NOTICE_TIMEOUT_MS, 'notice').catch(() => {});
   }
+  forgetSignOut();
   leaveTo(destination);
 };

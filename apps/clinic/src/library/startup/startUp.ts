@@ -13,6 +13,7 @@ import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
 import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
+import { startAfterSignOut } from '../signOut/interruptedSignOut';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
 import { startTheme } from '../theme/themeMode';
 import { initQuickActionCapture } from './quickActions';
@@ -26,7 +27,7 @@ export const startUp = () => {
   startDeviceLocale();
   // Screens that are covered are not drawn again.
   enableFreeze();
-  startSessionChain();
+  startAfterSignOut(startSessionChain);
   startDataSystem();
   startAuthStatusDetector();
   startSyncWatchdog();
