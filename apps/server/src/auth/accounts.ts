@@ -30,7 +30,14 @@ export type Account = {
 export type NewAccount = { email?: string; phone?: string; password?: string; confirmed: boolean };
 
 /** How and where a person made their own account. */
-export type SignUp = { passwordHash?: string; address?: string; browser?: string; metadata?: UserMetadata };
+export type SignUp = {
+  passwordHash?: string;
+  address?: string;
+  browser?: string;
+  metadata?: UserMetadata;
+  /** Several devices asked for codes to the same contact. */
+  isContested?: boolean;
+};
 
 export type Accounts = ReturnType<typeof makeAccounts>;
 

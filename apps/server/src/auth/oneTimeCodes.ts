@@ -66,6 +66,10 @@ export const oneTimeCodesOf = perStore((store) => {
     `select id, contact, account_id, code_hash, sign_up from one_time_codes
      where purpose = ? and link_hash = ? and sent_at > ?`,
   );
+  const selectFormerSignUps = sqlite.prepare<[string, number], { sign_up: string }>(
+    `select sign_up from one_time_codes
+     where purpose = 'sign_in' and contact = ? and sent_at > ? and sign_up is not null`,
+  );
   const insert = sqlite.prepare(
     `insert into one_time_codes (purpose, contact, account_id, code_hash, link_hash, sign_up, sent_at)
      values (?, ?, ?, ?, ?, ?, ?)`,
@@ -82,6 +86,18 @@ export const oneTimeCodesOf = perStore((store) => {
   const oldest = () => Date.now() - CODE_LIFETIME_MS;
   const sends = makeTryLimit(CODES_PER_HOUR, 60 * 60_000);
 
+  /**
+   * Who asked for a code to their new account enters the last one that came, also when a stranger had it sent: the
+   * stranger's password must not come with it.
+   */
+  const withoutStrangersPassword = (contact: string, signUp: SignUp): SignUp => {
+    const isContested = selectFormerSignUps.all(contact, oldest()).some(({ sign_up }) => {
+      const former = JSON.parse(sign_up) as SignUp;
+      return former.isContested || former.address !== signUp.address || former.browser !== signUp.browser;
+    });
+    return isContested ? { address: signUp.address, browser: signUp.browser, isContested } : signUp;
+  };
+
   return {
     /** A new code, in place of the one before; `link` proves the same to who follows it. */
     issue: ({ purpose, contact, accountId, signUp }: CodeRequest): { code: string; link: string } => {
@@ -92,6 +108,7 @@ export const oneTimeCodesOf = perStore((store) => {
       const code = String(randomInt(1_000_000)).padStart(6, '0');
       const link = randomBytes(32).toString('base64url');
       transaction(() => {
+        const kept = signUp && withoutStrangersPassword(contact, signUp);
         removeFormer.run(purpose, contact, accountId ?? null, oldest());
         insert.run(
           purpose,
@@ -99,7 +116,7 @@ export const oneTimeCodesOf = perStore((store) => {
           accountId ?? null,
           hashOf(purpose, contact, code),
           hashOf(purpose, link),
-          signUp ? JSON.stringify(signUp) : null,
+          kept ? JSON.stringify(kept) : null,
           Date.now(),
         );
       });

@@ -45,6 +45,7 @@ it('signs in once by a link that arrives twice', async () => {
 it.each([
   ['quorvelane://patients/7?type=x', { status: 'no_tokens' }],
   ['quorvelane://auth/callback?access_token=only', { status: 'no_tokens' }],
+  ['quorvelane://auth/callback#error_code=access_denied&error_description=denied', { status: 'cancelled' }],
   ['quorvelane://auth/callback#error_code=otp_expired', { status: 'error', error: new Error('otp_expired') }],
   [
     'quorvelane://auth/callback?error_code=x&error_description=Link+expired',

@@ -12,11 +12,16 @@ const logger = createLogger('DeepLinkAuth');
 
 export type AuthDeepLinkResult =
   /** The link has nothing to do with signing in, or the user refused it. */
-  { status: 'no_tokens' } | { status: 'error'; error: unknown } | { status: 'session_set'; type?: string };
+  | { status: 'no_tokens' }
+  /** The person gave up on the provider's page. */
+  | { status: 'cancelled' }
+  | { status: 'error'; error: unknown }
+  | { status: 'session_set'; type?: string };
 
 const complete = async (url: string): Promise<AuthDeepLinkResult> => {
   try {
     const { access_token, refresh_token, type, error_description, error_code } = extractAuthParams(url);
+    if (error_code === 'access_denied') return { status: 'cancelled' };
     if (error_description || error_code) {
       logger.warn('Auth deep link contained an error', { error_description, error_code });
       return { status: 'error', error: new Error(error_description || error_code || 'auth deep link error') };

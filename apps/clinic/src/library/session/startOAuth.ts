@@ -26,6 +26,7 @@ export const startOAuth = async ({ provider, intent, returnPath }: Start): Promi
   if (ending === null) return 'cancelled';
   if (ending === 'redirected') return ending;
   const result = await processAuthDeepLink(ending);
+  if (result.status === 'cancelled') return 'cancelled';
   if (result.status === 'error') throw result.error;
   if (result.status === 'no_tokens') throw new Error(`OAuth callback for ${provider} carried no session`);
   return 'signed_in';

@@ -21,7 +21,7 @@ const useProviderSignIn = (provider: Provider) => {
     if (isPending) return;
     setIsPending(true);
     try {
-      const outcome = await startOAuth({ provider, intent: 'sign_in', returnPath: '/auth/sign-in' });
+      const outcome = await startOAuth({ provider, intent: 'sign_in', returnPath: '/auth' });
       if (outcome === 'signed_in') trackEvent('auth:signed_in_provider', { provider });
       if (outcome === 'redirected') trackEvent('auth:provider_sign_in_started', { provider });
     } catch (error) {

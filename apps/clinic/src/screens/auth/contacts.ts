@@ -1,5 +1,5 @@
 import { toInternationalPhone } from '@quorvelane/phone/phoneNumbers';
-import { type Validator, validateEmailOrMobilePhone } from '../../components/forms/validators';
+import { required, type Validator, validateEmailOrMobilePhone } from '../../components/forms/validators';
 import { DOMAIN } from '../../library/environment/environment';
 
 export type Contact = { email: string } | { phone: string };
@@ -7,7 +7,7 @@ export type Contact = { email: string } | { phone: string };
 const isInSyria = DOMAIN === 'sy';
 
 export const checkContact: Validator<string> = (text) =>
-  validateEmailOrMobilePhone(text ?? '', { requireCountryCode: !isInSyria });
+  required(text) ?? validateEmailOrMobilePhone(text ?? '', { requireCountryCode: !isInSyria });
 
 /** Where a code is sent. A Syrian number may be written without its country. */
 export const toContact = (text: string): Contact => {

@@ -22,8 +22,9 @@ export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج
       await onSignOut();
     } catch (error) {
       logger.error('Failed to sign out from the ban screen', error);
-      setIsBusy(false);
     }
+    // Whoever is still here thought better of it, or can try again.
+    setIsBusy(false);
   };
   return (
     <View testID="banned-state" className="flex-1 items-center justify-center bg-background-0 px-6">

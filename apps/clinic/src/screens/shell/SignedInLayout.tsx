@@ -29,6 +29,7 @@ import { useHasLoadedOnce } from '../../library/user/useHasLoadedOnce';
 import { useIsBanned } from '../../library/user/useIsBanned';
 import { useReaderGender } from '../../library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
+import { useAskAndSignOut } from '../account/useAskAndSignOut';
 import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { BannedState } from './BannedState';
@@ -130,7 +131,7 @@ function WhenClinicIsKnown({ children }: { children: ReactNode }) {
 function AppShell() {
   const mode = useTabBarMode();
   const isBanned = useIsBanned();
-  const signOut = useSignOutAndPurge();
+  const signOut = useAskAndSignOut({ isOnlyWayOut: true });
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
   // Before the effects of the tab bar, which leads back to the invitation.
   useLayoutEffect(() => settleInviteVisit(hasClinic), [hasClinic]);

@@ -113,6 +113,33 @@ it('lets a second sign-up into the account that is there, with its old password'
   expect(await signIn('correct horse')).toBeUndefined();
 });
 
+it('gives nobody a password that a stranger chose', async () => {
+  const email = newEmail();
+  const signUp = () =>
+    fetch(`${server.url}/auth/v1/signup`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', 'user-agent': 'elsewhere' },
+      body: JSON.stringify({ email, password: 'of a stranger' }),
+    });
+  await askFor(email);
+  await signUp();
+  await signUp();
+  await enter(email, server.readCode(email));
+  const { error } = await anybody().signInWithPassword({ email, password: 'of a stranger' });
+  expect(error?.code).toBe('invalid_credentials');
+});
+
+it('does not tell by its limits that an address and a number belong to one account', async () => {
+  const { email, userId } = await server.makePerson({ password: 'correct horse' });
+  const phone = newPhone();
+  server.services.accounts.setContact(userId, { phone });
+  const guess = async (contact: { email: string } | { phone: string }) =>
+    (await anybody().signInWithPassword({ ...contact, password: 'wrong horse' })).error?.status;
+  const guesses = await Promise.all(Array.from({ length: 11 }, () => guess({ email })));
+  expect(guesses).toContain(429);
+  expect(await guess({ phone })).toBe(400);
+});
+
 it('makes no account for who only wants to sign in', async () => {
   const email = newEmail();
   await anybody().signInWithOtp({ email, options: { shouldCreateUser: false } });

@@ -201,7 +201,8 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     const { password, ...input } = await readBody(c, credentialsInput);
     const contact = readContact(input);
     const account = accounts.findAccount(contact);
-    if (!(await checkPassword(c, account, account?.id ?? addressOf(contact), password)) || !account) {
+    // Not by account: a common count would tell that an address and a number belong together.
+    if (!(await checkPassword(c, account, addressOf(contact), password)) || !account) {
       throw new AuthError(400, 'invalid_credentials', 'Invalid login credentials');
     }
     const kind = 'email' in contact ? 'email' : 'phone';
