@@ -1,7 +1,6 @@
 import type { SearchSystem } from '../../data/search/searchTables';
 import { searchTableHighlight } from '../../data/search/searchTables';
 import { throwIfAborted } from '../../export/inSteps';
-import { createLogger } from '../../logging/createLogger';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, QuerySystem } from './ListQuery';
@@ -12,11 +11,9 @@ import { whereFound } from './whereFound';
 export type Highlights = Record<string, Record<string, string>>;
 export type SearchTableMeta = {
   highlights: Highlights;
-  /** Comes after the rows: counting may take as long as finding them. */
-  filteredCount?: number | Promise<number | undefined>;
+  /** Counted only when somebody asks: it may take as long as finding the rows. */
+  filteredCount?: number | (() => Promise<number>);
 };
-
-const logger = createLogger('lists');
 
 type Options<Row> = {
   table: string;
@@ -63,10 +60,7 @@ export const loadSearchTablePage = async <Row extends { id: string }>(
           filteredCount:
             items.length < pageSize
               ? items.length
-              : timeListQuery(timed('count'), () => countRows(system, query)).catch((error) => {
-                  logger.error('A list was not counted', error);
-                  return undefined;
-                }),
+              : () => timeListQuery(timed('count'), () => countRows(system, query)),
         }),
     },
   };

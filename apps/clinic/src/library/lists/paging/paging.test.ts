@@ -105,7 +105,8 @@ describe('a searched table', () => {
 
   it('goes on exactly as long as pages are full', async () => {
     await addPatients('a', 'رنا', 140);
-    expect(await (await search('', 'a')).meta?.filteredCount).toBe(140);
+    const count = (await search('', 'a')).meta?.filteredCount;
+    expect(typeof count === 'function' && (await count())).toBe(140);
     const second = await search('', 'a', 70);
     expect(second.nextCursor > second.totalCount).toBe(false);
     const third = await search('', 'a', 140);

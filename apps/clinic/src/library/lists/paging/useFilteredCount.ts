@@ -1,18 +1,31 @@
 import { useEffect, useState } from 'react';
+import { createLogger } from '../../logging/createLogger';
 import type { SearchTableMeta } from './loadSearchTablePage';
 
-/** How many rows a list has; unknown while those of another key are still being counted. */
+/** The database does one thing after the other: the search for the next letter must not wait for a number. */
+const COUNT_AFTER_MS = 250;
+
+const logger = createLogger('lists');
+
+/** How many rows a list has; unknown while those of another key are still to be counted. */
 export const useFilteredCount = (key: string, count: SearchTableMeta['filteredCount']) => {
-  const [counted, setCounted] = useState<{ key: string; count: number | undefined }>();
+  const [counted, setCounted] = useState<{ key: string; count: number }>();
   useEffect(() => {
+    if (typeof count !== 'function') return;
     let isOutdated = false;
-    void Promise.resolve(count).then((known) => {
-      if (!isOutdated) setCounted({ key, count: known });
-    });
+    const timer = setTimeout(async () => {
+      try {
+        const known = await count();
+        if (!isOutdated) setCounted({ key, count: known });
+      } catch (error) {
+        logger.error('A list was not counted', error);
+      }
+    }, COUNT_AFTER_MS);
     return () => {
       isOutdated = true;
+      clearTimeout(timer);
     };
   }, [key, count]);
-  if (typeof count !== 'object') return count;
+  if (typeof count !== 'function') return count;
   return counted?.key === key ? counted.count : undefined;
 };

@@ -61,7 +61,13 @@ it('shows page after page, what is searched for, and what others add meanwhile',
   await add('أحمد', 'بشار', 'جواد');
   const { result, rerender } = renderHook(
     ({ filterText }) =>
-      usePaginatedSearchTable({ table: 'patient_profiles', filterText, buildQuery: build, pageSize: 2 }),
+      usePaginatedSearchTable({
+        table: 'patient_profiles',
+        filterText,
+        buildQuery: build,
+        pageSize: 2,
+        withFilteredCount: true,
+      }),
     { wrapper, initialProps: { filterText: '' } },
   );
   const names = () => result.current.items.map(({ first_name }) => first_name);
@@ -69,18 +75,22 @@ it('shows page after page, what is searched for, and what others add meanwhile',
   await act(() => result.current.fetchNextPage());
   await waitFor(() => expect(names()).toEqual(['أحمد', 'بشار', 'جواد']));
   expect(result.current.hasNextPage).toBe(false);
+  await waitFor(() => expect(result.current.filteredCount).toBe(3));
 
   await add('تيم');
   await waitFor(() => expect(names()).toEqual(['أحمد', 'بشار', 'تيم', 'جواد']));
+  await waitFor(() => expect(result.current.filteredCount).toBe(4));
 
   rerender({ filterText: 'احمد' });
   await waitFor(() => expect(names()).toEqual(['أحمد']));
+  expect(result.current.filteredCount).toBe(1);
   expect(Object.values(result.current.highlights)[0]?.first_name).toBe('\ue000أحمد\ue001');
   await add('أحمد');
   await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد']));
   rerender({ filterText: '' });
   await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد', 'بشار', 'تيم']));
 
+  await waitFor(() => expect(result.current.filteredCount).toBe(5));
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   build.mockClear();
   await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
