@@ -51,3 +51,25 @@ it('shows an assistant the patients, and changes the clinic only when asked', as
   expect(await huda.getByRole('menuitemcheckbox').count()).toBe(1);
   expect(clinic.faults).toEqual([]);
 });
+
+it('brings back the filters and the place in the list, after a patient and after a reload', async () => {
+  const rana = await clinic.signIn('owner', { viewport: { width: 390, height: 844 } });
+  await rana.goto('/patients?gender=f');
+  const list = rana.getByTestId('patients');
+  const rows = list.getByTestId(/^patient-row-[\da-f]+-/);
+  const first = rana.getByTestId((await rows.first().getAttribute('data-testid')) ?? '');
+  await list.hover();
+  await rana.mouse.wheel(0, 2000);
+  await first.waitFor({ state: 'detached' });
+  await rana.mouse.click(250, 450);
+  await rana.getByTestId('patient-edit').waitFor();
+  const far = rana.getByTestId(`patient-row-${new URL(rana.url()).pathname.split('/').at(-1)}`);
+  await rana.goBack();
+  await far.waitFor();
+  await expect.poll(() => far.evaluate((row) => row.getBoundingClientRect().top < innerHeight)).toBe(true);
+  expect(new URL(rana.url()).search).toBe('?gender=f');
+  await rana.reload();
+  await rows.first().waitFor();
+  expect(new URL(rana.url()).search).toBe('?gender=f');
+  expect(clinic.faults).toEqual([]);
+});

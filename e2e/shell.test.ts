@@ -58,6 +58,14 @@ it('leads short, old and future addresses to where they belong', async () => {
     await rana.waitForURL(clinic.server.url + place);
     await rana.getByRole('heading', { name: heading }).first().waitFor();
   }
+
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitem', { name: 'الإعدادات' }).click();
+  await rana.getByRole('dialog', { name: 'الإعدادات' }).getByRole('link', { name: 'الأمان' }).click();
+  await rana.getByRole('heading', { name: 'الأمان' }).waitFor();
+  await rana.keyboard.press('Escape');
+  await rana.getByRole('dialog').waitFor({ state: 'detached' });
+  await rana.waitForURL(`${clinic.server.url}/transactions/all?new=payment`);
   expect(clinic.faults).toEqual([]);
 });
 

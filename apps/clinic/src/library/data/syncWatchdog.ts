@@ -4,7 +4,9 @@ import { isTrulyOffline$ } from '../session/offline';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
 
-const EXAMINATION_INTERVAL_MS = 45_000;
+/** The global lets a journey shorten the wait. */
+const examinationIntervalMs = () =>
+  (globalThis as { __SYNC_LIVENESS_TICK_MS__?: number }).__SYNC_LIVENESS_TICK_MS__ || 45_000;
 
 const logger = createLogger('syncWatchdog');
 
@@ -17,7 +19,7 @@ const examine = (check: 'reconnectIfStale' | 'reconnectIfStreamStalled') => {
 export const startSyncWatchdog = () => {
   setInterval(() => {
     if (appState.current() === 'active') examine('reconnectIfStreamStalled');
-  }, EXAMINATION_INTERVAL_MS);
+  }, examinationIntervalMs());
   appState.subscribe((state) => {
     if (state === 'active') examine('reconnectIfStale');
   });

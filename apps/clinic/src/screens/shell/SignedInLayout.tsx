@@ -30,6 +30,7 @@ import { useIsBanned } from '../../library/user/useIsBanned';
 import { useReaderGender } from '../../library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { useAskAndSignOut } from '../account/useAskAndSignOut';
+import { useSettingsAsModal } from '../account/useSettingsAsModal';
 import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
 import { BannedState } from './BannedState';
@@ -128,8 +129,15 @@ function WhenClinicIsKnown({ children }: { children: ReactNode }) {
   return useHasLoadedOnce(isOrganizationsFetching) ? children : <OpeningState />;
 }
 
+const OVER_THE_CLINIC = {
+  presentation: 'transparentModal',
+  animation: 'fade',
+  contentStyle: { backgroundColor: 'transparent' },
+} as const;
+
 function AppShell() {
   const mode = useTabBarMode();
+  const isSettingsModal = useSettingsAsModal();
   const isBanned = useIsBanned();
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
@@ -154,7 +162,9 @@ function AppShell() {
             <ServerPutBackBanner />
             <RefusedChangesBanner />
             <ThemedSuspenseAndErrorBoundary>
-              <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+              <Stack screenOptions={{ headerShown: false, animation: 'none' }}>
+                <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
+              </Stack>
             </ThemedSuspenseAndErrorBoundary>
           </>
         )}

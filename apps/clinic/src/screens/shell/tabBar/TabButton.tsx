@@ -1,10 +1,11 @@
-import { usePathname } from 'expo-router';
+import { usePathname, useSegments } from 'expo-router';
 import type { LayoutChangeEvent } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { HeadlessLink } from '../../../components/links/HeadlessLink';
 import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
 import type { Tab } from './tabs';
 
@@ -14,13 +15,14 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
   const href = `/${tab.name}` as const;
   const isActive = useIsLinkActive(href);
   const isDeeper = usePathname() !== href;
+  const isOutside = tabFromSegments(useSegments()) === null;
   const isBeside = labelPlacement === 'beside';
   const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
   return (
     <HeadlessLink
       href={href}
-      // A second tap on the open tab leads back to its first screen.
-      dismissTo={isActive && isDeeper}
+      // A second tap on the open tab leads back to its first screen; from the settings, the tabs lie beneath.
+      dismissTo={isOutside || (isActive && isDeeper)}
       testID={`tab-${tab.name}`}
       aria-label={tab.label}
       onLayout={onLayout}

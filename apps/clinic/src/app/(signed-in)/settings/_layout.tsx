@@ -1,0 +1,3 @@
+export { SettingsLayout as default } from '../../../screens/account/SettingsLayout';
+
+export const unstable_settings = { anchor: 'index' };
