@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -64,6 +65,17 @@ it('opens the newest build whole, with the server and without it', async () => {
   await isKept(page, 'two');
   await server.stop();
   await open('page two, engine two');
+
+  // A hotel's network, say, answers every address with its own page.
+  const stranger = createServer((_, response) => {
+    response.writeHead(200, { 'content-type': 'text/html' }).end('<!doctype html>Welcome');
+  });
+  await new Promise<void>((resolve) => stranger.listen(Number(new URL(server.url).port), '127.0.0.1', resolve));
+  await open('page two, engine two');
+  await new Promise((resolve) => {
+    stranger.close(resolve);
+    stranger.closeAllConnections();
+  });
   await server.restart();
 });
 

@@ -1,6 +1,8 @@
+import type { DBAdapter } from '@powersync/common';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -80,4 +82,28 @@ it('keeps a patient in view beside the calendar, until another clinic is chosen'
   await panel.getByTestId('patient-edit').waitFor({ state: 'detached' });
   await patients.first().waitFor();
   expect(clinic.faults).toEqual([]);
+});
+
+it('reads the clinic while the sync holds the database, also right after a save', async () => {
+  const rana = await clinic.signIn('doctor');
+  const system = await dataSystemOf(rana);
+  const counts = await system.evaluate(async ({ powersync }) => {
+    // The sync has a worker of its own, and writes through the same connection as this tab.
+    const { writer } = await (powersync.database as unknown as { state: Promise<{ writer: DBAdapter }> }).state;
+    const count = () => powersync.getAll('select count(*) as patients from patient_profiles');
+    await powersync.execute('update patient_profiles set note = note where false');
+    let letGo = () => {};
+    const sync = writer.writeLock(
+      () =>
+        new Promise<void>((resolve) => {
+          letGo = resolve;
+        }),
+    );
+    const reads = Promise.all([count(), count(), count(), count()]);
+    const result = await Promise.race([reads, new Promise((resolve) => setTimeout(resolve, 5000, 'held up'))]);
+    letGo();
+    await sync;
+    return result;
+  });
+  expect(counts).toHaveLength(4);
 });

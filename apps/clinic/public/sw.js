@@ -49,6 +49,9 @@ const keepBuildOnce = () => {
   return keeping;
 };
 
+/** A router, a hotel or whoever has the address now may answer with a page of its own, and call that a success. */
+const isApplication = async (response) => response.ok && (await response.clone().text()).includes('="/_expo/');
+
 /**
  * Whether the last start page was the server's: its other files are then asked for there, too. A page that was
  * opened before this worker took over had it from the server.
@@ -62,9 +65,10 @@ const startPage = async (event) => {
   const timer = kept && setTimeout(() => limit.abort(), START_PAGE_LIMIT_MS);
   try {
     const response = await fetch(renew(START_PAGE), { signal: limit.signal });
+    const isOurs = await isApplication(response);
     clearTimeout(timer);
-    isServersBuild = response.ok || !kept;
-    if (response.ok) event.waitUntil(keepBuildOnce());
+    isServersBuild = isOurs || !kept;
+    if (isOurs) event.waitUntil(keepBuildOnce());
     return isServersBuild ? response : kept;
   } catch (error) {
     if (!kept) throw error;

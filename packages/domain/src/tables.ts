@@ -1000,4 +1000,8 @@ export const syncedTableNames = tableNames.filter((name) => !(tables[name] as Ta
 
 export const isTableName = (name: string): name is TableName => Object.hasOwn(tables, name);
 
+/** Of a name that somebody sent: a table that stays on the devices has no rows on the server. */
+export const isSyncedTableName = (name: string): name is TableName =>
+  isTableName(name) && !(tables[name] as Table).localOnly;
+
 export const describe = (name: TableName): Table => tables[name];

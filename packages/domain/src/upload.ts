@@ -85,6 +85,15 @@ const readJson = (value: unknown) => {
   }
 };
 
+/** Undefined for what JSON can't say, such as a value inside itself, or one that is nested too deep. */
+export const writeJson = (value: unknown): string | undefined => {
+  try {
+    return JSON.stringify(value);
+  } catch {
+    return undefined;
+  }
+};
+
 /**
  * The stored form of a value that came over the wire, or undefined when the column can't hold it.
  * Booleans may come as true or 1, lists and records as JSON text or as themselves, instants with any offset.
@@ -103,15 +112,15 @@ export const toStored = (column: Column, value: unknown): StoredValue | undefine
       return Number.isFinite(value) ? (value as number) : undefined;
     case 'list': {
       const items = readJson(value);
-      return Array.isArray(items) && items.every((item) => isAllowed(column, item)) ? JSON.stringify(items) : undefined;
+      return Array.isArray(items) && items.every((item) => isAllowed(column, item)) ? writeJson(items) : undefined;
     }
     case 'record': {
       const json = readJson(value);
-      return json && typeof json === 'object' && !Array.isArray(json) ? JSON.stringify(json) : undefined;
+      return json && typeof json === 'object' && !Array.isArray(json) ? writeJson(json) : undefined;
     }
     case 'document':
       if (typeof value === 'string') return readJson(value) === undefined ? undefined : value;
-      return typeof value === 'object' ? JSON.stringify(value) : undefined;
+      return typeof value === 'object' ? writeJson(value) : undefined;
   }
   if (typeof value !== 'string') return undefined;
   switch (column.kind) {

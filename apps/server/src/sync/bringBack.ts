@@ -1,4 +1,4 @@
-import { describe, isTableName, type TableName } from '@quorvelane/domain/tables';
+import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -18,7 +18,7 @@ const isToldToDevices = (table: TableName, column: string): boolean => {
 
 /** The change that brings the row back; undefined when the server's own is newer. */
 const changeFor = ({ rows }: Services, { table_name, id, value }: KeptRow): UploadChange | undefined => {
-  if (!isTableName(table_name)) return undefined;
+  if (!isSyncedTableName(table_name)) return undefined;
   const change = { table_name, id, row_id: id, client_change_id: 0 };
   const stored = rows.read(table_name, id) as AnyRow | undefined;
   // An insert also fills in what a device with fewer rights left empty.

@@ -81,3 +81,39 @@ describe.each(syncedTableNames)('%s', (table) => {
     expect(stored(table, id)).toEqual(before);
   });
 });
+
+const nested = `${'['.repeat(50_000)}${']'.repeat(50_000)}`;
+
+it.each([
+  ['a table that nobody knows', 'unknown_table', { table_name: 'accounts' }],
+  ['a table of the devices alone', 'unknown_table', { table_name: 'refused_changes' }],
+  ['a number that JSON can not say', 'bad_value', { value: { order_key: 12n } }],
+  [
+    'a list that is nested too deep',
+    'bad_value',
+    { table_name: 'user_organization_associations', value: { roles: nested } },
+  ],
+  ['a text of a million letters', 'bad_value', { value: { name: 'x'.repeat(1_000_001) } }],
+  ['an id without an end', 'bad_value', { id: 'x'.repeat(10_000) }],
+])('refuses %s, and the queue behind it moves on', async (_, code, wrong) => {
+  const { api } = clinic.members.owner;
+  const next = randomUUID();
+  const organization_id = clinic.organizationId;
+  const change = (id: string, client_change_id: number) => ({
+    operation: 'insert' as const,
+    table_name: 'chairs',
+    id,
+    row_id: id,
+    value: { organization_id },
+    client_change_id,
+  });
+  const client_db_id = randomUUID();
+  const { result } = await api.sync.upload.mutate({
+    transactions: [
+      { id: 1, client_db_id, changes: [{ ...change(randomUUID(), 1), ...wrong }] },
+      { id: 2, client_db_id, changes: [change(next, 2)] },
+    ],
+  });
+  expect(result.refused).toMatchObject([{ client_change_id: 1, code }]);
+  expect(stored('chairs', next)).toMatchObject({ organization_id });
+});

@@ -1,10 +1,13 @@
 import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
 import type { CreateDatabase, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
-import { readWhatWasWritten } from './readWhatWasWritten';
+import { readBesideWrites } from './readBesideWrites';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
+
+/** Beside the connection that writes. Each is a worker with memory of its own. */
+const READERS = 1;
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
@@ -19,13 +22,14 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     logger,
     database: {
       dbFilename: fileName,
+      additionalReaders: READERS,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: WORKER,
     },
     sync: { worker: WORKER },
   });
   if (isFast) {
-    readWhatWasWritten(database.database);
+    readBesideWrites(database.database, READERS);
     keepLogShort(database.database);
   }
   return database;

@@ -1,6 +1,6 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { isTableName } from '@quorvelane/domain/tables';
+import { isSyncedTableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import { rightsOf } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
@@ -21,9 +21,9 @@ const titleOf = (row: Record<string, unknown>): string =>
 
 /** What a person calls the row: its own name or its patient's, unless the server alone knows them. */
 const nameOf = (rows: Rows, userId: string, { table_name: table, id, value = {} }: UploadChange): string => {
-  const stored = isTableName(table) ? (rows.read(table, id) as AnyRow | undefined) : undefined;
+  const stored = isSyncedTableName(table) ? (rows.read(table, id) as AnyRow | undefined) : undefined;
   const mayKnow = (row: AnyRow | undefined, of: typeof table) => {
-    const clinic = row && isTableName(of) && clinicOf(rows.read, of, row);
+    const clinic = row && isSyncedTableName(of) && clinicOf(rows.read, of, row);
     return !!clinic && !!rightsOf(rows, userId, clinic)?.may('patients.view');
   };
   const row = mayKnow(stored, table) ? { ...stored, ...value } : value;

@@ -1,4 +1,4 @@
-import { describe, isTableName, type TableName } from '@quorvelane/domain/tables';
+import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
 import { Refusal } from './Refusal.ts';
 
@@ -14,7 +14,7 @@ export const readChange = (change: UploadChange): ReadChange => {
   const { table_name: table, id, value = {} } = change;
   const refuse = (code: RefusalCode, reason: string) => new Refusal(code, reason, change);
 
-  if (!isTableName(table) || describe(table).localOnly) {
+  if (!isSyncedTableName(table)) {
     throw refuse(RefusalCode.UnknownTable, 'لا يعرف الخادم هذا النوع من السجلات.');
   }
   // A file's id becomes part of a path, here and on the devices.

@@ -1,4 +1,4 @@
-import type { RefusedChange, UploadChange } from '@quorvelane/domain/upload';
+import { type RefusedChange, type UploadChange, writeJson } from '@quorvelane/domain/upload';
 import { perStore } from '../../store/perStore.ts';
 
 type RefusalRow = RefusedChange & { queue: number; operation: string; value: string | null; refused_at: string };
@@ -65,7 +65,7 @@ export const uploadQueues = perStore(({ sqlite }) => {
           ...refusal,
           queue,
           operation: change.operation,
-          value: change.value ? JSON.stringify(change.value) : null,
+          value: writeJson(change.value) ?? null,
           refused_at: new Date().toISOString(),
         }),
     };
