@@ -25,6 +25,7 @@ import {
   type SystemStatus,
   snapshotPowerSyncStatus,
 } from './syncStatus';
+import { tablesIn } from './tablesIn';
 
 export type SystemConfig = {
   powersyncUrl: string;
@@ -38,6 +39,8 @@ export type WatchOptions = { signal: AbortSignal; tables?: string[]; throttleMs?
 const UPLOAD_THROTTLE_MS = 2000;
 const RECONNECT_DEBOUNCE_MS = 15_000;
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
+/** The sync's first questions to a large database would keep the first screen waiting. */
+const HEAD_START_MS = 700;
 /** As long as a person who wants to leave may wait for an answer. */
 const LAST_UPLOAD_MS = 3000;
 
@@ -187,17 +190,12 @@ export class PowerSyncSystem {
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ configureFts }, { createListIndexes }, { Migrator }, { LocalMigrationsProvider }] = await Promise.all([
+    const [{ configureFts }, { createListIndexes }] = await Promise.all([
       import('./search/configureFts'),
       import('./createListIndexes'),
-      import('kysely'),
-      import('./localMigrations'),
     ]);
     await powersync.init();
-    const { error } = await new Migrator({ db: this.db, provider: new LocalMigrationsProvider() })
-      .migrateToLatest()
-      .catch((failure) => ({ error: failure }));
-    if (error) logger.warn('A local migration failed', error);
+    await this.#migrate();
     await createListIndexes(powersync);
     await configureFts(this);
     await this.#refreshPendingUploadCount();
@@ -209,10 +207,29 @@ export class PowerSyncSystem {
     );
   }
 
+  async #migrate() {
+    const [{ Migrator }, { LocalMigrationsProvider }] = await Promise.all([
+      import('kysely'),
+      import('./localMigrations'),
+    ]);
+    const provider = new LocalMigrationsProvider();
+    const wanted = Object.keys(await provider.getMigrations());
+    // The migrator reads the description of every table, only to find that there is nothing to do.
+    const done = await this.#opened()
+      .getAll<{ name: string }>('SELECT name FROM kysely_migration')
+      .catch(() => []);
+    if (wanted.every((name) => done.some((migration) => migration.name === name))) return;
+    const { error } = await new Migrator({ db: this.db, provider })
+      .migrateToLatest()
+      .catch((failure) => ({ error: failure }));
+    if (error) logger.warn('A local migration failed', error);
+  }
+
   async #refreshPendingUploadCount() {
     try {
-      const { count } = await this.#opened().getUploadQueueStats();
-      this.#pendingUploadCount$.set(count ?? 0);
+      // The engine's own count locks the database for writing.
+      const { count } = await this.#opened().get<{ count: number }>('SELECT count(*) AS count FROM ps_crud');
+      this.#pendingUploadCount$.set(count);
     } catch (error) {
       logger.warn('The upload queue cannot be counted', error);
     }
@@ -236,6 +253,8 @@ export class PowerSyncSystem {
     const connector = this.#connector as PowerSyncBackendConnector;
     const ended = new AbortController();
     this.#cleanUps.push(() => ended.abort());
+    if (this.#isFirstSyncCompleted$?.peek()) await pause(HEAD_START_MS);
+    if (ended.signal.aborted) return;
     powersync.connect(connector, syncOptions()).catch((error) => logger.warn('Connecting failed', error));
 
     const setAfterFirstSync = async (flag$: Observable<boolean> | undefined | null, priority?: SyncPriority) => {
@@ -303,12 +322,12 @@ export class PowerSyncSystem {
   /** Calls `onResult` at once and whenever a table that the query reads has changed; the caller asks again itself. */
   readonly watch = async (
     sql: string,
-    parameters: readonly unknown[],
+    _parameters: readonly unknown[],
     { onResult }: { onResult: () => void },
     { signal, tables, throttleMs }: WatchOptions,
   ): Promise<void> => {
     const powersync = this.#opened();
-    const watched = await powersync.resolveTables(sql, [...parameters], { tables });
+    const watched = tables ?? tablesIn(sql, powersync.schema);
     if (signal.aborted) return;
     powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs, triggerImmediate: true });
   };

@@ -39,7 +39,23 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
   await runAll(sql.createTriggers);
 };
 
+/** Almost every start finds all as it left it, and a look is far cheaper than a lock for writing. */
+const isIntact = async (database: CommonPowerSyncDatabase) => {
+  const objects = FTS_TABLES.flatMap(
+    (definition) => ftsSql(definition, storageTableOf(database.schema, definition)).objects,
+  );
+  const { n } = await database.get<{ n: number }>(
+    `SELECT count(*) AS n FROM sqlite_master WHERE name IN (SELECT value FROM json_each(?)) OR name = 'fts_versions'`,
+    [JSON.stringify(objects)],
+  );
+  if (n <= objects.length) return false;
+  const stored = await database.getAll<{ table_name: string; version: number }>('SELECT * FROM fts_versions');
+  const versions = new Map(stored.map(({ table_name, version }) => [table_name, version]));
+  return FTS_TABLES.every((definition) => versions.get(ftsIndexName(definition)) === definition.version);
+};
+
 const setUpAll = async (database: CommonPowerSyncDatabase) => {
+  if (await isIntact(database)) return;
   await database.writeTransaction(async (tx) => {
     await tx.execute(CREATE_VERSIONS);
     await tx.execute("UPDATE fts_versions SET table_name = 'fts_' || table_name WHERE table_name NOT GLOB 'fts_*'");

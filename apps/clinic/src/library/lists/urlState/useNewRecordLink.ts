@@ -14,7 +14,11 @@ export const useNewRecordLink = (name: string, ability: Ability, open: () => voi
   const isAsked = useIsFocused() && wanted === name;
   useEffect(() => {
     if (!isAsked) return;
-    setParams({ new: undefined });
-    if (ok) open();
+    // At the start of the application the navigators around the list come into being a moment after it.
+    const timer = setTimeout(() => {
+      setParams({ new: undefined });
+      if (ok) open();
+    });
+    return () => clearTimeout(timer);
   }, [isAsked, ok, open, setParams]);
 };
