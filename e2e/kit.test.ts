@@ -117,6 +117,7 @@ it('reaches the end of a long menu, and keeps a layer open when the message abov
   await page.getByTestId('font-size-xl').focus();
   await page.keyboard.press('Space');
   await page.getByRole('button', { name: 'قائمة طويلة' }).click();
+  await page.getByRole('menu').waitFor();
   await page.keyboard.press('End');
   await page.keyboard.press('Enter');
   await page.getByText(/آخر جواب: خدمة 60/).waitFor();

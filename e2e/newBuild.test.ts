@@ -5,7 +5,8 @@ import { dirname, join } from 'node:path';
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type RunningServer, startServer } from '../apps/server/src/startServer.ts';
-import { browserOptions } from './support/clinic.ts';
+import { firstLoadOf } from '../tools/bench/firstLoad.ts';
+import { webRoot as applicationRoot, browserOptions } from './support/clinic.ts';
 
 const serviceWorker = readFileSync(new URL('../apps/clinic/public/sw.js', import.meta.url), 'utf8');
 
@@ -85,4 +86,10 @@ it("leaves the server's own pages to the server", async () => {
   await page.waitForFunction(() => navigator.serviceWorker.controller);
   await page.goto('/auth/v1/.well-known/jwks.json');
   expect(await page.textContent('body')).toContain('"keys"');
+});
+
+it('starts with few scripts', () => {
+  const advice =
+    'A start waits for too many scripts. `npm run bench` tells whose they are; import() what can come later.';
+  expect(firstLoadOf(applicationRoot), advice).toBeLessThan(650);
 });

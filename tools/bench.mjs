@@ -1,10 +1,10 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import { buildWeb } from './buildWeb.mjs';
+import { buildWeb, exportApplication } from './buildWeb.mjs';
 import { findChromium } from './findChromium.mjs';
 import { install } from './install.mjs';
-import { explain, root } from './run.mjs';
+import { explain, root, step } from './run.mjs';
 
 /** The folder of a large clinic, made at the first run. */
 const DATA_DIR = resolve(process.env.DATA_DIR ?? join(root, 'data/large'));
@@ -22,6 +22,9 @@ try {
   await install();
   const CHROMIUM = await findChromium();
   await buildWeb();
+  await step('Building it once more, to know whose scripts are whose', () =>
+    exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
+  );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db'))) run(['tools/seed.mjs', '--size', 'large']);
   run(['--import', 'tsx', 'tools/bench/main.ts'], { CHROMIUM });
 } catch (error) {

@@ -32,8 +32,8 @@ const fingerprint = () => {
   return hash.digest('hex');
 };
 
-export const exportApplication = (platform, folder, env = {}) =>
-  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder], {
+export const exportApplication = (platform, folder, env = {}, options = []) =>
+  run('npx', ['expo', 'export', '--platform', platform, '--output-dir', folder, ...options], {
     cwd: clinic,
     env: { EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', CI: '1', ...env },
   });

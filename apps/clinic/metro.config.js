@@ -3,6 +3,8 @@ const { readFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withUniwindConfig } = require('uniwind/metro');
+const { isDeadWeight } = require('./deadWeight');
+const { withFirstLoad } = require('./firstLoad');
 
 const config = getDefaultConfig(__dirname);
 
@@ -11,33 +13,31 @@ process.env.EXPO_PUBLIC_ENGINE_VERSION = createHash('md5')
   .update(readFileSync(require.resolve('@powersync/web/bundled_worker')))
   .digest('hex');
 
-/** Parts of packages that come with what is used here, and that nothing here calls. */
-const deadWeight = [
-  /\/kysely\/dist\/esm\/dialect\/(mssql|mysql|postgres)\//,
-  // Hermes refuses its dynamic import().
-  /\/kysely\/dist\/esm\/migration\/file-migration-provider\.js$/,
-  /\/zod\/v4\/locales\/index\.c?js$/,
-];
-/** Browsers have animations of their own, and gestures do without it. */
-const deadWeightOnWeb = [/\/react-native-reanimated\//];
+config.transformer.minifierPath = require.resolve('./minify');
+config.transformer.getTransformOptions = async (_entryPoints, { platform }) => ({
+  // In browsers a module runs when it is first used: a start runs two thirds of what it loads.
+  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' },
+});
+
+/** Which of a package's builds is taken. */
+const variantOf = (name) => {
+  // The one made for Metro: it leaves the workers to the copies in public/@powersync.
+  if (name === '@powersync/web') return { unstable_conditionNames: ['react-native-web', 'import'] };
+  // Some importers would bring a second copy.
+  if (/^@(floating|radix)-ui\//.test(name)) return { isESMImport: true };
+};
 
 // The engine that reads codes from a browser's camera.
 config.resolver.assetExts.push('wasm');
 
 config.resolver.resolveRequest = (context, name, platform) => {
-  const isWeb = platform === 'web';
-  if (isWeb && name === 'culori') return { type: 'sourceFile', filePath: join(__dirname, 'culori.web.js') };
-  const found = context.resolveRequest(
-    // The build made for Metro: it leaves the workers to the copies in public/@powersync.
-    name === '@powersync/web' ? { ...context, unstable_conditionNames: ['react-native-web', 'import'] } : context,
-    name,
-    platform,
-  );
-  const isDead = (part) => part.test(found.filePath);
-  return deadWeight.some(isDead) || (isWeb && deadWeightOnWeb.some(isDead)) ? { type: 'empty' } : found;
+  if (name === 'culori' && platform === 'web')
+    return { type: 'sourceFile', filePath: join(__dirname, 'culori.web.js') };
+  const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
+  return isDeadWeight(found.filePath, platform) ? { type: 'empty' } : found;
 };
 
-module.exports = withUniwindConfig(config, {
+module.exports = withUniwindConfig(withFirstLoad(config), {
   cssEntryFile: './global.css',
   dtsFile: './uniwind-types.d.ts',
 });

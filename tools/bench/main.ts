@@ -6,6 +6,7 @@ import { startServer } from '../../apps/server/src/startServer.ts';
 import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { memoryOf } from './browserMemory.ts';
+import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
@@ -146,10 +147,13 @@ const main = async () => {
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 10, value: usable },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
       { name: 'the whole clinic on the device', unit: 's', value: whole },
-      { name: 'from reload to the list', unit: 's', value: reload },
+      { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
+      { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
       { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory },
     ]);
     printTable(patientLists);
+    const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
+    console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);
     console.log(
       `\nLoad ${loadavg()[0]?.toFixed(1)} on ${cpus().length} processors; the native column tells how fast the machine is now.`,
     );

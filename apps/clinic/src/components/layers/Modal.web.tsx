@@ -1,69 +1,8 @@
-import * as Dialog from '@radix-ui/react-dialog';
-import { useMemo, useRef } from 'react';
-import { mergeClasses } from '../../utils/mergeClasses';
-import { type ModalProps, panelLooks } from './Modal.types';
-import { SheetPullContext } from './SheetHandle';
-import { useFocusReturn } from './useFocusReturn';
-import { useKeyboardRoom } from './useKeyboardRoom';
-
-const places = {
-  bottom: 'inset-x-0 bottom-[var(--keyboard,0px)] data-[state=open]:animate-rise data-[state=closed]:animate-sink',
-  center:
-    'inset-x-0 top-0 bottom-[var(--keyboard,0px)] m-auto h-fit data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out',
-} as const;
+import type { ModalProps } from './Modal.types';
+import { useLayers } from './useLayers';
 
 /** A panel above everything else, with the focus kept inside until it closes. */
-export function Modal({
-  isOpen,
-  onClose,
-  title,
-  placement,
-  className,
-  testID,
-  initialFocusRef,
-  finalFocusRef,
-  children,
-}: ModalProps) {
-  const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
-  const panel = useRef<HTMLDivElement>(null);
-  useKeyboardRoom(isOpen);
-  const close = useRef(onClose);
-  close.current = onClose;
-
-  const sheet = useMemo(() => {
-    const move = (distance: number, transition: string) =>
-      Object.assign(panel.current?.style ?? {}, { transition, translate: distance ? `0 ${distance}px` : '' });
-    return {
-      pull: (distance: number) => move(distance, 'none'),
-      release: (isClosing: boolean) => {
-        if (isClosing) close.current();
-        // Whoever opened the sheet may keep it open, as for unsaved changes. Else it sinks from where it was let go.
-        requestAnimationFrame(() => panel.current?.dataset.state === 'open' && move(0, 'translate 200ms'));
-      },
-    };
-  }, []);
-
-  return (
-    <Dialog.Root open={isOpen} onOpenChange={(open) => !open && onClose()}>
-      <Dialog.Portal>
-        <Dialog.Overlay className="fixed inset-0 z-50 bg-scrim data-[state=closed]:animate-fade-out data-[state=open]:animate-fade-in" />
-        <Dialog.Content
-          ref={panel}
-          data-testid={testID}
-          aria-describedby={undefined}
-          className={mergeClasses(
-            'fixed z-50 flex flex-col overflow-hidden outline-none motion-reduce:animate-fade-in',
-            panelLooks[placement],
-            'max-h-[calc((100dvh-var(--keyboard,0px))*0.92)]',
-            places[placement],
-            className,
-          )}
-          {...focus}
-        >
-          <Dialog.Title className="sr-only">{title}</Dialog.Title>
-          <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
-        </Dialog.Content>
-      </Dialog.Portal>
-    </Dialog.Root>
-  );
+export function Modal(props: ModalProps) {
+  const layers = useLayers(props);
+  return layers && <layers.RadixModal {...props} />;
 }

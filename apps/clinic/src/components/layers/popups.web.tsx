@@ -1,165 +1,25 @@
-import * as Menu from '@radix-ui/react-menu';
-import * as Popover from '@radix-ui/react-popover';
-import * as Popper from '@radix-ui/react-popper';
-import { type RefObject, useEffect } from 'react';
-import { createPortal } from 'react-dom';
-import { mergeClasses } from '../../utils/mergeClasses';
-import type { Anchor, Placement, Popups } from './popups.types';
-import { useFocusReturn } from './useFocusReturn';
-
-const MARGIN = 8;
-const motion = 'outline-none data-[state=open]:animate-fade-in data-[state=closed]:animate-fade-out';
-const card = 'z-50 flex flex-col rounded-lg border border-outline-100 bg-surface shadow-md';
-
-/** "bottom right" hangs below and is level with the trigger's right edge, which is where a line begins. */
-const place = (placement: Placement, offset: number) => {
-  const [side, edge] = placement.split(' ') as [Popper.PopperContentProps['side'], string | undefined];
-  const align = edge === undefined ? 'center' : edge === 'right' || edge === 'top' ? 'start' : 'end';
-  return { side, align, sideOffset: offset, collisionPadding: MARGIN } as const;
-};
-
-const pointAt = (ref: RefObject<Anchor | null>) => ref as RefObject<Anchor>;
-
-/** The page's layers in the order in which they opened: a bubble must not take the Escape of the one beneath. */
-const Bubble: Popups['Bubble'] = ({
-  id,
-  isOpen,
-  onClose,
-  anchorRef,
-  placement = 'top',
-  offset = 6,
-  className,
-  testID,
-  children,
-}) => {
-  useEffect(() => {
-    if (!isOpen) return;
-    const closeOnEscape = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
-      event.stopPropagation();
-      onClose();
-    };
-    document.addEventListener('keydown', closeOnEscape, { capture: true });
-    return () => document.removeEventListener('keydown', closeOnEscape, { capture: true });
-  }, [isOpen, onClose]);
-  if (!isOpen) return null;
-  return (
-    <Popper.Root>
-      <Popper.Anchor virtualRef={pointAt(anchorRef)} />
-      {createPortal(
-        <Popper.Content
-          id={id}
-          role="tooltip"
-          dir="rtl"
-          data-testid={testID}
-          className={mergeClasses(
-            'pointer-events-none z-50 flex max-w-[350px] animate-fade-in flex-col rounded-md bg-background-900 px-3 py-2 shadow-md',
-            className,
-          )}
-          {...place(placement, offset)}
-        >
-          {children}
-        </Popper.Content>,
-        document.body,
-      )}
-    </Popper.Root>
-  );
-};
+import type { Popups } from './popups.types';
+import { loadedLayers, useLayers } from './useLayers';
 
 export const popups: Popups | undefined = {
-  Menu: ({
-    isOpen,
-    onClose,
-    anchorRef,
-    placement = 'bottom',
-    offset = 5,
-    className,
-    testID,
-    finalFocusRef,
-    label,
-    isModal = true,
-    children,
-  }) => {
-    const { onCloseAutoFocus } = useFocusReturn({ finalFocusRef: finalFocusRef ?? (anchorRef as never) });
-    return (
-      <Menu.Root open={isOpen} onOpenChange={(open) => !open && onClose()} dir="rtl" modal={isModal}>
-        <Menu.Anchor virtualRef={pointAt(anchorRef)} />
-        <Menu.Portal>
-          <Menu.Content
-            aria-label={label}
-            data-testid={testID}
-            loop
-            className={mergeClasses(
-              card,
-              motion,
-              'max-h-[var(--radix-popper-available-height)] min-w-48 overflow-y-auto py-1.5',
-              className,
-            )}
-            onCloseAutoFocus={onCloseAutoFocus}
-            {...place(placement, offset)}
-          >
-            {children}
-          </Menu.Content>
-        </Menu.Portal>
-      </Menu.Root>
-    );
+  Menu: (props) => {
+    const layers = useLayers(props);
+    return layers && <layers.radixPopups.Menu {...props} />;
   },
-  MenuItem: ({ onSelect, textValue, isDisabled, isChecked, className, testID, children }) => {
-    const props = {
-      textValue,
-      disabled: isDisabled,
-      className: mergeClasses(
-        className,
-        'cursor-pointer outline-none data-[highlighted]:bg-background-100 data-[disabled]:pointer-events-none data-[disabled]:opacity-40',
-      ),
-      'data-testid': testID,
-      onSelect: (event: Event) => onSelect(() => event.preventDefault()),
-    };
-    return isChecked === undefined ? (
-      <Menu.Item {...props}>{children}</Menu.Item>
-    ) : (
-      <Menu.CheckboxItem {...props} checked={isChecked}>
-        {children}
-      </Menu.CheckboxItem>
-    );
+  MenuItem: (props) => {
+    const layers = loadedLayers();
+    return layers && <layers.radixPopups.MenuItem {...props} />;
   },
-  MenuSeparator: () => <Menu.Separator className="my-1.5 h-px shrink-0 bg-outline-100" />,
-  Panel: ({
-    isOpen,
-    onClose,
-    anchorRef,
-    placement = 'bottom',
-    offset = 5,
-    className,
-    testID,
-    initialFocusRef,
-    finalFocusRef,
-    title,
-    children,
-  }) => {
-    const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
-    return (
-      <Popover.Root open={isOpen} onOpenChange={(open) => !open && onClose()} modal>
-        <Popover.Anchor virtualRef={pointAt(anchorRef)} />
-        <Popover.Portal>
-          <Popover.Content
-            dir="rtl"
-            aria-label={title}
-            data-testid={testID}
-            className={mergeClasses(
-              card,
-              motion,
-              'max-h-[var(--radix-popover-content-available-height)] overflow-hidden',
-              className,
-            )}
-            {...focus}
-            {...place(placement, offset)}
-          >
-            {children}
-          </Popover.Content>
-        </Popover.Portal>
-      </Popover.Root>
-    );
+  MenuSeparator: () => {
+    const layers = loadedLayers();
+    return layers && <layers.radixPopups.MenuSeparator />;
   },
-  Bubble,
+  Panel: (props) => {
+    const layers = useLayers(props);
+    return layers && <layers.radixPopups.Panel {...props} />;
+  },
+  Bubble: (props) => {
+    const layers = useLayers(props);
+    return layers && <layers.radixPopups.Bubble {...props} />;
+  },
 };

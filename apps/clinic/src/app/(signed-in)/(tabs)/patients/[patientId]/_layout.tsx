@@ -1,1 +1,8 @@
-export { Patients as default } from '../../../../../screens/patients/page/Patients';
+import { lazy } from 'react';
+
+// The router asks for every layout at its start, but most visits begin elsewhere.
+const Patients = lazy(async () => ({
+  default: (await import('../../../../../screens/patients/page/Patients')).Patients,
+}));
+
+export default () => <Patients />;

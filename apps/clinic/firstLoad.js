@@ -1,0 +1,65 @@
+const { createHash } = require('node:crypto');
+const { basename, dirname } = require('node:path');
+
+const paths = [dirname(require.resolve('expo/package.json'))];
+const { Chunk } = require(require.resolve('@expo/metro-config/build/serializer/serializeChunks', { paths }));
+
+/** The routes that a start with somebody signed in draws until the first patients are on screen. */
+const ROUTES = /\/clinic\/src\/app\/(.+\/)?(_layout|patients\/index)\.tsx$/;
+/** What it fetches besides. */
+const SERVICES = /\/clinic\/src\/library\/(data|flags)\/|\/@powersync\/kysely-driver\//;
+
+const SHARED = '/__common.js';
+
+// Metro makes a file of every screen, and one more of all that two of them share: each start would wait for that one.
+// Here it is fetched when it is needed, as the others are.
+const { getStableChunkSource } = Chunk.prototype;
+Chunk.prototype.getStableChunkSource = function (config) {
+  if (this.name === SHARED) this.isAsync = true;
+  return getStableChunkSource.call(this, config);
+};
+
+/** Fetches the shared file before any that may need it; each is fetched once. */
+const fetchSharedFirst = (shared, independent) => {
+  const load = `p=>${JSON.stringify(independent)}.includes(p)?l(p):l('/${shared}').then(()=>l(p))`;
+  return `{let load;Object.defineProperty(globalThis,'__loadBundleAsync',{get:()=>load,set(l){load=${load}}})}`;
+};
+
+/** Puts into the file of the start what the first routes draw. The routes themselves stay files that the router loads. */
+const withFirstLoad = (config) => {
+  const serialize = config.serializer.customSerializer;
+  const serializeFirstLoad = async (entryPoint, preModules, graph, options) => {
+    if (graph.transformOptions.platform !== 'web' || graph.transformOptions.dev)
+      return serialize(entryPoint, preModules, graph, options);
+
+    const start = graph.dependencies.get(entryPoint);
+    for (const { path, dependencies } of graph.dependencies.values()) {
+      for (const dependency of dependencies.values()) {
+        const { absolutePath, data } = dependency;
+        if (SERVICES.test(absolutePath)) data.data.asyncType = null;
+        if (ROUTES.test(path) && !data.data.asyncType) start.dependencies.set(`${path} ${absolutePath}`, dependency);
+      }
+    }
+
+    const output = await serialize(entryPoint, preModules, graph, options);
+    const scripts = output.artifacts.filter(({ type }) => type === 'js');
+    const shared = scripts.find(({ filename }) => basename(filename).startsWith('__common-'));
+    const entry = scripts.find(({ metadata }) => metadata.requires.includes(shared?.filename));
+    if (!entry) return output;
+    const routes = scripts.filter(({ metadata }) => metadata.modulePaths.some((path) => ROUTES.test(path)));
+    const independent = routes.map(({ filename }) => `/${filename}`);
+    // The first of the calls that run the modules.
+    entry.source = entry.source.replace(/^__r\(/m, `${fetchSharedFirst(shared.filename, independent)}\n$&`);
+
+    // Browsers keep a file for good: another content needs another name.
+    const name = basename(entry.filename, '.js');
+    const newName = name.replace(/[0-9a-f]+$/, createHash('md5').update(entry.source).digest('hex'));
+    entry.source = entry.source.replaceAll(name, newName);
+    for (const file of output.artifacts) file.filename = file.filename.replace(name, newName);
+    return output;
+  };
+  config.serializer.customSerializer = Object.assign(serializeFirstLoad, serialize);
+  return config;
+};
+
+module.exports = { withFirstLoad };

@@ -1,0 +1,13 @@
+/** Metro's own minifier leaves a twentieth more. */
+module.exports = async ({ code, map, filename }) => {
+  const { minify } = await import('vite');
+  const { errors, ...minified } = await minify(filename, code, {
+    // What phones understand, too.
+    compress: { target: 'es2020' },
+    mangle: { toplevel: false },
+    sourcemap: Boolean(map),
+    inputMap: map,
+  });
+  if (errors.length > 0) throw new Error(`${filename}: ${errors[0].message}`);
+  return minified;
+};

@@ -1,0 +1,2 @@
+export { RadixModal } from './RadixModal';
+export { radixPopups } from './radixPopups';

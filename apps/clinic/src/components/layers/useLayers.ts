@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+
+type Layers = typeof import('./radixLayers');
+
+/** By then the first screen stands, and nobody waits for scripts. */
+const START_IS_OVER_AFTER_MS = 2000;
+
+let layers: Layers | undefined;
+let isComing = false;
+
+const loadLayers = async () => {
+  layers ??= await import('./radixLayers');
+};
+
+const loadAfterStart = () => {
+  if (isComing || layers) return;
+  isComing = true;
+  // Without a network the first layer that opens tries again.
+  setTimeout(() => loadLayers().catch(() => {}), START_IS_OVER_AFTER_MS);
+};
+
+/** For what stands inside an opened layer. */
+export const loadedLayers = () => layers;
+
+/**
+ * What draws the page's layers comes after the start, or with the first layer that opens sooner. One that never opened
+ * costs nothing.
+ */
+export const useLayers = ({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }): Layers | undefined => {
+  const wasOpened = useRef(false);
+  if (isOpen) wasOpened.current = true;
+  const [, setIsLoaded] = useState(false);
+  const isAwaited = isOpen && !layers;
+  const giveUp = useEffectEvent(() => onClose());
+  useEffect(() => {
+    if (isAwaited) loadLayers().then(() => setIsLoaded(true), giveUp);
+    else loadAfterStart();
+  }, [isAwaited]);
+  return wasOpened.current ? layers : undefined;
+};

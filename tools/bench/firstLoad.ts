@@ -1,0 +1,40 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { SourceMap } from 'node:module';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+
+const kilobytes = (text: string) => gzipSync(text).length / 1000;
+
+/** What the page of a web build names, and waits for. */
+const scriptsOf = (folder: string) =>
+  [...readFileSync(join(folder, 'index.html'), 'utf8').matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) =>
+    join(folder, path),
+  );
+
+/** The size of the scripts that every start waits for, as they travel. */
+export const firstLoadOf = (folder: string) =>
+  scriptsOf(folder).reduce((sum, script) => sum + kilobytes(readFileSync(script, 'utf8')), 0);
+
+const packageOf = (source = '') =>
+  /.*\/node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(source)?.[1] ?? /packages\/\w+/.exec(source)?.[0] ?? 'the application';
+
+/** The largest shares in the first load of a build with source maps. Together they are more: alone, each packs worse. */
+export const packagesInFirstLoad = (folder: string, count = 15) => {
+  const modules = new Map<string, string[]>();
+  for (const script of scriptsOf(folder)) {
+    if (!existsSync(`${script}.map`)) continue;
+    const map = new SourceMap(JSON.parse(readFileSync(`${script}.map`, 'utf8')));
+    // Metro writes a module a line; its middle belongs to the module itself.
+    readFileSync(script, 'utf8')
+      .split('\n')
+      .forEach((line, index) => {
+        const entry = map.findEntry(index, Math.floor(line.length / 2));
+        const name = packageOf('originalSource' in entry ? entry.originalSource : undefined);
+        modules.set(name, [...(modules.get(name) ?? []), line]);
+      });
+  }
+  return [...modules]
+    .map(([name, lines]) => ({ name, size: kilobytes(lines.join('\n')) }))
+    .sort((a, b) => b.size - a.size)
+    .slice(0, count);
+};
