@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -13,12 +14,24 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const countOn = (page: Page) => page.getByTestId('patient-count').textContent();
+/** The patients are there before they are counted. */
+const countOn = async (page: Page) => {
+  const count = page.getByTestId('patient-count').filter({ hasText: /\S/ });
+  await count.waitFor();
+  return count.textContent();
+};
+/** Until then, somebody whose payments are still on their way counts among those who owe. */
+const hasEverything = async (page: Page) => {
+  const system = await dataSystemOf(page);
+  const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
+  await expect.poll(isSynced, { timeout: 20_000 }).toBe(true);
+  await page.getByTestId('initial-sync').waitFor({ state: 'detached' });
+};
 const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-row-ellipsis-${patientId}`).click();
 
 it('narrows the list down with fingers, finds it again as it was left, and acts from a row', async () => {
   const rana = await clinic.signIn('owner', PHONE);
-  await rana.getByTestId('initial-sync').waitFor({ state: 'detached' });
+  await hasEverything(rana);
   const everybody = await countOn(rana);
   await rana.getByRole('checkbox', { name: 'دفعاتهم غير مستكملة' }).click();
   await expect.poll(() => countOn(rana)).not.toBe(everybody);
@@ -31,9 +44,14 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
       const row = document.elementFromPoint(200, 450)?.closest('a');
       return row && [row.textContent, Math.round(row.getBoundingClientRect().y)].join(' at ');
     });
-  await expect.poll(rowInTheMiddle).toBeTruthy();
-  await rana.waitForTimeout(500);
-  const place = await rowInTheMiddle();
+  // Until the list has come to rest.
+  let place: string | null | undefined;
+  const isAtRest = async () => {
+    const before = place;
+    place = await rowInTheMiddle();
+    return Boolean(place) && place === before;
+  };
+  await expect.poll(isAtRest, { interval: 300 }).toBe(true);
   await rana.mouse.click(200, 450);
   await rana.getByTestId('patient-edit').waitFor();
   expect(await rana.getByTestId('patients').count()).toBe(0);
@@ -79,7 +97,7 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
 
 it('filters and sorts beside an open patient, exports just that, and opens it anew by its address', async () => {
   const rana = await clinic.signIn('owner');
-  await rana.getByTestId('initial-sync').waitFor({ state: 'detached' });
+  await hasEverything(rana);
   await rana.getByTestId('patient-filter-trigger').click();
   await rana.getByRole('menuitemcheckbox', { name: 'أنثى' }).click();
   await rana.getByRole('menuitemcheckbox', { name: /بالغون/ }).click();
