@@ -12,15 +12,19 @@ export type TwoPanelConfig = {
   };
 };
 
-const TwoPanelContext = createContext<{ preferredSide: PanelName; previousSide?: PanelName }>({
-  preferredSide: 'side',
-});
+type Place = {
+  preferredSide: PanelName;
+  isOnRecord: boolean;
+  cameFromRecord: boolean;
+};
+
+const TwoPanelContext = createContext<Place>({ preferredSide: 'side', isOnRecord: false, cameFromRecord: false });
 
 /** The panel that a narrow screen shows: the list on its own page, the record on every deeper one. */
 export const usePreferredSide = () => useContext(TwoPanelContext).preferredSide;
 
-/** The one before it, if there was any: "main" while the list shows to somebody who comes from a record. */
-export const usePreviousSide = () => useContext(TwoPanelContext).previousSide;
+/** Whether the page before this one was a record's, as when somebody goes back to the list. */
+export const useCameFromRecord = () => useContext(TwoPanelContext).cameFromRecord;
 
 /** The panels that there is room for, in their order. */
 export const useTwoPanelLayoutSlots = (): readonly PanelName[] => {
@@ -45,11 +49,12 @@ export function TwoPanelProvider({ config, children }: { config: TwoPanelConfig;
     if (isMobile && hasChanged && preferredSide === 'side' && pathname !== index) router.push(index as Href);
   }, [isMobile, preferredSide, pathname, index, router]);
 
-  const [sides, setSides] = useState<{ preferredSide: PanelName; previousSide?: PanelName }>({ preferredSide });
-  let value = sides;
-  if (sides.preferredSide !== preferredSide) {
-    value = { preferredSide, previousSide: sides.preferredSide };
-    setSides(value);
+  const isOnRecord = pathname.startsWith(`${index}/`);
+  const [place, setPlace] = useState<Place>({ preferredSide, isOnRecord, cameFromRecord: false });
+  let value = place;
+  if (place.preferredSide !== preferredSide || place.isOnRecord !== isOnRecord) {
+    value = { preferredSide, isOnRecord, cameFromRecord: place.isOnRecord };
+    setPlace(value);
   }
   return <TwoPanelContext.Provider value={value}>{children}</TwoPanelContext.Provider>;
 }

@@ -1,6 +1,6 @@
 import { useGlobalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
-import { usePreferredSide, usePreviousSide } from '../../../components/panels/TwoPanelProvider';
+import { useCameFromRecord, usePreferredSide } from '../../../components/panels/TwoPanelProvider';
 import { pickOwnParams } from '../../../library/lists/urlState/pickOwnParams';
 import { readUrlValues, writeUrlValues } from '../../../library/lists/urlState/urlValues';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -14,34 +14,34 @@ const textOf = (params: PatientFilterParams) => JSON.stringify(writeUrlValues(pa
 type Options = { isEnabled: boolean; isRemembering: boolean };
 
 /**
- * The filters of the list's own page, as they stand in its address. The list also stands beside other pages, above
- * all a patient's, whose addresses say nothing of it: there it keeps its filters, and when its page comes back it
- * brings them along, unless a link asks for others.
+ * The filters of the list's own page, as they stand in its address. The list also stands beside patients, whose
+ * addresses say nothing of it: there it keeps its filters, and when its page comes back it brings them along, unless
+ * a link asks for others.
  */
 export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
   const { organizationId } = useOrganization();
   const { setParams } = useRouter();
   const isInFront = usePreferredSide() === 'side';
   const address = JSON.stringify(pickOwnParams(useGlobalSearchParams(), KEYS));
-  const wasElsewhere = usePreviousSide() === 'main';
+  const cameFromRecord = useCameFromRecord();
   const [known, setKnown] = useState(() => ({
     params: isRemembering ? readListFilters(organizationId) : defaultParams(),
-    address: '',
-    isInFront: isInFront && !wasElsewhere,
+    /** As it was when the list's page was last in front. */
+    address: undefined as string | undefined,
+    isAway: true,
   }));
 
   let current = known;
-  if (isEnabled && (isInFront !== known.isInFront || (isInFront && address !== known.address))) {
+  if (isEnabled && !isInFront && !known.isAway) current = { ...known, isAway: true };
+  if (isEnabled && isInFront && (known.isAway || address !== known.address)) {
     const asked = forClinic(organizationId, readUrlValues(patientFiltersParsers, JSON.parse(address)));
-    const isReturning = !known.isInFront && (address === known.address || isClearState(asked));
-    const isKept = !isInFront || isReturning || textOf(asked) === textOf(known.params);
-    current = {
-      params: isKept ? known.params : asked,
-      address: isInFront ? address : known.address,
-      isInFront,
-    };
-    setKnown(current);
+    const isKept =
+      address === known.address ||
+      textOf(asked) === textOf(known.params) ||
+      (known.isAway && cameFromRecord && isClearState(asked));
+    current = { params: isKept ? known.params : asked, address, isAway: false };
   }
+  if (current !== known) setKnown(current);
 
   const { params } = current;
   const wanted = textOf(params);
@@ -50,7 +50,9 @@ export const useAddressFilters = ({ isEnabled, isRemembering }: Options) => {
     if (isRemembering) rememberListFilters(organizationId, params);
     if (wanted === address) return;
     const cleared = Object.fromEntries([...KEYS].map((key) => [key, undefined]));
-    setParams({ ...cleared, ...JSON.parse(wanted) });
+    // Not within the very step back that shows the list: the browser would be sent back once more.
+    const timer = setTimeout(() => setParams({ ...cleared, ...JSON.parse(wanted) }));
+    return () => clearTimeout(timer);
   }, [isEnabled, isInFront, isRemembering, organizationId, params, wanted, address, setParams]);
 
   const change = useCallback(

@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { act, cleanup, renderHook } from '@testing-library/react';
+import { cleanup, act as perform, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
@@ -8,6 +8,12 @@ import { type OrganizationContextValue, OrganizationProvider } from '../../../li
 import { defaultParams, type PatientFilters } from './patientFilters';
 import { patientListFilters$ } from './patientListFilters';
 import { usePatientListFilters } from './usePatientListFilters';
+
+/** With all that follows from it. */
+const act = (work: () => void) => {
+  perform(work);
+  perform(() => void vi.runAllTimers());
+};
 
 type Params = Record<string, string | undefined>;
 const LIST = '/patients';
@@ -39,11 +45,15 @@ const open = (options: Parameters<typeof usePatientListFilters>[0] = { mode: 'ad
   renderHook(() => usePatientListFilters(options), { wrapper: Clinic }).result;
 
 beforeEach(() => {
+  vi.useFakeTimers();
   clinicId = 'a';
   place$.set({ path: LIST, params: {} });
   patientListFilters$.set(defaultParams());
 });
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
 
 it('adds up the changes of one press, in the address and in what is remembered', () => {
   const list = open();
@@ -89,6 +99,7 @@ it('keeps the filters beside an open patient, and brings them back to the addres
 
 it.each<[string, string, PatientFilters]>([
   ['opens without the filters of another day', LIST, { clear: true }],
+  ['does so too while the application is still finding its way', '/', { clear: true }],
   ['finds them again behind a patient who was opened first', '/patients/rana', { overdue: true }],
 ])('%s', (_, start, expected) => {
   patientListFilters$.set({ ...defaultParams(), overdue: true });
@@ -118,6 +129,7 @@ it('leaves the doctors and labels of one clinic behind in another', () => {
   cleanup();
   clinicId = 'b';
   expect(open().current.selectedFilters).toEqual({ archived: true });
+  act(() => {});
   expect(address()).toEqual({ archived: 'true' });
   expect(open({ mode: 'stored' }).current.selectedFilters).toEqual({ archived: true });
 });
