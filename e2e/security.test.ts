@@ -35,6 +35,32 @@ it('changes the password and adds a number to sign in with', async () => {
   expect(await clinic.server.services.accounts.hasPassword(account, 'another-1234')).toBe(true);
 });
 
+it('changes the address by two codes that arrive one after the other', async () => {
+  await page.getByTestId('change-email').click();
+  await page.getByTestId('new-email-input').fill('Sami@new.test');
+  await page.getByTestId('request-email-change').click();
+  await page.getByTestId('new-email-code-input').fill(clinic.readCode('sami@new.test'));
+  await page.getByTestId('verify-email-change').click();
+  await page.getByText('قد يتطلب إتمام التغيير تأكيد البريد الآخر').waitFor();
+  await page.getByTestId('current-email-code-input').fill(clinic.readCode(email));
+  await page.getByTestId('verify-email-change').click();
+  await page.getByTestId('verify-email-change').waitFor({ state: 'detached' });
+  expect(await page.getByTestId('new-email-input').count()).toBe(0);
+  await page.getByText('sami@new.test').waitFor();
+});
+
+it('says why an account with Google cannot be linked', async () => {
+  const layla = await clinic.openDevice();
+  await layla.goto('/');
+  await layla.getByTestId('google-sign-in').click();
+  await layla.getByRole('button', { name: 'ليلى نصّار' }).click();
+  await layla.getByTestId('profile-button').waitFor();
+  await page.getByTestId('link-google').click();
+  await page.getByRole('button', { name: 'ليلى نصّار' }).click();
+  await page.getByText('أو أن هذا الحساب مرتبط بمستخدم آخر').waitFor();
+  await page.getByRole('button', { name: 'حسنًا' }).click();
+});
+
 it('adds an authenticator application, and takes it away only after its code', async () => {
   await page.getByTestId('add-totp').click();
   await page.getByTestId('totp-friendly-name-input').fill('هاتفي');

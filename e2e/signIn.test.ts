@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
@@ -21,7 +21,8 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await page.goto('/');
   await page.getByTestId('welcome-sign-in').click();
   await enter(page, 'email-or-phone-input', 'doctor@demo.quorvelane.test', 'sign-in-button');
-  await enter(page, 'magic-link-code-input', '000000', 'submit-code-button');
+  await enter(page, 'magic-link-code-input', '000 000 000', 'submit-code-button');
+  expect(await page.getByTestId('magic-link-code-input').inputValue()).toBe('000 000');
   await page.getByText('الرمز غير صحيح أو انتهت صلاحيته.').waitFor();
   await enter(
     page,

@@ -46,10 +46,13 @@ it.each([
   ['quorvelane://patients/7?type=x', { status: 'no_tokens' }],
   ['quorvelane://auth/callback?access_token=only', { status: 'no_tokens' }],
   ['quorvelane://auth/callback#error_code=access_denied&error_description=denied', { status: 'cancelled' }],
-  ['quorvelane://auth/callback#error_code=otp_expired', { status: 'error', error: new Error('otp_expired') }],
+  [
+    'quorvelane://auth/callback#error_code=otp_expired',
+    { status: 'error', error: new AuthApiError('otp_expired', 400, 'otp_expired') },
+  ],
   [
     'quorvelane://auth/callback?error_code=x&error_description=Link+expired',
-    { status: 'error', error: new Error('Link expired') },
+    { status: 'error', error: new AuthApiError('Link expired', 400, 'x') },
   ],
 ])('signs nobody in by %s', async (url, result) => {
   expect(await processAuthDeepLink(url)).toEqual(result);

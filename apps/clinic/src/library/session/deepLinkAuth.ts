@@ -1,4 +1,5 @@
 import { when } from '@legendapp/state';
+import { AuthApiError } from '@supabase/auth-js';
 import { links } from '../../device/links';
 import { createLogger } from '../logging/createLogger';
 import { agreeToReplaceSession } from './agreeToReplaceSession';
@@ -24,7 +25,8 @@ const complete = async (url: string): Promise<AuthDeepLinkResult> => {
     if (error_code === 'access_denied') return { status: 'cancelled' };
     if (error_description || error_code) {
       logger.warn('Auth deep link contained an error', { error_description, error_code });
-      return { status: 'error', error: new Error(error_description || error_code || 'auth deep link error') };
+      const error = new AuthApiError(error_description || error_code || '', 400, error_code);
+      return { status: 'error', error };
     }
     if (!access_token || !refresh_token) return { status: 'no_tokens' };
     await when(() => session$.get() !== undefined);
@@ -82,4 +84,14 @@ export const initDeepLinkAuth = (): Promise<AuthDeepLinkResult> => {
     launchLink = completeLaunchLink();
   }
   return launchLink;
+};
+
+let isLaunchFailureTold = false;
+
+/** Why the link that launched the application was refused, for the first screen that can say so. */
+export const takeLaunchFailure = async (): Promise<unknown> => {
+  const result = await initDeepLinkAuth();
+  if (result.status !== 'error' || isLaunchFailureTold) return undefined;
+  isLaunchFailureTold = true;
+  return result.error;
 };

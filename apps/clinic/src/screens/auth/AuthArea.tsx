@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Text } from '../../components/Text';
 import { useIsAtLeast } from '../../components/viewport';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
-import { initDeepLinkAuth } from '../../library/session/deepLinkAuth';
+import { takeLaunchFailure } from '../../library/session/deepLinkAuth';
 import { isPasswordRecovery } from '../../library/session/passwordRecovery';
 import { sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
@@ -43,7 +43,7 @@ function Frame() {
   const [hasLinkFailed, setHasLinkFailed] = useState(false);
   useEffect(() => {
     void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
-    void initDeepLinkAuth().then(({ status }) => setHasLinkFailed(status === 'error'));
+    void takeLaunchFailure().then((failure) => setHasLinkFailed(Boolean(failure)));
   }, []);
   return (
     <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>

@@ -7,6 +7,9 @@ import { useSubmitProps } from './useSubmitProps';
 
 export const CODE_LENGTH = 6;
 
+/** Counts digits, not characters: a pasted "123 456" is a whole code. */
+const keepCode = (typed: string) => new RegExp(`^(\\P{Nd}*\\p{Nd}){0,${CODE_LENGTH}}`, 'u').exec(typed)?.[0] ?? '';
+
 /** A one-time code in digits of any script, as it is typed, pasted or filled in from a message. */
 export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'> & { label?: string }) {
   const { numberFormatter } = useLocale();
@@ -21,6 +24,7 @@ export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'>
       returnKeyType="done"
       onSubmitEditing={useSubmitProps().onPress}
       validate={required}
+      parse={keepCode}
       {...props}
     />
   );

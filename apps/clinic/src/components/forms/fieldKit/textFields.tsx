@@ -25,10 +25,21 @@ const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
   ...bound,
 });
 
+type TextFieldProps = Props & {
+  /** What is kept of the typed text. */
+  parse?: (typed: string) => string;
+};
+
 /** A line of text. */
-export function TextField(props: Props) {
+export function TextField({ parse = (typed) => typed, ...props }: TextFieldProps) {
   const { field, rest } = splitFieldProps(props);
-  return <FormField<string> {...field}>{(bound) => <TextBox {...rest} {...textOf(bound)} />}</FormField>;
+  return (
+    <FormField<string> {...field}>
+      {(bound) => (
+        <TextBox {...rest} {...textOf({ ...bound, onChange: (typed) => bound.onChange(typed && parse(typed)) })} />
+      )}
+    </FormField>
+  );
 }
 
 export const TextAreaField = (props: Props) => <TextField {...props} multiline />;

@@ -61,6 +61,7 @@ it.each([
     () => new Response('<html>', { status: 500 }),
     'فشل بدء تسجيل الدخول بمفتاح المرور',
   ],
+  ['the network is away', () => undefined as never, 'لا يمكن الوصول إلى الخادم'],
   ['the sheet is closed', () => start(), 'تم إلغاء عملية مفتاح المرور'],
 ])('says why nobody is signed in when %s', async (_, answer, message) => {
   vi.spyOn(console, 'error').mockReturnValue();

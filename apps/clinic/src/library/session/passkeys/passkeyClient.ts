@@ -1,5 +1,7 @@
 import { passkeys } from '../../../device/passkeys';
 import { env$ } from '../../environment/environment';
+import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from '../deadlines';
+import { getAuthErrorMessage, NO_CONNECTION } from '../getAuthErrorMessage';
 import { supabase$ } from '../supabase';
 import { performCreateCredential, performGetCredential } from './passkeyCredentials';
 
@@ -18,9 +20,11 @@ const requireAccessToken = async () => {
   return token;
 };
 
+const timedFetch = createTimeoutFetch((input, init) => fetch(input, init), SUPABASE_AUTH_REQUEST_TIMEOUT_MS);
+
 const send = (method: string, path: string, { token, body }: { token?: string; body?: object } = {}) => {
   const { supabaseUrl, supabaseAnonKey } = env$.peek();
-  return fetch(`${supabaseUrl}/auth/v1/passkeys${path}`, {
+  return timedFetch(`${supabaseUrl}/auth/v1/passkeys${path}`, {
     method,
     headers: {
       apikey: supabaseAnonKey,
@@ -28,6 +32,8 @@ const send = (method: string, path: string, { token, body }: { token?: string; b
       ...(token && { Authorization: `Bearer ${token}` }),
     },
     body: body && JSON.stringify(body),
+  }).catch(() => {
+    throw new Error(NO_CONNECTION);
   });
 };
 
@@ -49,7 +55,7 @@ export const signInWithPasskey = async (captchaToken?: string): Promise<PasskeyS
 
 export const setSessionFromPasskeyAuth = async ({ access_token, refresh_token }: PasskeySession) => {
   const { error } = await supabase$.peek().auth.setSession({ access_token, refresh_token });
-  if (error) throw error;
+  if (error) throw new Error(getAuthErrorMessage(error));
 };
 
 export const listPasskeys = async (): Promise<Passkey[]> => {

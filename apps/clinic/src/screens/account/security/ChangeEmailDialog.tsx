@@ -59,11 +59,15 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
   // A code is spent once it was accepted: only a mistyped one is sent again.
   const accepted = useRef(new Map<string, string>());
 
+  const isComplete = useRef(false);
+
   const verify = async (address: string, typed: string | undefined) => {
     const token = readCode(typed);
     if (!token || accepted.current.get(address) === token) return null;
-    const { error } = await auth.verifyOtp({ type: 'email_change', email: address, token });
+    const { data, error } = await auth.verifyOtp({ type: 'email_change', email: address, token });
     if (!error) accepted.current.set(address, token);
+    // The other address may have agreed before, in a dialog that was closed since.
+    isComplete.current = data.user?.email === newEmail;
     return error;
   };
 
@@ -82,7 +86,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
         const newError = await verify(newEmail, newCode);
         if (newError) return { newCode: `البريد الجديد: ${explainAuthError(newError)}` };
         onSuccess();
-        if (wanted.every(isFilled)) onClose();
+        if (isComplete.current || wanted.every(isFilled)) onClose();
         else {
           setTimeout(form.reset);
           setNotice('تم التحقق بنجاح. قد يتطلب إتمام التغيير تأكيد البريد الآخر أيضًا.');

@@ -1,5 +1,6 @@
 import { isAuthError, type UserIdentity } from '@supabase/auth-js';
-import { useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
 import { Button, ButtonText } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
@@ -9,6 +10,7 @@ import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { SectionHeader } from '../../../components/SectionHeader';
 import { confirmAsync } from '../../../library/confirmAsync';
 import { createLogger } from '../../../library/logging/createLogger';
+import { takeLaunchFailure } from '../../../library/session/deepLinkAuth';
 import { type Provider, startOAuth } from '../../../library/session/startOAuth';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -26,15 +28,40 @@ const logger = createLogger('SecuritySettings');
 
 type Props = { data: SecuritySettingsData; reload: () => void };
 
+const explainFailure = (error: unknown, name: string): [title: string, message: string] => {
+  const isElsewhere =
+    error instanceof Error &&
+    (error.message.includes('email') || (isAuthError(error) && BELONGS_ELSEWHERE.includes(error.code ?? '')));
+  if (!isElsewhere) return ['خطأ', explainAuthError(error)];
+  return [
+    'تعذر ربط الحساب',
+    `البريد الإلكتروني لحساب ${name} لا يتطابق مع بريدك الإلكتروني المسجل، أو أن هذا الحساب مرتبط بمستخدم آخر.`,
+  ];
+};
+
+/** In a browser the provider's page takes the place of this one, which hears of a refusal when it is loaded again. */
+const useFailureOnReturn = () => {
+  const alert = useAlert();
+  const { link } = useLocalSearchParams<{ link?: string }>();
+  const name = PROVIDERS.find(({ provider }) => provider === link)?.name;
+  useEffect(() => {
+    if (!name) return;
+    void takeLaunchFailure().then((failure) => {
+      if (failure) alert(...explainFailure(failure, name), OK);
+    });
+  }, [alert, name]);
+};
+
 /** Accounts that people have elsewhere and may sign in with here. */
 export function IdentitySection({ data: { identities }, reload }: Props) {
   const alert = useAlert();
   const { trackEvent } = useTracking();
   const [busy, setBusy] = useState<string | null>(null);
+  useFailureOnReturn();
 
   const link = async (provider: Provider, name: string) => {
     try {
-      const outcome = await startOAuth({ provider, intent: 'link', returnPath: '/settings/security' });
+      const outcome = await startOAuth({ provider, intent: 'link', returnPath: `/settings/security?link=${provider}` });
       if (outcome === 'cancelled') return;
       trackEvent('security:identity_link_started', { provider });
       if (outcome !== 'signed_in') return;
@@ -42,16 +69,7 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
       reload();
     } catch (error) {
       logger.error(`Failed to link ${name} identity`, error);
-      const isElsewhere =
-        error instanceof Error &&
-        (error.message.includes('email') || (isAuthError(error) && BELONGS_ELSEWHERE.includes(error.code ?? '')));
-      if (isElsewhere) {
-        alert(
-          'تعذر ربط الحساب',
-          `البريد الإلكتروني لحساب ${name} لا يتطابق مع بريدك الإلكتروني المسجل، أو أن هذا الحساب مرتبط بمستخدم آخر.`,
-          OK,
-        );
-      } else alert('خطأ', explainAuthError(error), OK);
+      alert(...explainFailure(error, name), OK);
     }
   };
 
