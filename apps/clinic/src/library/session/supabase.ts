@@ -1,6 +1,7 @@
 import { batch, ObservableHint, observable } from '@legendapp/state';
 import { GoTrueClient } from '@supabase/auth-js';
 import { identity } from '../../device/identity';
+import { sharedTabTracker } from '../../device/tabs';
 import { type AppEnvironment, env$ } from '../environment/environment';
 import { KVStorage } from '../storage/KVStorage';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from './deadlines';
@@ -13,12 +14,17 @@ const getAuthUrl = (supabaseUrl: string) => `${supabaseUrl}/auth/v1`;
 
 export const getAuthStorageKey = (supabaseUrl: string) => `session-${new URL(supabaseUrl).host}`;
 
-/** Leaves nothing of the session on this device, whatever the service says about it. */
-export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
+const REVOKED = 'session-revoked';
+
+const holdNoSession = (isExpired: boolean) =>
   batch(() => {
     sessionExpired$.set(isExpired);
     session$.set(null);
   });
+
+/** Leaves nothing of the session on this device, whatever the service says about it. */
+export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
+  holdNoSession(isExpired);
   await authStorage.removeItem(getAuthStorageKey(env$.peek().supabaseUrl));
 };
 
@@ -38,9 +44,18 @@ const isRevoked = async (response: Response) => {
  */
 const fetchUnlessRevoked: typeof fetch = async (input, init) => {
   const response = await fetch(input, init);
-  if (await isRevoked(response)) await forgetSession({ isExpired: true });
+  if (await isRevoked(response)) {
+    sharedTabTracker.postMessage({ type: REVOKED });
+    await forgetSession({ isExpired: true });
+  }
   return response;
 };
+
+/** The sign-in client tells the other tabs only that the session is over: they would go on showing the clinic. */
+export const hideWithOtherTabs = () =>
+  sharedTabTracker.registerMessageHandler(({ type }) => {
+    if (type === REVOKED && session$.peek()) holdNoSession(true);
+  });
 
 const createAuthClient = ({ supabaseUrl, supabaseAnonKey }: AppEnvironment) =>
   new GoTrueClient({

@@ -9,6 +9,7 @@ import { FormError } from '../../components/forms/fieldKit/FormLayer';
 import { PasswordField, TextField } from '../../components/forms/fieldKit/textFields';
 import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
 import { IconButton } from '../../components/IconButton';
+import { PhoneNumber } from '../../components/phone/PhoneNumber';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { useDocumentTitle } from '../../device/documentTitle';
@@ -39,11 +40,18 @@ export function AuthPage({ title, text, contact, onBack, children }: PageProps) 
         {title}
       </Text>
       {text && <Text className="mt-1 text-typography-600">{text}</Text>}
-      {contact && <SensitiveText className="mt-1 font-medium">{contact}</SensitiveText>}
+      {contact && <ContactText className="mt-1 font-medium" value={contact} />}
       <View className="mt-6">{children}</View>
     </View>
   );
 }
+
+const ContactText = ({ value, className }: { value: string; className: string }) =>
+  value.includes('@') ? (
+    <SensitiveText className={className}>{value}</SensitiveText>
+  ) : (
+    <PhoneNumber className={className} value={value} />
+  );
 
 type FormProps = FormOptions & {
   submitLabel: string;
