@@ -52,6 +52,23 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
+const TYPES: Record<string, string> = { js: 'text/javascript', json: 'application/json' };
+
+/** A hotel's network, say: it has its own page for every address but those that it lets through. */
+const answerAsStranger = async (letThrough: (path: string) => Buffer | undefined = () => undefined) => {
+  const stranger = createServer(({ url = '' }, response) => {
+    const file = letThrough(url);
+    const type = (file && TYPES[url.split('.').at(-1) ?? '']) ?? 'text/html';
+    response.writeHead(200, { 'content-type': type }).end(file ?? '<!doctype html>Welcome');
+  });
+  await new Promise<void>((resolve) => stranger.listen(Number(new URL(server.url).port), '127.0.0.1', resolve));
+  return () =>
+    new Promise((resolve) => {
+      stranger.close(resolve);
+      stranger.closeAllConnections();
+    });
+};
+
 it('opens the newest build whole, with the server and without it', async () => {
   const page = await browser.newPage({ baseURL: server.url });
   const open = async (expected: string) => {
@@ -67,17 +84,27 @@ it('opens the newest build whole, with the server and without it', async () => {
   await server.stop();
   await open('page two, engine two');
 
-  // A hotel's network, say, answers every address with its own page.
-  const stranger = createServer((_, response) => {
-    response.writeHead(200, { 'content-type': 'text/html' }).end('<!doctype html>Welcome');
-  });
-  await new Promise<void>((resolve) => stranger.listen(Number(new URL(server.url).port), '127.0.0.1', resolve));
+  const leave = await answerAsStranger();
   await open('page two, engine two');
-  await new Promise((resolve) => {
-    stranger.close(resolve);
-    stranger.closeAllConnections();
-  });
+  await leave();
   await server.restart();
+});
+
+it('keeps nothing that somebody else answered while it was stored', async () => {
+  await server.stop();
+  let isStranger = false;
+  const leave = await answerAsStranger((path) => {
+    if (isStranger) return undefined;
+    isStranger = path === '/build.json';
+    return readFileSync(join(webRoot, path === '/patients' ? '/index.html' : path));
+  });
+  const page = await browser.newPage({ baseURL: server.url });
+  await page.goto('/patients');
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  await leave();
+  await server.restart();
+  await page.goto('/patients');
+  await page.getByText('page two, engine two').waitFor();
 });
 
 it("leaves the server's own pages to the server", async () => {

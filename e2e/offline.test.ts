@@ -37,7 +37,7 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByRole('button', { name: 'إضافة مريض' }).click();
   await huda.getByLabel('الاسم الأول').fill('سحابة');
   await huda.getByRole('button', { name: 'حفظ' }).click();
-  await huda.getByText('سحابة').waitFor();
+  await huda.getByText('سحابة', { exact: true }).waitFor();
   await huda.evaluate(() => {
     const [key = '', text = ''] =
       Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
@@ -45,7 +45,7 @@ it('asks who comes back after the session ended to sign in again, and then sends
   });
   // Also a session that can't be renewed opens the clinic for as long as nobody can say so.
   await huda.reload();
-  await huda.getByText('سحابة').waitFor();
+  await huda.getByText('سحابة', { exact: true }).waitFor();
   await huda.goto('about:blank');
 
   await clinic.server.restart();
@@ -57,6 +57,6 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
   await huda.getByTestId('password-input').fill(PASSWORD);
   await huda.getByTestId('sign-in-button').click();
-  await huda.getByText('سحابة').waitFor();
+  await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
 });

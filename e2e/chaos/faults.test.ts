@@ -103,7 +103,7 @@ it('names what would be lost when its database is broken, and begins anew', asyn
   await rana.goto('/patients');
   await rana.getByText('تعذّر فتح البيانات المحفوظة على هذا الجهاز').waitFor();
   await rana.getByRole('button', { name: 'تسجيل الخروج' }).click();
-  await rana.getByText(/لم تصل إلى الخادم بعد/).waitFor();
+  await rana.getByText(/لم يصل إلى الخادم بعد/).waitFor();
   await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
   await rana.getByTestId('welcome-sign-in').waitFor();
   await clinic.signInOn(rana, 'owner');

@@ -17,6 +17,18 @@ let isStopped = false;
 
 const renew = (path) => new Request(path, { cache: 'no-cache' });
 
+/** A router, a hotel or whoever has the address now may answer with a page of its own, and call that a success. */
+const isApplication = async (response) => response.ok && (await response.clone().text()).includes('="/_expo/');
+
+/** The whole file, from the server and from nobody else: what is kept by mistake would stay. */
+const load = async (request) => {
+  const response = await fetch(request);
+  const isPage = response.headers.get('content-type')?.startsWith('text/html');
+  if (!response.ok || (isPage && !(await isApplication(response))))
+    throw new Error(`Not the server's: ${response.url}`);
+  return new Response(await response.blob(), response);
+};
+
 /**
  * Keeps the current build whole. What keeps its name is replaced last and at once: until then the build before
  * opens, with its own files, which stay for the tabs that still show it.
@@ -25,13 +37,14 @@ const keepBuild = async () => {
   if (isStopped) return;
   const cache = await caches.open(CACHE);
   const last = (await (await cache.match(FILE_LIST))?.json()) ?? [];
-  const current = await (await fetch(renew(FILE_LIST))).json();
+  const current = await (await load(renew(FILE_LIST))).json();
   for (const path of current) {
     if (isStopped) return;
-    if (!KEEPS_ITS_NAME.test(path) && !(await cache.match(path))) await cache.add(path);
+    if (!KEEPS_ITS_NAME.test(path) && !(await cache.match(path))) await cache.put(path, await load(path));
   }
   const replaced = [FILE_LIST, START_PAGE, ...current.filter((path) => KEEPS_ITS_NAME.test(path))];
-  await cache.addAll(replaced.map(renew));
+  const files = await Promise.all(replaced.map((path) => load(renew(path))));
+  await Promise.all(replaced.map((path, index) => cache.put(path, files[index])));
   const needed = new Set([...replaced, ...current, ...last]);
   for (const { url } of await cache.keys()) {
     if (!needed.has(new URL(url).pathname)) await cache.delete(url);
@@ -48,9 +61,6 @@ const keepBuildOnce = () => {
     });
   return keeping;
 };
-
-/** A router, a hotel or whoever has the address now may answer with a page of its own, and call that a success. */
-const isApplication = async (response) => response.ok && (await response.clone().text()).includes('="/_expo/');
 
 /**
  * Whether the last start page was the server's: its other files are then asked for there, too. A page that was
