@@ -5,7 +5,7 @@ import { useDefaultCurrency, useHomeCountry } from '../../library/locale/clinicC
 import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
 import { useOrganization } from '../../library/user/organizationContext';
 import { createBuildAnyPatientQuery } from './createBuildAnyPatientQuery';
-import { createBuildQuery } from './list/createBuildQuery';
+import { createBuildQuery, PATIENT_LIST_TABLES } from './list/createBuildQuery';
 import { decodePatientRow, type PatientListRow, type PatientQueryRow } from './list/decodePatientRow';
 import type { PatientFilters } from './list/patientFilters';
 import { usePatientListSort } from './list/usePatientListSort';
@@ -42,6 +42,7 @@ export const usePatientRows = ({ filters, searchTerm }: Options) => {
     country,
     keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency],
     buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency),
+    watchedTables: PATIENT_LIST_TABLES,
     name: 'patients:list',
     withFilteredCount: true,
   });

@@ -26,6 +26,11 @@ type Options<Row> = {
   /** What else the query depends on. */
   keys?: readonly unknown[];
   buildQuery?: BuildListQuery<Row>;
+  /**
+   * All tables that any of its queries reads. Else they are worked out for each new filter anew, which takes a big
+   * query as long as its answer, and has the list loaded twice.
+   */
+  watchedTables?: readonly TableName[];
   pageSize?: number;
   /** Under which the list's queries are timed, as in "patients:list". */
   name?: string;
@@ -38,11 +43,12 @@ const everyRowOf =
   (db) =>
     db.selectFrom(table).selectAll() as unknown as ReturnType<BuildListQuery<Row>>;
 
-/** Only looked at for the tables that it reads: the index of a search is kept from these. */
-const searchedTablesOf = (table: TableName) => {
-  const sources = new Set(getFtsIndexes(table).map(ftsSourceTable));
-  return sources.size > 0 ? ([`SELECT 1 FROM ${[...sources].join(', ')}`, []] as const) : null;
-};
+/** Only looked at for the tables that it reads. */
+const readingAllOf = (tables: readonly TableName[]) =>
+  tables.length > 0 ? ([`SELECT 1 FROM ${tables.join(', ')}`, []] as const) : null;
+
+/** The index of a search is kept from these. */
+const searchedTablesOf = (table: TableName) => [...new Set(getFtsIndexes(table).map(ftsSourceTable))];
 
 /**
  * A table of the clinic as a long list: searched, read a page at a time, and kept up to date while it is seen.
@@ -55,6 +61,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   country,
   keys = [],
   buildQuery = everyRowOf<Row>(table),
+  watchedTables,
   pageSize = PAGE_SIZE,
   name,
   withFilteredCount = false,
@@ -89,11 +96,11 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const onResult = useReload({ isFetching, refetch });
   useWatchQuery({
     onResult,
-    buildQuery: (db) => buildQuery(db, system.dialect, system.dbHelpers),
+    buildQuery: watchedTables ? readingAllOf(watchedTables) : (db) => buildQuery(db, system.dialect, system.dbHelpers),
     isEnabled: isFocused,
   });
   // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
-  useWatchQuery({ onResult, buildQuery: searchedTablesOf(table), isEnabled: isFocused });
+  useWatchQuery({ onResult, buildQuery: readingAllOf(searchedTablesOf(table)), isEnabled: isFocused });
 
   return {
     ...list,

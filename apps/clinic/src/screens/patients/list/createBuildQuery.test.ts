@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
-import { createBuildQuery } from './createBuildQuery';
+import { createBuildQuery, PATIENT_LIST_TABLES } from './createBuildQuery';
 import { decodePatientRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
 import type { PatientSortKey } from './patientSorts';
@@ -239,4 +239,20 @@ it.each<[PatientSortKey, string[]]>([
   await addTreatment('third', { ends_at: '2025-01-05T00:00:00.000Z' });
   await addTreatment('third', { ends_at: '2026-02-05T00:00:00.000Z' });
   expect(await idsOf({ clear: true }, sort)).toEqual(expected);
+});
+
+it('depends on just the tables that the list watches', async () => {
+  const filters = { overdue: true, hasBalance: true, today: true, labelIds: ['a'], assignedToMemberIds: ['b'] };
+  const query = createBuildQuery(
+    filters,
+    CLINIC,
+    'newestTreatmentEnd',
+    SATURDAY,
+    'USD',
+  )(system.db, 'sqlite3', dbHelpers);
+  const { sql, parameters } = query.compile();
+  const read = await system.powersync.resolveTables(sql, [...parameters]);
+  const watched = await system.powersync.resolveTables(`SELECT 1 FROM ${PATIENT_LIST_TABLES.join(', ')}`);
+  expect(new Set(read)).toEqual(new Set(watched));
+  expect(watched).toHaveLength(PATIENT_LIST_TABLES.length);
 });

@@ -153,6 +153,18 @@ const completedList = <Row>(ids: Ids, complete: (ids: Ids) => Completed<Row>): L
   execute: () => complete(ids).execute(),
 });
 
+/** What the list depends on, under whatever filter. */
+export const PATIENT_LIST_TABLES = [
+  'patient_profiles',
+  'patient_phone_numbers',
+  'patient_profile_label_associations',
+  'patient_profile_labels',
+  'treatments',
+  'transactions',
+  'transaction_other_currency_amounts',
+  'patient_appointments',
+] as const;
+
 /** A clinic's patients with all that a row of the list shows, narrowed and ordered as somebody chose. */
 export const createBuildQuery =
   (
