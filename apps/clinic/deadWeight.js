@@ -17,11 +17,13 @@ const everywhere = {
   'zod/v4/locales': ['index'],
 };
 
-/** Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. */
+/**
+ * Lists are LegendList's, what is pressed is a Pressable, and layers and switches come from the kit. FlatList stays,
+ * without what it draws: gestures ask whether something is one.
+ */
 const components = [
   'Button',
   'CheckBox',
-  'FlatList',
   'ImageBackground',
   'Modal',
   'Picker',
