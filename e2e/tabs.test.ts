@@ -66,6 +66,10 @@ it('signs out in all tabs, and lets the next person into all of them', async () 
 
 it('keeps a patient in view beside the calendar, until another clinic is chosen', async () => {
   const rana = await clinic.signIn('owner');
+  // Until then the list moves under the pointer.
+  const system = await dataSystemOf(rana);
+  const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
+  await expect.poll(isSynced, { timeout: 20_000 }).toBe(true);
   await rana.getByTestId('tab-appointments').click();
   await rana.getByTestId('mini-app-rail-patients').click();
   const panel = rana.getByTestId('mini-app-sidebar');

@@ -1,8 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import X from 'lucide-react-native/icons/x';
 import { useMemo, useRef } from 'react';
-import { View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { PanResponder, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { Icon } from '../Icon';
 import { IconButton } from '../IconButton';
@@ -44,24 +43,23 @@ function ResizeHandle({ app }: { app: MiniAppDescriptor }) {
   const drag = useMemo(() => {
     // Dragged towards the main screen, the panel grows.
     const sign = direction === 'rtl' ? 1 : -1;
-    return Gesture.Pan()
-      .runOnJS(true)
-      .activeOffsetX([-1, 1])
-      .onBegin(() => {
+    return PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: () => {
         const { widths, width } = miniAppSidebarLayout$.peek();
         startWidth.current = resolveMiniAppWidth(app, widths[app.key], width);
-      })
-      .onUpdate(({ translationX }) =>
-        miniAppSidebarLayout$.widths[app.key]?.set(clampMiniAppWidth(app, startWidth.current + sign * translationX)),
-      );
+      },
+      onPanResponderMove: (_event, { dx }) =>
+        miniAppSidebarLayout$.widths[app.key]?.set(clampMiniAppWidth(app, startWidth.current + sign * dx)),
+    });
   }, [app, direction]);
   return (
-    <GestureDetector gesture={drag}>
-      <View
-        testID="mini-app-sidebar-resize-handle"
-        className="h-full w-[8px] web:cursor-col-resize web:hover:bg-primary-200"
-      />
-    </GestureDetector>
+    <View
+      testID="mini-app-sidebar-resize-handle"
+      className="h-full w-[8px] web:cursor-col-resize web:hover:bg-primary-200"
+      {...drag.panHandlers}
+    />
   );
 }
 
