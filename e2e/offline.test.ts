@@ -59,4 +59,5 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByTestId('sign-in-button').click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
+  expect(await huda.getByTestId('profile-button').count()).toBe(1);
 });

@@ -20,6 +20,7 @@ vi.mock('../data/system', () => ({
 
 const offline = () => Promise.reject(new TypeError('fetch failed'));
 const hanging = () => new Promise<never>(() => {});
+const trackEvent = vi.fn();
 const storageKey = getAuthStorageKey(env$.peek().supabaseUrl);
 
 beforeEach(async () => {
@@ -45,12 +46,13 @@ it.each([
 ])('signs out %s', async (_, fetch, purge, leavesNotice) => {
   vi.stubGlobal('fetch', fetch);
   sessionExpired$.set(true);
-  const signedOut = signOutAndPurge({ purge });
+  const signedOut = signOutAndPurge({ trackEvent, purge });
   expect(explicitSignOut$.peek()).toBe(true);
   await vi.advanceTimersByTimeAsync(25_000);
   await signedOut;
 
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/auth');
+  expect(trackEvent).toHaveBeenCalledExactlyOnceWith('auth:signed_out');
   expect(await authStorage.getItem(storageKey)).toBeNull();
   expect([session$, sessionExpired$, explicitSignOut$].map((state$) => state$.peek())).toEqual([null, false, false]);
   expect(queryClient.getQueryData(['invites'])).toBeUndefined();
@@ -60,7 +62,7 @@ it.each([
 
 it('says nothing of an unfinished wipe where the account itself is gone', async () => {
   vi.stubGlobal('fetch', offline);
-  await signOutAndPurge({ purge: offline, destination: '/account-deleted' });
+  await signOutAndPurge({ trackEvent, purge: offline, destination: '/account-deleted' });
   expect(leaveTo).toHaveBeenCalledExactlyOnceWith('/account-deleted');
   expect(await takeIncompleteWipeNotice()).toBe(false);
 });
@@ -83,6 +85,7 @@ it('wipes only when the other tabs have let go of the database', async () => {
   otherTab.initialize();
   await vi.waitFor(() => expect(otherTab.hasOtherTabs()).toBe(true));
   await signOutAndPurge({
+    trackEvent,
     purge: async () => {
       steps.push('wiped');
     },
@@ -93,7 +96,7 @@ it('wipes only when the other tabs have let go of the database', async () => {
 
 it('finishes at the next start what was cut short, and lets nobody in before', async () => {
   vi.stubGlobal('fetch', hanging);
-  void signOutAndPurge({ purge: hanging });
+  void signOutAndPurge({ trackEvent, purge: hanging });
   explicitSignOut$.set(false);
   const startSession = vi.fn();
 
@@ -112,7 +115,7 @@ it('finishes at the next start what was cut short, and lets nobody in before', a
 it('wipes nothing of who was let in again after a sign-out that was cut short', async () => {
   vi.stubGlobal('fetch', hanging);
   startAfterSignOut(() => {});
-  void signOutAndPurge({ purge: hanging });
+  void signOutAndPurge({ trackEvent, purge: hanging });
   explicitSignOut$.set(false);
   session$.set(makeSession('rana', Date.now() / 1000 + 7200));
   startAfterSignOut(() => {});

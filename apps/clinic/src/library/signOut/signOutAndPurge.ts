@@ -3,6 +3,7 @@ import { createLogger } from '../logging/createLogger';
 import { effectiveUserId$, explicitSignOut$ } from '../session/state';
 import { forgetSession, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
+import type { TrackEvent } from '../tracking/useTracking';
 import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
 import { forgetSignOut, noteSignOut } from './interruptedSignOut';
@@ -21,6 +22,7 @@ const logger = createLogger('SignOut');
 export type SignOutRequest = {
   /** Wipes the user's data from this device. */
   purge: () => Promise<unknown>;
+  trackEvent: TrackEvent;
   destination?: '/auth' | '/account-deleted';
 };
 
@@ -46,7 +48,9 @@ const finishSignOut = async () => {
 };
 
 /** Signs out and leaves nothing of the user on the device. It always ends on the destination. */
-export const signOutAndPurge = async ({ purge, destination = '/auth' }: SignOutRequest): Promise<void> => {
+export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
+  // First: it still belongs to the user.
+  trackEvent('auth:signed_out');
   explicitSignOut$.set(true);
   const userId = effectiveUserId$.peek();
   if (userId) noteSignOut(userId);

@@ -198,7 +198,8 @@ function SessionUnavailableState() {
         action={{
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
-          onPress: () => router.push('/auth/sign-in'),
+          // Not pushed: this clinic would live on beneath the one that opens after the sign-in.
+          onPress: () => router.replace('/auth/sign-in'),
         }}
       />
     </ShellBackdrop>

@@ -9,6 +9,9 @@ import { TurnstileField } from '../TurnstileField';
 import { PasskeySignInButton } from './PasskeySignInButton';
 import { QrSignInSection } from './QrSignInSection';
 
+/** An empty field is no mistake of somebody who goes on to a passkey or another device. */
+const checkTyped: typeof checkContact = (text) => (text ? checkContact(text) : undefined);
+
 /** Who is it? With a password one is in at once, without it a code is sent. */
 export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
   <AuthPage title="تسجيل الدخول">
@@ -23,7 +26,7 @@ export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
         </>
       }
     >
-      <ContactField validate={checkContact} />
+      <ContactField validate={checkTyped} />
       <PasswordOfEmail />
       <TurnstileField name="captchaToken" />
     </AuthForm>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { readCode } from '../../../components/forms/fieldKit/CodeField';
+import { REQUIRED_ERROR } from '../../../components/forms/validators';
 import { needsMfaVerification } from '../../../library/session/assuranceLevels';
 import { isUserBannedError } from '../../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../../library/session/supabase';
@@ -84,6 +85,7 @@ export function SignInScreen() {
   return (
     <EntryStep
       onSubmit={async ({ email_or_phone, password, captchaToken }) => {
+        if (!email_or_phone) return { email_or_phone: REQUIRED_ERROR };
         const contact = toContact(email_or_phone);
         const options = captchaOptions(captchaToken);
         if ('email' in contact && password) return signInWithPassword(contact.email, password, options);
