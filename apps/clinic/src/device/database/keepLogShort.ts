@@ -4,6 +4,8 @@ import type { DBAdapter } from '@powersync/common';
 const LONG_LOG_PAGES = 250;
 const USUAL_LOG_PAGES = 1000;
 const QUIET_MS = 500;
+/** By then the first screen stands. */
+const AFTER_START_MS = 3000;
 
 /**
  * The fast storage keeps recent writes in a log that each opening reads whole: after a first download, some
@@ -33,11 +35,12 @@ export const keepLogShort = (database: DBAdapter) => {
     }
   };
 
-  database.registerListener({
-    tablesUpdated: () => {
-      clearTimeout(timer);
-      // A database that was closed meanwhile needs none of it.
-      timer = setTimeout(() => void shorten().catch(() => {}), QUIET_MS);
-    },
-  });
+  const shortenIn = (milliseconds: number) => {
+    clearTimeout(timer);
+    // A database that was closed meanwhile needs none of it.
+    timer = setTimeout(() => void shorten().catch(() => {}), milliseconds);
+  };
+  database.registerListener({ tablesUpdated: () => shortenIn(QUIET_MS) });
+  // Who left during a download left a long log, and would wait for it at every start until something is written.
+  shortenIn(AFTER_START_MS);
 };
