@@ -5,6 +5,7 @@ import {
   type SyncOptions,
   SyncStreamConnectionMethod,
 } from '@powersync/common';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
@@ -180,7 +181,8 @@ export class PowerSyncSystem {
         statusChanged: (status) => {
           this.#snapshot$.set(snapshotPowerSyncStatus(status));
           for (const priority of SYNC_PRIORITIES) {
-            if (status.statusForPriority(priority)?.hasSynced) this.#isPrioritySynced$?.[priority].set(true);
+            if (status.statusForPriority(lastStageOf(priority))?.hasSynced)
+              this.#isPrioritySynced$?.[priority].set(true);
           }
         },
       }),
@@ -260,7 +262,7 @@ export class PowerSyncSystem {
     const setAfterFirstSync = async (flag$: Observable<boolean> | undefined | null, priority?: SyncPriority) => {
       if (!flag$ || flag$.peek()) return;
       try {
-        await powersync.waitForFirstSync({ signal: ended.signal, priority });
+        await powersync.waitForFirstSync({ signal: ended.signal, priority: priority && lastStageOf(priority) });
         if (ended.signal.aborted) return;
         if (priority) await pause(AFTER_FIRST_SYNC_PAUSE_MS);
         flag$.set(true);

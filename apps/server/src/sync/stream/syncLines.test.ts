@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { CHECKSUM_RANGE } from '../../store/syncLog.ts';
@@ -131,11 +132,11 @@ it("makes last year's appointments wait at New Year, without sending them again"
   try {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2030-12-31T12:00:00Z') });
     await device.sync();
-    expect(device.priorities()).not.toContain(3);
+    expect(device.priorities()).not.toContain(lastStageOf(3));
     vi.setSystemTime(new Date('2031-01-01T12:00:00Z'));
     await device.sync();
     expect(device.received).toEqual([]);
-    expect(device.priorities()).toContain(3);
+    expect(device.priorities()).toContain(lastStageOf(3));
   } finally {
     vi.useRealTimers();
   }

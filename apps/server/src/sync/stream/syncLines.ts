@@ -1,15 +1,18 @@
 import { setImmediate } from 'node:timers/promises';
+import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
+import { makeStages } from './makeStages.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
-const LINE_LIMITS = { count: 20_000, bytes: 8_000_000 };
+/** A device can save nothing while it takes in a line. */
+const LINE_LIMITS = { count: 5000, bytes: 2_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
-const OVERTAKEN_AFTER_OPERATIONS = 5000;
+const LONG_DOWNLOAD_OPERATIONS = 5000;
 const KEEPALIVE_MS = 20_000;
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
@@ -57,20 +60,22 @@ export async function* syncLines(
   const { store, rows } = services;
   const checkpoints = checkpointsOf(store);
   const alarm = makeAlarm(store, signal);
+  const inStages = makeStages();
   const secondsLeft = () => Math.max(0, Math.floor(token.expiresAt - Date.now() / 1000));
   const mayGoOn = () => !signal.aborted && secondsLeft() > 0 && tokenHolds(services, token);
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  /** Priorities of which something was sent that the device has not yet been told to show. */
-  const unshown = new Set<number>();
+  /** By stage, how much was sent that the device has not yet been told to show. */
+  const unshown = new Map<number, number>();
   let known: Checkpoint | undefined;
   let isComplete = false;
 
   try {
     while (mayGoOn()) {
       alarm.reset();
-      const next = checkpoints.read(rows, token, request.client_id ?? '');
+      const checkpoint = checkpoints.read(rows, token, request.client_id ?? '');
+      const next = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
       const news = describeNews(known, next);
       if (news) {
         yield news;
@@ -83,6 +88,7 @@ export async function* syncLines(
       if (known && !isComplete) {
         isComplete = yield* download(known);
         if (!isComplete) continue;
+        unshown.clear();
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
@@ -93,12 +99,21 @@ export async function* syncLines(
     alarm.end();
   }
 
+  /** Small changes of one priority are shown together, as they were made. */
+  function isWorthShowing(stage: number): boolean {
+    const due = [...unshown].filter(([sent]) => sent <= stage);
+    const operations = due.reduce((sum, [, count]) => sum + count, 0);
+    const isWorth = operations >= LONG_DOWNLOAD_OPERATIONS || (operations > 0 && isLastStage(stage));
+    if (isWorth) for (const [sent] of due) unshown.delete(sent);
+    return isWorth;
+  }
+
   /** False when it broke off to look for something more urgent; called again, it goes on where it was. */
   async function* download({ buckets, lastOperation }: Checkpoint): AsyncGenerator<object, boolean> {
-    const priorities = [...new Set(buckets.map((bucket) => bucket.priority))].sort();
+    const stages = [...new Set(buckets.map((bucket) => bucket.priority))].sort((a, b) => a - b);
     let sent = 0;
-    for (const priority of priorities) {
-      for (const bucket of buckets.filter((candidate) => candidate.priority === priority)) {
+    for (const stage of stages) {
+      for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
           const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
           if (!part) return false;
@@ -116,14 +131,14 @@ export async function* syncLines(
           };
           after = next;
           positions.set(bucket.name, after);
-          unshown.add(priority);
+          unshown.set(stage, (unshown.get(stage) ?? 0) + part.operations.length);
           sent += part.operations.length;
           await setImmediate();
-          if (signal.aborted || (sent >= OVERTAKEN_AFTER_OPERATIONS && alarm.hasRung())) return false;
+          if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
-      if (unshown.delete(priority) && priority !== priorities.at(-1)) {
-        yield { partial_checkpoint_complete: { last_op_id: String(lastOperation), priority } };
+      if (stage !== stages.at(-1) && isWorthShowing(stage)) {
+        yield { partial_checkpoint_complete: { last_op_id: String(lastOperation), priority: stage } };
       }
     }
     return true;

@@ -1,0 +1,7 @@
+/** How many parts the download of one priority may have. The engine knows the parts alone, as priorities of its own. */
+export const STAGES_OF_A_PRIORITY = 100;
+
+/** With it, a device has all of the priority. */
+export const lastStageOf = (priority: number): number => priority * STAGES_OF_A_PRIORITY;
+
+export const isLastStage = (stage: number): boolean => stage % STAGES_OF_A_PRIORITY === 0;
