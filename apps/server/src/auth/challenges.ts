@@ -4,6 +4,8 @@ import { perStore } from '../store/perStore.ts';
 type ChallengePurpose = 'second_factor' | 'passkey_sign_in' | 'passkey_registration' | 'identity_link';
 
 const LIFETIME_MS = 5 * 60_000;
+/** As long as a code that was sent to a phone: a new challenge would send another one in its place. */
+const SECOND_FACTOR_LIFETIME_MS = 15 * 60_000;
 
 /** Steps that must end soon with an answer to exactly this beginning. The id is random, and is the challenge. */
 export const challengesOf = perStore(({ sqlite, transaction }) => {
@@ -24,11 +26,12 @@ export const challengesOf = perStore(({ sqlite, transaction }) => {
     begin: (purpose: ChallengePurpose, subject?: string): { id: string; expiresAt: number } => {
       const id = randomBytes(32).toString('base64url');
       const now = Date.now();
+      const expiresAt = now + (purpose === 'second_factor' ? SECOND_FACTOR_LIFETIME_MS : LIFETIME_MS);
       transaction(() => {
         removeOld.run(now);
-        insert.run(id, purpose, subject ?? null, now + LIFETIME_MS);
+        insert.run(id, purpose, subject ?? null, expiresAt);
       });
-      return { id, expiresAt: now + LIFETIME_MS };
+      return { id, expiresAt };
     },
     find: (purpose: ChallengePurpose, id: string) => select.get(id, purpose, Date.now()),
     end: (id: string): void => void transaction(() => remove.run(id)),

@@ -1,6 +1,6 @@
 import { useStore } from '@tanstack/react-form';
 import { useRouter } from 'expo-router';
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { z } from 'zod';
 import { TanStackFormLayer } from '../../components/forms/appForm/TanStackFormLayer';
@@ -11,9 +11,10 @@ import { WizardFooter, WizardStepIndicator } from '../../components/forms/appFor
 import { ResponsiveLayer } from '../../components/layers/ResponsiveLayer';
 import { NonIdealState, waitingIcon } from '../../components/NonIdealState';
 import { Text } from '../../components/Text';
-import { getAuthErrorMessage } from '../../library/session/getAuthErrorMessage';
 import { supabase$ } from '../../library/session/supabase';
+import { verifyFactor } from '../../library/session/verifyFactor';
 import { normalizeCodeInput } from '../../utils/normalizeCodeInput';
+import { explainAuthError } from '../auth/explainAuthError';
 import { codeHelperText, factorKind, factorLabel, type MfaFactor } from './factors';
 
 const TITLE = 'تأكيد الهوية';
@@ -32,7 +33,7 @@ export function StepUpChallenge({ reason, resolve, reject }: Props) {
     const load = async () => {
       const { data, error } = await supabase$.peek().auth.mfa.listFactors();
       if (!isOpen) return;
-      if (error) setProblem(getAuthErrorMessage(error));
+      if (error) setProblem(explainAuthError(error));
       else setFactors(data.all.filter(({ status }) => status === 'verified'));
     };
     load().catch((error) => isOpen && fail(error));
@@ -107,6 +108,15 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
     [factors],
   );
 
+  const begin = useCallback(
+    (factorId: string) =>
+      mfa.challenge({ factorId }).then(
+        ({ data, error }) => (error ? setProblem(explainAuthError(error)) : setChallengeId(data.id)),
+        (error) => setProblem(explainAuthError(error)),
+      ),
+    [mfa],
+  );
+
   const stepper = useStepper(steps);
   const form = useAppForm({
     defaultValues: { factorId: others.length === 0 ? (only?.id ?? '') : '', code: '' } satisfies Values,
@@ -115,11 +125,14 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
       setProblem('');
       if (factorOf(factorId)?.factor_type === 'webauthn') {
         const { error } = await mfa.webauthn.authenticate({ factorId });
-        return error ? setProblem(getAuthErrorMessage(error)) : resolve(true);
+        return error ? setProblem(explainAuthError(error)) : resolve(true);
       }
-      if (!challengeId) return setProblem('لم يبدأ التحقق بعد. أعد المحاولة.');
-      const { error } = await mfa.verify({ factorId, challengeId, code: normalizeCodeInput(code) });
-      return error ? markFieldInvalid(form as never, 'code', getAuthErrorMessage(error)) : resolve(true);
+      if (!challengeId) {
+        void begin(factorId);
+        return setProblem('لم يبدأ التحقق بعد. أعد المحاولة.');
+      }
+      const error = await verifyFactor({ factorId, challengeId, code: normalizeCodeInput(code) });
+      return error ? markFieldInvalid(form as never, 'code', explainAuthError(error)) : resolve(true);
     },
   });
   const values = useStore(form.store, (state) => state.values);
@@ -134,11 +147,8 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
     if (!challenged) return;
     setProblem('');
     setChallengeId(undefined);
-    mfa.challenge({ factorId: challenged }).then(
-      ({ data, error }) => (error ? setProblem(getAuthErrorMessage(error)) : setChallengeId(data.id)),
-      (error) => setProblem(getAuthErrorMessage(error)),
-    );
-  }, [challenged, mfa]);
+    void begin(challenged);
+  }, [challenged, begin]);
 
   return (
     <TanStackFormLayer

@@ -79,7 +79,7 @@ it('takes each code once, and tells when a challenge is over', async () => {
   expect((await auth.mfa.challengeAndVerify({ factorId, code: code() })).error?.code).toBe('mfa_verification_failed');
   pass(30);
   const late = (await auth.mfa.challenge({ factorId })).data?.id;
-  pass(5 * 60);
+  pass(15 * 60);
   expect(await verify(code(), late)).toBe('mfa_challenge_expired');
 });
 

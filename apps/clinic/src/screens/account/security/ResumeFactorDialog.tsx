@@ -1,9 +1,9 @@
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep } from './dialogParts';
-import { verifyFactor } from './verifyFactor';
 
 /** The first code of a factor that was added earlier. */
 export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps & { factorId: string }) {
@@ -15,7 +15,7 @@ export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps
       submitTestID="resume-totp"
       onCancel={onClose}
       onSubmit={async ({ code }) => {
-        const error = await verifyFactor(factorId, readCode(code));
+        const error = await verifyFactor({ factorId, code: readCode(code) });
         if (error) return { [FORM_ERROR]: explainAuthError(error) };
         onSuccess();
         onClose();

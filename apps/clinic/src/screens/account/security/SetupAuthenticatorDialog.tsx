@@ -13,9 +13,9 @@ import { Text } from '../../../components/Text';
 import { useCopyable } from '../../../components/useCopyable';
 import { createLogger } from '../../../library/logging/createLogger';
 import { supabase$ } from '../../../library/session/supabase';
+import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
 import { BusyView, type DialogProps, FailureView, FormStep, SuccessView } from './dialogParts';
-import { verifyFactor } from './verifyFactor';
 
 type Enrolled = { factorId: string; secret: string; uri: string };
 type Step =
@@ -57,7 +57,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
         cancelLabel="العودة"
         onCancel={() => setStep({ ...step, name: 'qr' })}
         onSubmit={async ({ code }) => {
-          const error = await verifyFactor(step.factorId, readCode(code));
+          const error = await verifyFactor({ factorId: step.factorId, code: readCode(code) });
           if (error) return { code: explainAuthError(error) };
           onSuccess();
           setStep({ name: 'success' });

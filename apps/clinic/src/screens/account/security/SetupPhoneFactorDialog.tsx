@@ -5,6 +5,7 @@ import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { supabase$ } from '../../../library/session/supabase';
+import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep } from './dialogParts';
 
@@ -26,7 +27,7 @@ export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
         submitTestID="activate-phone-mfa"
         onCancel={onClose}
         onSubmit={async ({ code }) => {
-          const { error } = await mfa.verify({ ...challenge, code: readCode(code) });
+          const error = await verifyFactor({ ...challenge, code: readCode(code) });
           if (error) return { [FORM_ERROR]: explainAuthError(error) };
           onSuccess();
           onClose();

@@ -4,6 +4,7 @@ import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { Text } from '../../../components/Text';
 import { supabase$ } from '../../../library/session/supabase';
+import { verifyFactor } from '../../../library/session/verifyFactor';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { AuthForm, AuthPage } from '../authParts';
 import { explainAuthError } from '../explainAuthError';
@@ -24,7 +25,6 @@ type Props = {
 /** The second proof: a code, or a passkey. */
 export function MfaVerifyStep({ step: { factor, factors, contact, challengeId }, setStep, onBack }: Props) {
   const { trackEvent } = useTracking();
-  const { mfa } = supabase$.peek().auth;
   const factorId = factor.id;
 
   const finish = () => {
@@ -32,13 +32,7 @@ export function MfaVerifyStep({ step: { factor, factors, contact, challengeId },
     trackEvent('auth:signed_in_email');
   };
   const verifyCode = async ({ mfaCode }: { mfaCode?: string }) => {
-    let challenge = challengeId;
-    if (!challenge) {
-      const { data, error } = await mfa.challenge({ factorId });
-      if (error) return { mfaCode: explainAuthError(error) };
-      challenge = data.id;
-    }
-    const { error } = await mfa.verify({ factorId, challengeId: challenge, code: readCode(mfaCode) });
+    const error = await verifyFactor({ factorId, challengeId, code: readCode(mfaCode) });
     if (error) return { mfaCode: explainAuthError(error) };
     finish();
     return undefined;
