@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../../test/startTestServer.ts';
+import { makeAuthRoutes } from '../authRoutes.ts';
 import { CAPTCHA_TEST_TOKEN } from '../captcha.ts';
 
 let server: TestServer;
@@ -27,6 +28,13 @@ const askFor = async (email: string) => {
 const enter = async (email: string, token: string, type: 'email' | 'recovery' = 'email') => {
   const { data, error } = await anybody().verifyOtp({ type, email, token });
   return error?.code ?? data.user?.id;
+};
+let routes: ReturnType<typeof makeAuthRoutes>;
+const statusFrom = async (remoteAddress: string, path: string, body: object) => {
+  routes ??= makeAuthRoutes(server.services);
+  const headers = { 'content-type': 'application/json' };
+  const request = { method: 'POST', headers, body: JSON.stringify(body) };
+  return (await routes.request(path, request, { incoming: { socket: { remoteAddress } } })).status;
 };
 const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
 
@@ -78,11 +86,23 @@ describe('a one-time code', () => {
 
   it('is not sent without end to one address', async () => {
     const email = newEmail();
-    for (let sent = 0; sent < 10; sent++) await askFor(email);
-    const { error } = await anybody().signInWithOtp({ email });
-    expect(error).toMatchObject({ code: 'over_email_send_rate_limit', status: 429 });
+    for (let sent = 0; sent < 6; sent++) await askFor(email);
+    expect((await anybody().signInWithOtp({ email })).error?.status).toBe(429);
+    expect(await statusFrom('192.0.2.1', '/otp', { email })).toBe(200);
+    for (let sent = 7; sent < 10; sent++) await statusFrom('192.0.2.1', '/otp', { email });
+    expect(await statusFrom('192.0.2.2', '/otp', { email })).toBe(429);
     pass(60 * MINUTE_MS);
     await askFor(email);
+  });
+
+  it('still lets its owner in while somebody elsewhere spoils it again and again', async () => {
+    const email = newEmail();
+    const spoil = async (code: string) => {
+      const guess = { type: 'email', email, token: wrong(code) };
+      for (let tries = 0; tries < 5; tries++) await statusFrom('192.0.2.1', '/verify', guess);
+    };
+    for (let codes = 0; codes < 3; codes++) await spoil(await askFor(email));
+    expect(await enter(email, server.readCode(email))).toBe(server.services.accounts.findAccount({ email })?.id);
   });
 });
 

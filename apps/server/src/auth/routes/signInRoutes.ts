@@ -8,16 +8,19 @@ import type { Account, SessionAnswer, SignUp } from '../accounts.ts';
 import { addressOf, type Contact, contactOf, readContact, readEmail } from '../contacts.ts';
 import { emailChangesOf } from '../emailChanges.ts';
 import { noAccountMessage, recoveryMessage, signInMessage } from '../messages.ts';
-import { type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
+import { CODE_MINUTES, type ConfirmedCode, oneTimeCodesOf } from '../oneTimeCodes.ts';
 import { hashPassword } from '../passwords.ts';
 import { returnAddress, withFragment } from '../returnAddress.ts';
-import { makeTryLimit } from '../tryLimit.ts';
+import { makeTryLimit, type TryLimit } from '../tryLimit.ts';
 import { metadataInput } from '../userMetadata.ts';
 import type { User } from '../userOf.ts';
 import { type PasswordCheck, readBody, remoteAddress } from './request.ts';
 
 // A clinic's devices share one address.
 const MESSAGES_PER_ADDRESS = 100;
+// Fewer than a contact gets, and than spoil all its codes: a stranger elsewhere must not keep its owner out.
+const MESSAGES_PER_CONTACT_AND_ADDRESS = 6;
+const WRONG_CODES_PER_CONTACT_AND_ADDRESS = 10;
 
 const contactInput = { email: z.string().optional(), phone: z.string().optional() };
 const credentialsInput = z.object({ ...contactInput, password: z.string(), data: metadataInput.optional() });
@@ -46,10 +49,17 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   const codes = oneTimeCodesOf(store);
   const emailChanges = emailChangesOf(store);
   const messages = makeTryLimit(MESSAGES_PER_ADDRESS, 60 * 60_000);
+  const messagesToContact = makeTryLimit(MESSAGES_PER_CONTACT_AND_ADDRESS, 60 * 60_000);
+  const wrongCodes = makeTryLimit(WRONG_CODES_PER_CONTACT_AND_ADDRESS, CODE_MINUTES * 60_000);
 
-  const countMessage = (c: Context) => {
-    const wait = messages.take(remoteAddress(c));
+  const count = (tries: TryLimit, key: string) => {
+    const wait = tries.take(key);
     if (wait) throw new TooManyTries(wait, 'over_request_rate_limit');
+  };
+
+  const countMessage = (c: Context, contact: Contact) => {
+    count(messages, remoteAddress(c));
+    count(messagesToContact, `${remoteAddress(c)} ${addressOf(contact)}`);
   };
 
   const signUpOf = (c: Context, passwordHash?: string): SignUp => ({
@@ -107,12 +117,25 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
     return accounts.describe(accounts.setContact(accountId, contact));
   };
 
+  const confirm = (type: z.infer<typeof verifyInput>['type'], contact: Contact, token: string) => {
+    switch (type) {
+      case 'recovery':
+        return recover(contact, token);
+      case 'email_change':
+        return changeEmail(contact, token);
+      case 'phone_change':
+        return changePhone(contact, token);
+      default:
+        return signIn(codes.confirm('sign_in', addressOf(contact), token));
+    }
+  };
+
   const app = new Hono();
 
   app.post('/signup', async (c) => {
     const input = await readBody(c, credentialsInput);
     const contact = readContact(input);
-    countMessage(c);
+    countMessage(c, contact);
     // With a number the application sends a password that nobody knows: kept, it would be asked for later.
     const passwordHash = 'email' in contact ? await hashPassword(input.password) : undefined;
     const signUp = { ...signUpOf(c, passwordHash), metadata: input.data };
@@ -141,7 +164,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
   app.post('/otp', async (c) => {
     const input = await readBody(c, codeRequestInput);
     const contact = readContact(input);
-    countMessage(c);
+    countMessage(c, contact);
     store.transaction(() => {
       const signUp = input.create_user ? signUpOf(c) : undefined;
       const { code, link } = codes.issue({ purpose: 'sign_in', contact: addressOf(contact), signUp });
@@ -153,7 +176,7 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
 
   app.post('/recover', async (c) => {
     const email = readEmail((await readBody(c, recoverInput)).email);
-    countMessage(c);
+    countMessage(c, { email });
     store.transaction(() => {
       const accountId = accounts.findAccount({ email })?.id;
       const { code } = codes.issue({ purpose: 'recovery', contact: email, accountId });
@@ -171,16 +194,11 @@ export const makeSignInRoutes = (services: Services, checkPassword: PasswordChec
       return c.json(await signIn(codes.confirmLink('sign_in', token_hash)));
     }
     const contact = readContact(input);
-    switch (type) {
-      case 'recovery':
-        return c.json(await recover(contact, token));
-      case 'email_change':
-        return c.json(changeEmail(contact, token));
-      case 'phone_change':
-        return c.json(changePhone(contact, token));
-      default:
-        return c.json(await signIn(codes.confirm('sign_in', addressOf(contact), token)));
-    }
+    const key = `${remoteAddress(c)} ${addressOf(contact)}`;
+    count(wrongCodes, key);
+    const answer = await confirm(type, contact, token);
+    wrongCodes.giveBack(key);
+    return c.json(answer);
   });
 
   // The link in a message.
