@@ -7,7 +7,7 @@ import { authStorage, getAuthStorageKey } from '../session/supabase';
 import { makeSession } from '../session/testSession';
 import { queryClient } from '../signedIn/queryClient';
 import { takeIncompleteWipeNotice } from './incompleteWipe';
-import { startAfterSignOut } from './interruptedSignOut';
+import { forgetSignOut, startAfterSignOut } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { signOutAndPurge } from './signOutAndPurge';
 
@@ -24,6 +24,7 @@ const trackEvent = vi.fn();
 const storageKey = getAuthStorageKey(env$.peek().supabaseUrl);
 
 beforeEach(async () => {
+  forgetSignOut();
   // The sign-in client prints every failed request.
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -110,6 +111,17 @@ it('finishes at the next start what was cut short, and lets nobody in before', a
 
   startAfterSignOut(startSession);
   expect(startSession).toHaveBeenCalledTimes(2);
+});
+
+it('tries a wipe that failed once more at the next start', async () => {
+  vi.stubGlobal('fetch', offline);
+  await signOutAndPurge({ trackEvent, purge: offline });
+  const startSession = vi.fn();
+  startAfterSignOut(startSession);
+  await vi.waitFor(() => expect(startSession).toHaveBeenCalledOnce());
+  expect(purgeAtStart).toHaveBeenCalledExactlyOnceWith('rana');
+  startAfterSignOut(startSession);
+  expect(purgeAtStart).toHaveBeenCalledOnce();
 });
 
 it('wipes nothing of who was let in again after a sign-out that was cut short', async () => {

@@ -76,6 +76,7 @@ export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth'
   if (!isWiped && destination === '/auth') {
     await withTimeout(rememberIncompleteWipe(), WIPE_NOTICE_TIMEOUT_MS, 'notice').catch(() => {});
   }
-  forgetSignOut();
+  // Else the next start tries once more.
+  if (isWiped) forgetSignOut();
   leaveTo(destination);
 };
