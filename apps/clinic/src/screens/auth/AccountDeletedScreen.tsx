@@ -3,11 +3,13 @@ import UserRoundX from 'lucide-react-native/icons/user-round-x';
 import { useEffect } from 'react';
 import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { useDocumentTitle } from '../../device/documentTitle';
 import { lastKnownDeletionSchedule$ } from '../../library/user/accountDeletion';
 
 /** The last thing that is seen of an account. */
 export function AccountDeletedScreen() {
   const router = useRouter();
+  useDocumentTitle('تم حذف الحساب');
   useEffect(() => lastKnownDeletionSchedule$.set(null), []);
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
