@@ -4,7 +4,6 @@ import { useIsFocused } from 'expo-router';
 import {
   createContext,
   type ReactNode,
-  use,
   useCallback,
   useContext,
   useEffect,
@@ -85,7 +84,8 @@ export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string
   const { data, error } = useLiveResult(query);
   if (!data) {
     if (error) throw error;
-    use(query.load());
+    // Not `use`: React goes on with the half-drawn component then, and stumbles over the hooks that follow.
+    throw query.load();
   }
   return { data: data ?? [], refresh: query.refresh };
 };
