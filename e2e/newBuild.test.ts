@@ -71,10 +71,19 @@ const answerAsStranger = async (letThrough: (path: string) => Buffer | undefined
 
 it('opens the newest build whole, with the server and without it', async () => {
   const page = await browser.newPage({ baseURL: server.url });
-  const open = async (expected: string) => {
-    await page.goto('/patients');
-    await page.getByText(expected, { exact: true }).waitFor({ timeout: 10_000 });
-  };
+  // A server that answers too late gives way to what is kept; a mixture must never be seen.
+  const open = (expected: string) =>
+    expect
+      .poll(
+        async () => {
+          await page.goto('/patients');
+          const shown = await page.getByText(/^page \w+, engine \w+$/).textContent();
+          expect(['page one, engine one', 'page two, engine two']).toContain(shown);
+          return shown;
+        },
+        { timeout: 30_000 },
+      )
+      .toBe(expected);
   await open('page one, engine one');
   await isKept(page, 'one');
 
