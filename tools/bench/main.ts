@@ -29,6 +29,29 @@ const processIdOf = async (context: BrowserContext) => {
   return processInfo.find(({ type }) => type === 'browser')?.id ?? 0;
 };
 
+/** How long a save may have to wait for the download; what it saves itself would change the order of the download. */
+const watchSaves = (system: JSHandle<DataSystem>) => {
+  let isOver = false;
+  const watch = async () => {
+    let longest = 0;
+    while (!isOver) {
+      const wait = await system.evaluate(async ({ powersync }) => {
+        const startedAt = performance.now();
+        await powersync.writeLock(async () => {});
+        return performance.now() - startedAt;
+      });
+      longest = Math.max(longest, wait / 1000);
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+    }
+    return longest;
+  };
+  const longest = watch();
+  return () => {
+    isOver = true;
+    return longest;
+  };
+};
+
 /** Signs in on an empty device and follows the download to its end. */
 const downloadClinic = async (context: BrowserContext, page: Page) => {
   const processId = await processIdOf(context);
@@ -47,6 +70,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   const system = await dataSystemOf(page);
   const pageQuery = await recordListQuery(system, 'patient_profiles');
   const times: number[] = [];
+  const endSaves = watchSaves(system);
   while (!(await system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted))) {
     times.push(await measureInPage(system, [pageQuery], 1));
     await new Promise((resolve) => setTimeout(resolve, 200));
@@ -58,6 +82,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     pageQuery,
     usable,
     whole: secondsSince(),
+    saveMeanwhile: await endSaves(),
     pageMeanwhile: times[Math.floor(times.length / 2)] ?? Number.NaN,
     memory: memory || undefined,
   };
@@ -113,7 +138,10 @@ const main = async () => {
   try {
     const page = await context.newPage();
     console.log('Downloading the clinic into an empty browser …');
-    const { system, pageQuery, usable, whole, pageMeanwhile, memory } = await downloadClinic(context, page);
+    const { system, pageQuery, usable, whole, pageMeanwhile, saveMeanwhile, memory } = await downloadClinic(
+      context,
+      page,
+    );
     console.log('Measuring …');
 
     const besideNative = async (queries: readonly Query[]) => ({
@@ -146,6 +174,7 @@ const main = async () => {
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 10, value: usable },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
+      { name: 'longest wait of a save while the rest arrives', unit: 's', value: saveMeanwhile },
       { name: 'the whole clinic on the device', unit: 's', value: whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
       { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
