@@ -52,12 +52,16 @@ it('asks who comes back after the session ended to sign in again, and then sends
   const { accounts, rows } = clinic.server.services;
   for (const { id } of clinic.server.services.store.sqlite.prepare('select id from sessions').all() as { id: string }[])
     accounts.endSession(id);
-  await huda.goto('/patients');
+  await huda.goto('/tasks');
   await huda.getByTestId('session-unavailable-sign-in').click();
   await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
   await huda.getByTestId('password-input').fill(PASSWORD);
   await huda.getByTestId('sign-in-button').click();
+  await huda.getByRole('heading', { name: 'المهام' }).waitFor();
+  await huda.getByTestId('tab-patients').click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
   expect(await huda.getByTestId('profile-button').count()).toBe(1);
+  // The refused renewal of the session stands there too.
+  expect(clinic.faults.filter((fault) => !fault.includes('status of 400'))).toEqual([]);
 });

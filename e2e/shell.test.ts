@@ -81,6 +81,22 @@ it('gives the focus back to the profile button when the sign-out is called off',
   await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true);
 });
 
+it('leads through the sign-in to the address that was asked for, and keeps it while the clinic opens', async () => {
+  const page = await clinic.openDevice();
+  const place = '/appointments?day=2026-12-24';
+  await page.goto(place);
+  await page.getByTestId('welcome-sign-in').click();
+  await page.getByTestId('email-or-phone-input').fill('doctor@demo.quorvelane.test');
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await page.getByTestId('sign-in-button').click();
+  await page.waitForURL(place);
+  // Whoever loses patience with the first download loads the page again.
+  await page.reload();
+  await page.getByTestId('tab-appointments').waitFor();
+  await expect.poll(() => page.url()).toBe(clinic.server.url + place);
+  expect(clinic.faults).toEqual([]);
+});
+
 it("shows the operators' notices until they are closed", async () => {
   const { rows, store } = clinic.server.services;
   const now = new Date().toISOString();

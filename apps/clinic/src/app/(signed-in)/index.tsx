@@ -1,3 +1,1 @@
-import { Redirect } from 'expo-router';
-
-export default () => <Redirect href="/patients" />;
+export { HomeScreen as default } from '../../screens/shell/HomeScreen';

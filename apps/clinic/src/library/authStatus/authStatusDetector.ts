@@ -33,7 +33,11 @@ const reconnectOnRecovery = () => {
     // A sign-out clears the flag too, while the database is being wiped.
     if (isExpired || !session$.peek() || explicitSignOut$.peek()) return;
     logger.log('session recovered; reconnecting to flush queued uploads');
-    void system$.peek()?.forceReconnect();
+    // A database that is still being opened connects by itself.
+    system$
+      .peek()
+      ?.forceReconnect()
+      .catch((error) => logger.warn('Reconnecting failed', error));
   });
 };
 

@@ -1,13 +1,15 @@
-import { useRouter } from 'expo-router';
+import { useRouter, useUnstableGlobalHref } from 'expo-router';
 import { confirmAsync } from '../../library/confirmAsync';
 import { createLogger } from '../../library/logging/createLogger';
 import { dropExpiredSessionForReauth } from '../../library/session/dropExpiredSessionForReauth';
+import { rememberPlace } from '../../library/session/placeAfterSignIn';
 
 const logger = createLogger('ProfileMenu');
 
 /** Leads to the sign-in once the user agrees. The clinic's data and what waits in it stay on the device. */
 export const usePromptReauth = () => {
   const router = useRouter();
+  const place = useUnstableGlobalHref();
   return async () => {
     const isAgreed = await confirmAsync({
       title: 'انتهت صلاحية الجلسة',
@@ -17,6 +19,7 @@ export const usePromptReauth = () => {
       isDestructive: true,
     });
     if (!isAgreed) return;
+    rememberPlace(place);
     await dropExpiredSessionForReauth().catch((error) =>
       logger.error('Failed to clear the expired session before re-login', error),
     );

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { Redirect, Stack, useRouter } from 'expo-router';
+import { type Href, Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
@@ -12,6 +12,7 @@ import { registerServiceWorker } from '../../device/serviceWorker';
 import { QueryTimingReporter } from '../../library/lists/usage/QueryTimingReporter';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
+import { rememberPlace } from '../../library/session/placeAfterSignIn';
 import { deepLinkAuthPending$, explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { requestStepUp } from '../../library/session/stepUp';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
@@ -45,6 +46,7 @@ import { ShellBackdrop } from './ShellBackdrop';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
+import { usePlace } from './usePlace';
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {
@@ -52,19 +54,20 @@ export function SignedInLayout() {
   const isExpired = useValue(sessionExpired$);
   const isLinkPending = useValue(deepLinkAuthPending$);
   const isLeaving = useValue(explicitSignOut$);
+  const place = usePlace();
 
   if (isFetching || isLinkPending) return null;
   if (!session) {
     if (isExpired) {
       return (
         <AppTRPCProvider>
-          <SessionUnavailableState />
+          <SessionUnavailableState place={place} />
         </AppTRPCProvider>
       );
     }
-    return <Redirect href={deletionDateHasPassed() ? '/account-deleted' : '/auth'} />;
+    return deletionDateHasPassed() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
   }
-  if (needsMfaVerification(session)) return <Redirect href="/auth/sign-in" />;
+  if (needsMfaVerification(session)) return <ToSignIn href="/auth/sign-in" place={place} />;
   if (isLeaving) return <SigningOutState />;
   return (
     <AppTRPCProvider>
@@ -95,6 +98,14 @@ export function SignedInLayout() {
       </Frame>
     </AppTRPCProvider>
   );
+}
+
+/** Whoever comes by a link is led on to it once they are signed in; whoever was signed out here begins anew. */
+function ToSignIn({ href, place }: { href: Href; place: string }) {
+  useEffect(() => {
+    if (!authenticatedAppReady$.peek()) rememberPlace(place);
+  }, [place]);
+  return <Redirect href={href} />;
 }
 
 /** Once the account is gone, its data must not stay on the device. */
@@ -185,7 +196,7 @@ const SIGN_IN_AGAIN = gendered(
   'بياناتك محفوظة على هذا الجهاز. سجّلي الدخول مجددًا للمتابعة.',
 );
 
-function SessionUnavailableState() {
+function SessionUnavailableState({ place }: { place: string }) {
   const router = useRouter();
   const gender = useReaderGender();
   return (
@@ -199,7 +210,10 @@ function SessionUnavailableState() {
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
           // Not pushed: this clinic would live on beneath the one that opens after the sign-in.
-          onPress: () => router.replace('/auth/sign-in'),
+          onPress: () => {
+            rememberPlace(place);
+            router.replace('/auth/sign-in');
+          },
         }}
       />
     </ShellBackdrop>

@@ -1,0 +1,1 @@
+export const showAddress = (path: string) => history.replaceState(history.state, '', path);
