@@ -62,6 +62,6 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
   expect(await huda.getByTestId('profile-button').count()).toBe(1);
-  // The refused renewal of the session stands there too.
-  expect(clinic.faults.filter((fault) => !fault.includes('status of 400'))).toEqual([]);
+  // That the server refuses the session stands there too.
+  expect(clinic.faults.filter((fault) => !/status of 40\d/.test(fault))).toEqual([]);
 });

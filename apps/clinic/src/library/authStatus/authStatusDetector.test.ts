@@ -85,7 +85,7 @@ it('checks a session past its time when the user comes back, and only such a one
 
 const makeSystem = () => {
   const listenToStatusChange = vi.fn<(tell: (status: unknown) => void, signal: AbortSignal) => void>();
-  return { initialised: Promise.resolve(), listenToStatusChange, forceReconnect: vi.fn() };
+  return { initialised: Promise.resolve(), listenToStatusChange, forceReconnect: vi.fn(async () => {}) };
 };
 
 it('listens to the download of the current user only', async () => {
