@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -58,4 +58,24 @@ it('is signed out also when the page is closed before the server has answered', 
   await rana.reload();
   await rana.getByTestId('welcome-sign-in').waitFor();
   expect(await readStorage(rana)).not.toMatch(/الخطيب|access_token/);
+});
+
+it('takes the data of whoever was here before along, unless something of theirs is still to be sent', async () => {
+  const page = await clinic.signIn('owner');
+  await expect.poll(() => readStorage(page)).toContain('الخطيب');
+  clinic.server.services.store.sqlite.exec('delete from sessions');
+  await page.reload();
+  await page.getByRole('button', { name: /انتهت صلاحية الجلسة/ }).click();
+  await page.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await page.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await page.getByTestId('sign-in-button').click();
+  await page.getByTestId('patients').waitFor();
+
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await page.getByTestId('welcome-sign-in').waitFor();
+  expect(await readStorage(page)).not.toContain('الخطيب');
 });

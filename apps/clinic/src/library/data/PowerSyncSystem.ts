@@ -27,6 +27,7 @@ import {
   snapshotPowerSyncStatus,
 } from './syncStatus';
 import { tablesIn } from './tablesIn';
+import { forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
 
 export type SystemConfig = {
   powersyncUrl: string;
@@ -118,6 +119,7 @@ export class PowerSyncSystem {
       if (this.#shuttingDown) return;
       try {
         await this.#initializeObservables();
+        noteUserOnDevice(this.userId);
         await this.#createDatabase();
         await this.#bootstrapSync();
         this.isOpen = true;
@@ -373,6 +375,7 @@ export class PowerSyncSystem {
       this.#isFirstSyncCompleted$?.set(false);
       for (const priority of SYNC_PRIORITIES) this.#isPrioritySynced$?.[priority].set(false);
       this.#pendingUploadCount$.set(0);
+      forgetUserOnDevice(this.userId);
     });
 
   async [Symbol.asyncDispose]() {

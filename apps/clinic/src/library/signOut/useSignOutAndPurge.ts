@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
-import { system$ } from '../data/system';
+import { makeDataSystem, system$ } from '../data/system';
+import { usersWithNothingToSend } from '../data/usersOnDevice';
 import { useTracking } from '../tracking/useTracking';
 import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
@@ -11,6 +12,11 @@ export const useSignOutAndPurge = ({ destination }: Options = {}) => {
   return useCallback(() => {
     // Taken first: once signed out, the user has no system any more.
     const system = system$.peek();
-    return signOutAndPurge({ purge: async () => system?.purge(), trackEvent, destination });
+    const purge = async () => {
+      await system?.purge();
+      // Who worked here before and only let the session run out would else leave the clinic behind.
+      await Promise.all(usersWithNothingToSend().map((userId) => makeDataSystem(userId).purge()));
+    };
+    return signOutAndPurge({ purge, trackEvent, destination });
   }, [trackEvent, destination]);
 };
