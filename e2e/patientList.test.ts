@@ -118,6 +118,13 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   const exported = lines.filter((line) => /^"?\d+"?,/.test(line)).length;
   expect(women).toContain(new Intl.NumberFormat('ar-SY').format(exported));
 
+  // On a computer a call begins with a copy, and the menu is gone by then.
+  await rana.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await rana.locator('[data-testid^="patient-row-ellipsis-"]').first().click();
+  await rana.getByTestId('patient-action-phone-0').click();
+  await rana.getByText('نُسِخ الرقم').waitFor();
+  expect(await rana.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+963\d+$/);
+
   const tab = await rana.context().newPage();
   await tab.goto(address);
   await tab.getByTestId('patients').waitFor();

@@ -115,6 +115,12 @@ it('prints what people wrote as text', async () => {
   expect(html).toContain('&lt;img src=x');
 });
 
+it('never cuts a phone number in two at the end of a printed line', async () => {
+  const html = await renderHtml(payloadOf([['رقم الهاتف', 'text']], [['+963944123456, +963112363000']]), LOCALE);
+  expect(html).toMatch(/\.number \{ white-space: nowrap/);
+  expect(html.match(/<span class="number">\+\d+<\/span>/g)).toHaveLength(2);
+});
+
 describe('30,000 rows', () => {
   const rows = Array.from({ length: 30_000 }, (_, index) => ({ name: `مريض ${index}`, phone: '+963944123456' }));
   const build = (steps: Parameters<typeof buildExportPayload>[1]) =>

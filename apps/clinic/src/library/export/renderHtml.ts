@@ -15,9 +15,12 @@ h1 { margin: 0; font-size: 15pt } p { margin: 0; color: #566 }
 ul { margin: 0 0 10pt; padding: 0; list-style: none; color: #566 }
 table { width: 100%; border-collapse: collapse }
 thead { display: table-header-group } tr { break-inside: avoid }
-th, td { padding: 3pt 5pt; text-align: start; vertical-align: top; border-bottom: .5pt solid #cfd8d9; overflow-wrap: anywhere }
+th, td { padding: 3pt 5pt; text-align: match-parent; vertical-align: top; border-bottom: .5pt solid #cfd8d9; overflow-wrap: anywhere }
 th { border-bottom: 1pt solid #2b6c75; white-space: nowrap }
 .number { white-space: nowrap; font-variant-numeric: tabular-nums }`;
+
+/** A phone number that is cut in two at the end of a line is read wrong. */
+const keepNumbersWhole = (html: string) => html.replaceAll(/\+\d{6,}/g, '<span class="number">$&</span>');
 
 /** The document of a printout and of a PDF file. Every text in it may have been written by anybody. */
 export const renderHtml = async (payload: ExportPayload, locale: string, steps?: Steps): Promise<string> => {
@@ -28,8 +31,9 @@ export const renderHtml = async (payload: ExportPayload, locale: string, steps?:
     (cells) => {
       const fields = cells.map((cell, index) => {
         const type = columns[index]?.type ?? 'text';
-        const look = type === 'text' || type === 'currencyName' ? ' dir="auto"' : ' class="number"';
-        return `<td${look}>${escapeHtml(toDisplayText(cell, type, locale))}</td>`;
+        const text = escapeHtml(toDisplayText(cell, type, locale));
+        const isText = type === 'text' || type === 'currencyName';
+        return isText ? `<td dir="auto">${keepNumbersWhole(text)}</td>` : `<td class="number">${text}</td>`;
       });
       lines.push(`<tr>${fields.join('')}</tr>`);
     },

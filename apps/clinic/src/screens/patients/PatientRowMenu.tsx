@@ -2,9 +2,10 @@ import type { ComponentProps, RefObject } from 'react';
 import { View } from 'react-native';
 import { MenuSurface } from '../../components/layers/ResponsiveMenu';
 import { PhoneNumber } from '../../components/phone/PhoneNumber';
+import { showToast } from '../../components/toast';
 import { useAbilityChecker } from '../../library/permissions/abilityChecker';
 import { ArchivedPatientScopeView } from './actions/ArchivedPatientScope';
-import { type PatientAction, usePatientActions } from './actions/usePatientActions';
+import { COPIED_LABEL, type PatientAction, usePatientActions } from './actions/usePatientActions';
 import type { PatientListRow } from './list/decodePatientRow';
 
 type Props = {
@@ -15,6 +16,9 @@ type Props = {
   /** The button that the menu belongs to. */
   buttonRef: RefObject<View | null>;
 };
+
+// The menu has closed by then.
+const tellCopied = () => showToast({ id: 'phone-copied', text: COPIED_LABEL, tone: 'success', durationMs: 2_000 });
 
 /** What can be done with a patient of the list without opening the page. */
 export default function PatientRowMenu(props: Props) {
@@ -27,7 +31,7 @@ export default function PatientRowMenu(props: Props) {
 
 function Menu({ patient, onEdit, isOpen, onClose, buttonRef }: Props) {
   const checker = useAbilityChecker();
-  const { actions } = usePatientActions(patient, { onEdit });
+  const { actions } = usePatientActions(patient, { onEdit, onCopied: tellCopied });
   const allowed = actions.filter(({ ability }) => !ability || checker?.check(ability).ok);
   const others = allowed.filter(({ type }) => type !== 'edit');
   const edit = allowed.filter(({ type }) => type === 'edit');

@@ -73,7 +73,9 @@ describe('a search', () => {
     for (const typed of ['0944 123', '00963944123', '+963 (944) 123', '\u2066+963-944-123\u2069']) {
       expect(phoneSearchTerms(typed, 'SY')).toEqual([typed, '963944123']);
     }
-    for (const other of ['الخطيب', '0', '963944', 'A-0944']) expect(phoneSearchTerms(other, 'SY')).toEqual([other]);
+    expect(phoneSearchTerms('944 123', 'SY')).toEqual(['944 123', '944123', '963944123']);
+    for (const other of ['الخطيب', '0', '1179', '963944', 'A-0944'])
+      expect(phoneSearchTerms(other, 'SY')).toEqual([other]);
     expect(await find(phoneSearchTerms('٠٩٤٤', 'SY')[1] ?? '')).toHaveLength(1);
   });
 });

@@ -19,6 +19,7 @@ import { setPatientArchived } from './setPatientArchived';
 
 const logger = createLogger('PatientActions');
 const COPIED_SHOWN_MS = 1_000;
+export const COPIED_LABEL = 'نُسِخ الرقم';
 
 export type ActionPatient = {
   id: string;
@@ -51,6 +52,8 @@ type Options<Patient> = {
   maxActionsPerType?: number;
   /** Short labels. */
   isCompact?: boolean;
+  /** For places that are gone before the label can say that a number was copied. */
+  onCopied?: () => void;
 };
 
 const EDIT: Ability = { on: 'patients', action: 'edit' };
@@ -70,7 +73,7 @@ const ARCHIVE_QUESTION = [
  */
 export const usePatientActions = <Patient extends ActionPatient>(
   patient: Patient | null | undefined,
-  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false }: Options<Patient> = {},
+  { onEdit, maxActionsPerType = Number.POSITIVE_INFINITY, isCompact = false, onCopied }: Options<Patient> = {},
 ) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
@@ -114,6 +117,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
         return;
       }
       setCopied({ actionId });
+      onCopied?.();
       trackEvent('patient:copied_phone', usage);
     };
 
@@ -148,7 +152,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
 
     const calls = held.slice(0, maxActionsPerType).map((phone, position): PatientAction => {
       const id = `phone-${position}`;
-      const copyLabel = copied?.actionId === id ? 'نُسِخ الرقم' : 'نسخ رقم الهاتف';
+      const copyLabel = copied?.actionId === id ? COPIED_LABEL : 'نسخ رقم الهاتف';
       return {
         id,
         type: 'phone',
@@ -218,6 +222,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
     onEdit,
     maxActionsPerType,
     isCompact,
+    onCopied,
     db,
     trackEvent,
     canCall,
