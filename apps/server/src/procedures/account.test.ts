@@ -131,3 +131,12 @@ it('takes back a change of address', async () => {
   const { error } = await auth.verifyOtp({ type: 'email_change', email, token: server.readCode(email) });
   expect(error?.code).toBe('otp_expired');
 });
+
+it('answers nothing to who has been banned since the session began', async () => {
+  const person = await server.makePerson();
+  const now = new Date().toISOString();
+  const { rows, store } = server.services;
+  const ban = { id: randomUUID(), user_id: person.userId, created_at: now, updated_at: now };
+  store.transaction(() => rows.write('user_bans', ban));
+  await expect(person.api.account.deletionStatus.query()).rejects.toMatchObject({ data: { code: 'FORBIDDEN' } });
+});

@@ -6,6 +6,7 @@ import type { Session } from '../auth/accounts.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import { rightsOf } from '../rights/rightsOf.ts';
 import type { Services } from '../services.ts';
+import { isBanned } from '../sync/stream/isBanned.ts';
 import { ApiError } from './ApiError.ts';
 
 export type Context = {
@@ -42,6 +43,8 @@ export const open = t.procedure;
 export const signedIn = open.use(({ ctx, next }) => {
   if (!ctx.session) throw new ApiError('UNAUTHORIZED');
   if (ctx.session.owesSecondFactor) throw new ApiError('FORBIDDEN', { assuranceReason: 'mfa_required' });
+  // A token outlives the session that a ban has ended.
+  if (isBanned(ctx.services.rows, ctx.session.userId)) throw new ApiError('FORBIDDEN');
   return next({ ctx: { ...ctx, session: ctx.session } });
 });
 

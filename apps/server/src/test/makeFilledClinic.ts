@@ -46,7 +46,9 @@ export const makeFilledClinic = async (server: TestServer) => {
       const row = Object.fromEntries(
         columns.map(([name, column]) => [name, column.to ? (ids.get(column.to) ?? null) : sample(column, 0)]),
       );
-      const people = 'user_id' in row && table !== 'patient_profiles' ? { user_id: members.owner.userId } : {};
+      // The owner must be let in.
+      const { userId } = table === 'user_bans' ? members.idle : members.owner;
+      const people = 'user_id' in row && table !== 'patient_profiles' ? { user_id: userId } : {};
       rows.write(table, { ...row, ...people, id: ids.get(table) as string });
     }
     const disabled = rows.read('user_organization_associations', members.disabled.memberId);
