@@ -39,7 +39,9 @@ const putBuild = (name: string, builtAt: Date) => {
 };
 
 const isKept = (page: Page, build: string) =>
-  page.waitForFunction(async (name) => (await (await caches.match('/index.html'))?.text())?.includes(name), build);
+  expect
+    .poll(() => page.evaluate(async () => (await caches.match('/index.html'))?.text()), { timeout: 20_000 })
+    .toContain(build);
 
 beforeAll(async () => {
   putBuild('one', new Date('2026-01-01'));

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
@@ -7,10 +8,16 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
+/** Whether the application would open without the server. */
+const isKept = (page: Page) =>
+  expect
+    .poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html'))), { timeout: 30_000 })
+    .toBe(true);
+
 it('keeps a patient who was added without the server, and brings her to the colleagues later', async () => {
   const [rana, huda] = await Promise.all([clinic.signIn('owner'), clinic.signIn('assistant')]);
   // The files of the application are kept in the background.
-  await rana.waitForFunction(async () => Boolean(await caches.match('/index.html')));
+  await isKept(rana);
   await clinic.server.stop();
 
   await rana.getByRole('button', { name: 'إضافة مريض' }).click();
@@ -32,7 +39,7 @@ it('keeps a patient who was added without the server, and brings her to the coll
 
 it('asks who comes back after the session ended to sign in again, and then sends what waited', async () => {
   const huda = await clinic.signIn('assistant');
-  await huda.waitForFunction(async () => Boolean(await caches.match('/index.html')));
+  await isKept(huda);
   await clinic.server.stop();
   await huda.getByRole('button', { name: 'إضافة مريض' }).click();
   await huda.getByLabel('الاسم الأول').fill('سحابة');

@@ -44,6 +44,7 @@ const keepBuild = async () => {
   }
   const replaced = [FILE_LIST, START_PAGE, ...current.filter((path) => KEEPS_ITS_NAME.test(path))];
   const files = await Promise.all(replaced.map((path) => load(renew(path))));
+  if (isStopped) return;
   await Promise.all(replaced.map((path, index) => cache.put(path, files[index])));
   const needed = new Set([...replaced, ...current, ...last]);
   for (const { url } of await cache.keys()) {
@@ -51,15 +52,17 @@ const keepBuild = async () => {
   }
 };
 
-let keeping;
+let keeping = Promise.resolve();
+let next;
+/** A run that has begun may have met the build before: whoever asks meanwhile gets another one. */
 const keepBuildOnce = () => {
-  keeping ??= keepBuild()
+  next ??= keeping.then(() => {
+    next = undefined;
     // The server went away: the next start tries again.
-    .catch(() => {})
-    .finally(() => {
-      keeping = undefined;
-    });
-  return keeping;
+    keeping = keepBuild().catch(() => {});
+    return keeping;
+  });
+  return next;
 };
 
 /**
@@ -99,9 +102,7 @@ self.addEventListener('install', (event) => {
 });
 self.addEventListener('message', (event) => {
   isStopped = event.data === 'stop';
-  event.waitUntil(
-    isStopped ? Promise.resolve(keeping).then(() => event.ports[0].postMessage('stopped')) : keepBuildOnce(),
-  );
+  event.waitUntil(isStopped ? keeping.then(() => event.ports[0].postMessage('stopped')) : keepBuildOnce());
 });
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
 
