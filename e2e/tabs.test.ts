@@ -111,3 +111,22 @@ it('reads the clinic while the sync holds the database, also right after a save'
   });
   expect(counts).toHaveLength(4);
 });
+
+it('tells a tab with a newer database engine that the older tabs keep its data up to date', async () => {
+  const connectionOf = async (page: Page) =>
+    (await dataSystemOf(page)).evaluate(({ powersync, currentStatus }) => ({
+      itself: powersync.connected,
+      shown: currentStatus.connected,
+    }));
+  const first = await clinic.signIn('owner', { serviceWorkers: 'block' });
+  await expect.poll(() => connectionOf(first), { timeout: 20_000 }).toEqual({ itself: true, shown: true });
+  const second = await first.context().newPage();
+  await second.route('**/_expo/**/*.js', async (route) => {
+    const response = await route.fetch();
+    const script = await response.text();
+    await route.fulfill({ response, body: script.replace(/(worker\.js\?)[\da-f]{32}/, '$1newer') });
+  });
+  await second.goto('/patients');
+  await second.getByTestId('patients').waitFor();
+  await expect.poll(() => connectionOf(second), { timeout: 20_000 }).toEqual({ itself: false, shown: true });
+});

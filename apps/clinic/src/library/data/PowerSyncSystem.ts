@@ -16,6 +16,7 @@ import type { supabase$ } from '../session/supabase';
 import { KVStorage } from '../storage/KVStorage';
 import { persistedUser$ } from '../storage/persisted';
 import { dbHelpers } from './dbHelpers';
+import { followOtherTabs } from './followOtherTabs';
 import { inTurnForUser } from './inTurnForUser';
 import * as search from './search/searchTables';
 import {
@@ -139,9 +140,11 @@ export class PowerSyncSystem {
     const isSynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
     this.#isFirstSyncCompleted$ = isCompleted$;
     this.#isPrioritySynced$ = isSynced$;
+    const others = followOtherTabs(this.userId, this.#snapshot$.connected);
+    this.#cleanUps.push(others.stop);
     this.#status$ = observable(() =>
       describeSystemStatus(
-        this.#snapshot$.get(),
+        { ...this.#snapshot$.get(), connected: this.#snapshot$.connected.get() || others.isAnyConnected$.get() },
         isCompleted$.get(),
         (priority) => isSynced$[priority].get(),
         this.#pendingUploadCount$.get(),

@@ -2,15 +2,19 @@ import { useRouter } from 'expo-router';
 import { View } from 'react-native';
 import { ToothMissing } from '../../components/icons';
 import { NonIdealState } from '../../components/NonIdealState';
+import { useDocumentTitle } from '../../device/documentTitle';
+
+const TITLE = 'لم نعثر على هذه الصفحة';
 
 export function NotFoundScreen() {
   const router = useRouter();
+  useDocumentTitle(TITLE);
   return (
     <View className="flex-1 items-center justify-center bg-background-0 px-6">
       <NonIdealState
         testID="not-found"
         icon={({ size, className }) => <ToothMissing width={size} height={size} className={className} />}
-        title="لم نعثر على هذه الصفحة"
+        title={TITLE}
         subtitle="الصفحة التي تبحث عنها غير موجودة"
         action={{ label: 'العودة إلى الشاشة الرئيسية', onPress: () => router.replace('/') }}
       />

@@ -10,9 +10,9 @@ it('fades an edge only while more lies beyond it', () => {
   expect(hiddenSides({ left: 0, content: 280, visible: 300 })).toEqual({ left: false, right: false });
 });
 
-it('scrolls no further than needed to show an item whole', () => {
+it('scrolls no further than needed to show an item whole, clear of the fading edges', () => {
   expect(scrollToShow({ x: 250, width: 56 }, { left: 200, ...row })).toBe(200);
-  expect(scrollToShow({ x: 100, width: 56 }, { left: 200, ...row })).toBe(92);
-  expect(scrollToShow({ x: 300, width: 56 }, { left: 0, ...row })).toBe(64);
+  expect(scrollToShow({ x: 100, width: 56 }, { left: 200, ...row })).toBe(64);
+  expect(scrollToShow({ x: 300, width: 56 }, { left: 0, ...row })).toBe(92);
   expect(scrollToShow({ x: 0, width: 56 }, { left: 200, ...row })).toBe(0);
 });

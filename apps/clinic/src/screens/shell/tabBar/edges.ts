@@ -2,7 +2,8 @@
 export type Scroll = { left: number; content: number; visible: number };
 
 const NOTICEABLE = 4;
-const MARGIN = 8;
+/** Clear of the fading edge. */
+const MARGIN = 36;
 
 /** On which sides something lies beyond the edge. */
 export const hiddenSides = ({ left, content, visible }: Scroll) => ({

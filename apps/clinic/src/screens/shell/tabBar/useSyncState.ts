@@ -3,6 +3,7 @@ import Ban from 'lucide-react-native/icons/ban';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
 import CloudUpload from 'lucide-react-native/icons/cloud-upload';
+import { useEffect, useState } from 'react';
 import type { IconComponent } from '../../../components/Icon';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { sessionExpired$ } from '../../../library/session/state';
@@ -11,14 +12,32 @@ import { countChanges } from '../../account/countChanges';
 
 export type SyncState = { text: string; icon: IconComponent; tone: 'syncing' | 'warning' | 'expired' | 'banned' };
 
+/** Each start takes a moment to connect, and so does each change of network. */
+const CONNECTING_MS = 4000;
+
+const useIsDisconnected = () => {
+  const { connected } = useSystemStatus();
+  const [isLasting, setIsLasting] = useState(false);
+  useEffect(() => {
+    if (connected) return;
+    const timer = setTimeout(() => setIsLasting(true), CONNECTING_MS);
+    return () => {
+      clearTimeout(timer);
+      setIsLasting(false);
+    };
+  }, [connected]);
+  return isLasting && !connected;
+};
+
 /** What keeps this device from being level with the server; null while nothing does. */
 export const useSyncState = (): SyncState | null => {
-  const { connected, pendingUploadCount } = useSystemStatus();
+  const { pendingUploadCount } = useSystemStatus();
+  const isDisconnected = useIsDisconnected();
   const isExpired = useValue(sessionExpired$);
   const isBanned = useIsBanned();
   const waiting = pendingUploadCount > 0 ? `${countChanges(pendingUploadCount)} بانتظار الإرسال` : '';
   if (isBanned) return { text: 'الحساب محظور', icon: Ban, tone: 'banned' };
   if (isExpired) return { text: 'انتهت صلاحية الجلسة', icon: CircleAlert, tone: 'expired' };
-  if (!connected) return { text: waiting || 'غير متصل', icon: CloudOff, tone: 'warning' };
+  if (isDisconnected) return { text: waiting || 'غير متصل', icon: CloudOff, tone: 'warning' };
   return waiting ? { text: waiting, icon: CloudUpload, tone: 'syncing' } : null;
 };
