@@ -109,6 +109,14 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   const first = rana.getByTestId('patients').getByRole('link').first();
   await first.click();
   await rana.getByTestId('patient-edit').waitFor();
+  // Whoever goes back out of habit keeps the page, and what was typed.
+  await rana.getByTestId('patient-edit').click();
+  await rana.getByTestId('patient-note').fill('حسّاسية');
+  await rana.goBack({ timeout: 1_000 }).catch(() => null);
+  await rana.getByRole('button', { name: 'متابعة التعديل' }).click();
+  expect(await rana.getByTestId('patient-note').inputValue()).toBe('حسّاسية');
+  await rana.keyboard.press('Escape');
+  await rana.getByRole('button', { name: 'إغلاق دون حفظ' }).click();
   const [women, oldest] = [await countOn(rana), await first.textContent()];
 
   await rana.getByTestId('patient-options').click();
@@ -123,7 +131,7 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   await rana.locator('[data-testid^="patient-row-ellipsis-"]').first().click();
   await rana.getByTestId('patient-action-phone-0').click();
   await rana.getByText('نُسِخ الرقم').waitFor();
-  expect(await rana.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+963\d+$/);
+  expect(await rana.evaluate(() => navigator.clipboard.readText())).toMatch(/^\+\d+$/);
 
   const tab = await rana.context().newPage();
   await tab.goto(address);

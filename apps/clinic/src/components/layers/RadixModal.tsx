@@ -1,8 +1,10 @@
 import * as Dialog from '@radix-ui/react-dialog';
-import { useMemo, useRef } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { BackHandlerContext, createBackHandlers } from './backHandlers';
 import { type ModalProps, panelLooks } from './Modal.types';
 import { SheetPullContext } from './SheetHandle';
+import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';
 import { useKeyboardRoom } from './useKeyboardRoom';
 
@@ -26,6 +28,8 @@ export function RadixModal({
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
   const panel = useRef<HTMLDivElement>(null);
   useKeyboardRoom(isOpen);
+  const [backHandlers] = useState(createBackHandlers);
+  useBrowserBack(isOpen, () => backHandlers.handle() || onClose());
   const close = useRef(onClose);
   close.current = onClose;
 
@@ -60,7 +64,9 @@ export function RadixModal({
           {...focus}
         >
           <Dialog.Title className="sr-only">{title}</Dialog.Title>
-          <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
+          <BackHandlerContext.Provider value={backHandlers}>
+            <SheetPullContext.Provider value={sheet}>{children}</SheetPullContext.Provider>
+          </BackHandlerContext.Provider>
         </Dialog.Content>
       </Dialog.Portal>
     </Dialog.Root>
