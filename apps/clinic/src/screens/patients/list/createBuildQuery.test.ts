@@ -241,6 +241,15 @@ it.each<[PatientSortKey, string[]]>([
   expect(await idsOf({ clear: true }, sort)).toEqual(expected);
 });
 
+it('keeps those who were imported together in their places when one of them is edited', async () => {
+  for (const id of ['a', 'b', 'c']) await addPatient(id, { created_at: YESTERDAY });
+  const before = await idsOf({ clear: true }, 'oldestAdded');
+  // As the sync client stores a row that the server sends back.
+  const table = 'ps_data__patient_profiles';
+  await system.powersync.execute(`REPLACE INTO ${table} (id, data) SELECT id, data FROM ${table} WHERE id = 'a'`);
+  expect(await idsOf({ clear: true }, 'oldestAdded')).toEqual(before);
+});
+
 it('depends on just the tables that the list watches', async () => {
   const filters = { overdue: true, hasBalance: true, today: true, labelIds: ['a'], assignedToMemberIds: ['b'] };
   const query = createBuildQuery(

@@ -201,7 +201,11 @@ export const createBuildQuery =
         .innerJoin(debtorsOf(primaryCurrency).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
         .select('debtors.remaining_amounts_json') as unknown as Ids;
     }
-    const terms = getSortOrderBys(sort, now.toISOString(), period);
+    // Those imported together are equally old: without an order among them one jumps away when it is edited.
+    const terms: readonly Term[] = [
+      ...getSortOrderBys(sort, now.toISOString(), period),
+      [sql.ref('patient_profiles.id'), rising],
+    ];
     terms.forEach(([value, direction], index) => {
       ids = ids.select(value.as(`sort_${index}`)).orderBy(sql.ref(`sort_${index}`), direction) as Ids;
     });
