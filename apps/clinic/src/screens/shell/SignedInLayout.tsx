@@ -47,6 +47,7 @@ import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
 import { usePlace } from './usePlace';
+import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {
@@ -152,6 +153,7 @@ function AppShell() {
   const isBanned = useIsBanned();
   const signOut = useAskAndSignOut({ isOnlyWayOut: true });
   const hasClinic = useNullableOrganization().allOrganizations.length > 0;
+  useTellOfLostClinic();
   // Before the effects of the tab bar, which leads back to the invitation.
   useLayoutEffect(() => settleInviteVisit(hasClinic), [hasClinic]);
   useEffect(() => {
@@ -161,7 +163,7 @@ function AppShell() {
   return (
     <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
       <TabBar key={mode.placement} {...mode} />
-      <View className="flex-1 bg-background-0">
+      <View role="main" className="flex-1 bg-background-0">
         <AccountDeletionBanner />
         <OrgPendingDeletionBanner />
         <TermsOfServiceBanner />
