@@ -92,6 +92,11 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   const call = rana.waitForEvent('request', (request) => request.url() === `tel:${patient.phone}`);
   await rana.getByRole('menuitem', { name: 'اتصال برقم الهاتف' }).first().click();
   await call;
+
+  // A filter that somebody comes back to is in sight, or its patients would seem to be all there are.
+  await rana.goto('/patients?gender=f');
+  const women = rana.getByTestId('patient-filters').getByRole('button', { name: 'أنثى' });
+  await expect.poll(async () => (await women.boundingBox())?.x, { timeout: 20_000 }).toBeGreaterThan(0);
   expect(clinic.faults).toEqual([]);
 });
 

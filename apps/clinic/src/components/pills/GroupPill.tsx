@@ -32,8 +32,6 @@ export function GroupPill({
 }: Props) {
   const { numberFormatter } = useLocale();
   const hover = useHoverOpen({ isEnabled: openOnHover, isDisabled: group.disabled });
-  if (group.items.length === 0) return null;
-
   const { only, count } = summarizeGroup(group.items, selectedValues);
   const isActive = group.isActive ?? count > 0;
   const counted = count > 1 ? ` (${numberFormatter.format(count)})` : '';

@@ -1,16 +1,17 @@
 import Check from 'lucide-react-native/icons/check';
-import { Fragment, type ReactNode } from 'react';
-import { ActivityIndicator } from 'react-native';
+import { Fragment, type ReactNode, useRef, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import type { Placement } from '../layers/popups.types';
 import { radioKeys, radioTabIndex } from '../radioKeys';
+import type { RowPlace } from '../scrolling/useShownInRow';
 import { useIsTouch } from '../viewport';
 import { PillDivider } from './Divider';
 import { GroupPill } from './GroupPill';
 import { quickActionPillTriggerClassName } from './pillLook';
-import { keyOf, type PillValue, singleValueOf, textOf, toggle } from './pillValues';
+import { keyOf, type PillValue, singleValueOf, summarizeGroup, textOf, toggle } from './pillValues';
 import { ResponsiveHorizontalScrollView } from './ResponsiveHorizontalScrollView';
 
 export type PillAccessibleColors = Record<'icon' | 'text' | 'border' | 'background', string>;
@@ -103,6 +104,19 @@ function PillRow({
   const firstPill = plainPills.find((pill) => !pill.disabled);
   const hasChoice = plainPills.some((pill) => selectedValues.includes(pill.value));
 
+  // What narrows the list down must not hide at the far end of the row; whoever presses a pill has the row in hand.
+  const [shown, setShown] = useState<RowPlace>();
+  const isInHand = useRef(false);
+  const change = (values: PillValue[]) => {
+    isInHand.current = true;
+    onSelectionChange(values);
+  };
+  const firstInForce = pills.findIndex((entry) =>
+    entry.kind === 'group'
+      ? summarizeGroup(entry.items, selectedValues).count > 0
+      : entry.kind === undefined && selectedValues.includes(entry.value),
+  );
+
   const drawPill = (pill: QuickActionPill, index: number) => {
     const isSelected = selectedValues.includes(pill.value);
     const customColors = pill.hexColor ? getAccessibleColors?.(pill.hexColor) : undefined;
@@ -142,7 +156,7 @@ function PillRow({
               backgroundColor: isSelected ? customColors.background : undefined,
             }
           }
-          onPress={() => onSelectionChange(toggle(selectedValues, pill.value))}
+          onPress={() => change(toggle(selectedValues, pill.value))}
         >
           {children?.({ pill, isSelected, isLoading, index, customColors, defaultRender }) ?? defaultRender()}
         </Button>
@@ -159,6 +173,7 @@ function PillRow({
       testID={testID}
       {...(isSingle && radioKeys())}
       wrapperClassName={wrapperClassName}
+      shown={shown}
       className={mergeClasses('shrink-0 gap-2 py-2', className)}
     >
       {pills.map((entry, index) => {
@@ -171,17 +186,24 @@ function PillRow({
           );
         }
         if (entry.kind === undefined) return drawPill(entry, index);
+        if (entry.items.length === 0) return null;
         return (
-          <GroupPill
+          <View
             key={`group-${textOf(entry) || index}`}
-            group={entry}
-            size={size}
-            selectionMode={selectionMode}
-            selectedValues={selectedValues}
-            onSelectionChange={onSelectionChange}
-            openOnHover={(entry.openOnHover ?? openOnHover) && canHover}
-            testID={testID && `${testID}-group-${index}`}
-          />
+            onLayout={({ nativeEvent: { layout } }) => {
+              if (index === firstInForce && !isInHand.current) setShown({ x: layout.x, width: layout.width });
+            }}
+          >
+            <GroupPill
+              group={entry}
+              size={size}
+              selectionMode={selectionMode}
+              selectedValues={selectedValues}
+              onSelectionChange={change}
+              openOnHover={(entry.openOnHover ?? openOnHover) && canHover}
+              testID={testID && `${testID}-group-${index}`}
+            />
+          </View>
         );
       })}
     </ResponsiveHorizontalScrollView>

@@ -1,0 +1,51 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Platform,
+  type ScrollView,
+} from 'react-native';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { hiddenSides, scrollToShow } from './edges';
+
+/** Where an item lies in its row. */
+export type RowPlace = { x: number; width: number };
+
+/**
+ * Scrolls a row sideways until one of its items is in sight, and knows on which sides more of the row lies.
+ *
+ *     const { scrollProps, hidden } = useShownInRow(place);
+ *     <ScrollView horizontal {...scrollProps}>
+ */
+export const useShownInRow = (shown: RowPlace | undefined) => {
+  const ref = useRef<ScrollView>(null);
+  const isRtl = useLocale().direction === 'rtl';
+  const [offset, setOffset] = useState<number | null>(null);
+  const [content, setContent] = useState(0);
+  const [visible, setVisible] = useState(0);
+  const furthest = Math.max(0, content - visible);
+  // Browsers count a right-to-left row backwards from its start; phones count from the left.
+  const origin = Platform.OS === 'web' && isRtl ? furthest : 0;
+  const left = offset === null ? (isRtl ? furthest : 0) : origin + offset;
+
+  // Once for each item: afterwards the row may be scrolled away from it.
+  const done = useRef<RowPlace>(undefined);
+  useEffect(() => {
+    if (!shown || shown === done.current || !content || !visible) return;
+    done.current = shown;
+    const wanted = scrollToShow(shown, { left, content, visible });
+    if (wanted !== left) ref.current?.scrollTo({ x: wanted - origin, animated: true });
+  }, [shown, content, visible, left, origin]);
+
+  return {
+    hidden: hiddenSides({ left, content, visible }),
+    scrollProps: {
+      ref,
+      scrollEventThrottle: 16,
+      onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => setOffset(nativeEvent.contentOffset.x),
+      onContentSizeChange: setContent,
+      onLayout: ({ nativeEvent }: LayoutChangeEvent) => setVisible(nativeEvent.layout.width),
+    },
+  };
+};
