@@ -119,6 +119,9 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   await rana.getByTestId('patient-note').fill('حسّاسية');
   await rana.goBack({ timeout: 1_000 }).catch(() => null);
   await rana.getByRole('button', { name: 'متابعة التعديل' }).click();
+  const question = rana.waitForEvent('dialog');
+  await rana.evaluate(() => void setTimeout(() => location.reload()));
+  await (await question).dismiss();
   expect(await rana.getByTestId('patient-note').inputValue()).toBe('حسّاسية');
   await rana.keyboard.press('Escape');
   await rana.getByRole('button', { name: 'إغلاق دون حفظ' }).click();

@@ -3,6 +3,7 @@ import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
 import { confirmLeavingForm } from '../confirmLeavingForm';
+import { useAskBeforeUnload } from '../useAskBeforeUnload';
 
 type AppForm = Pick<AnyFormApi, 'handleSubmit' | 'state'> & { AppForm: ComponentType<{ children?: ReactNode }> };
 type WrapperProps = { form: AppForm; onSubmit?: () => void };
@@ -30,6 +31,7 @@ const submitOnEnter = (submit: () => void) => ({
 });
 
 function FormWrapper({ form, onSubmit, children }: WrapperProps & { children: ReactNode }) {
+  useAskBeforeUnload(() => !form.state.isDefaultValue);
   const submit = onSubmit ?? (() => void form.handleSubmit());
   return (
     <form.AppForm>

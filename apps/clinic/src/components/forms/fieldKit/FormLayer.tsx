@@ -10,6 +10,7 @@ import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/Respons
 import { useOpenState } from '../../layers/useOpenState';
 import { Text } from '../../Text';
 import { confirmLeavingForm } from '../confirmLeavingForm';
+import { useAskBeforeUnload } from '../useAskBeforeUnload';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
 import { useSubmitProps } from './useSubmitProps';
 
@@ -26,6 +27,7 @@ const LayerForm = ({ formRef, opening, children, ...options }: WrapperProps & { 
 function KeepForm({ formRef }: { formRef: FormRef }) {
   const form = useForm();
   useImperativeHandle(formRef, () => form, [form]);
+  useAskBeforeUnload(() => form.getState().dirty);
   return null;
 }
 
