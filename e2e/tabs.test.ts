@@ -1,7 +1,7 @@
 import type { DBAdapter } from '@powersync/common';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 
 let clinic: Clinic;
@@ -110,6 +110,28 @@ it('reads the clinic while the sync holds the database, also right after a save'
     return result;
   });
   expect(counts).toHaveLength(4);
+});
+
+it('brings every tab back to its place when somebody signs in again after their session ended', async () => {
+  const first = await clinic.signIn('assistant');
+  const second = await openTab(first);
+  await second.getByTestId('tab-appointments').click();
+  const { accounts, store } = clinic.server.services;
+  for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
+    accounts.endSession(id);
+  await first.evaluate(() => {
+    const [key = '', text = ''] =
+      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
+    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
+  });
+  await first.reload();
+  await first.getByTestId('session-unavailable-sign-in').click();
+  await first.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
+  await first.getByTestId('password-input').fill(PASSWORD);
+  await first.getByTestId('sign-in-button').click();
+  await first.getByTestId('patients').waitFor();
+  await second.getByRole('heading', { name: 'المواعيد' }).waitFor();
+  expect(new URL(second.url()).pathname).toBe('/appointments');
 });
 
 it('tells a tab with a newer database engine that the older tabs keep its data up to date', async () => {

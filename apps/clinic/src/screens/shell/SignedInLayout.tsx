@@ -175,7 +175,7 @@ function AppShell() {
             <ServerPutBackBanner />
             <RefusedChangesBanner />
             <ThemedSuspenseAndErrorBoundary>
-              <Stack screenOptions={{ headerShown: false, animation: 'none' }}>
+              <Stack initialRouteName="index" screenOptions={{ headerShown: false, animation: 'none' }}>
                 <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
               </Stack>
             </ThemedSuspenseAndErrorBoundary>
@@ -201,6 +201,8 @@ const SIGN_IN_AGAIN = gendered(
 function SessionUnavailableState({ place }: { place: string }) {
   const router = useRouter();
   const gender = useReaderGender();
+  // At once: the user may sign in again in another tab.
+  useEffect(() => rememberPlace(place), [place]);
   return (
     <ShellBackdrop>
       <NonIdealState
@@ -212,10 +214,7 @@ function SessionUnavailableState({ place }: { place: string }) {
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
           // Not pushed: this clinic would live on beneath the one that opens after the sign-in.
-          onPress: () => {
-            rememberPlace(place);
-            router.replace('/auth/sign-in');
-          },
+          onPress: () => router.replace('/auth/sign-in'),
         }}
       />
     </ShellBackdrop>
