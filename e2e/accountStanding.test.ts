@@ -27,7 +27,7 @@ it('reminds of a coming deletion, and lets its owner change their mind', async (
   await page.goto('/settings/delete-account');
   await page.getByTestId('delete-account-request').click();
   await page.getByTestId('delete-account-code').waitFor();
-  await page.getByTestId('delete-account-code').fill(clinic.readCode('doctor@demo.quorvelane.test'));
+  await page.getByTestId('delete-account-code').fill(await clinic.readCode('doctor@demo.quorvelane.test'));
   await page.getByTestId('delete-account-confirm').click();
   await page.getByTestId('delete-account-cancel').click();
   await page.getByTestId('delete-account-request').waitFor();

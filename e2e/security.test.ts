@@ -27,7 +27,7 @@ it('changes the password and adds a number to sign in with', async () => {
   await page.getByTestId('add-phone-input').fill('+963 944 700 002');
   await page.getByTestId('send-phone-code').click();
   await page.getByTestId('phone-verify-code-input').waitFor();
-  await page.getByTestId('phone-verify-code-input').fill(clinic.readCode('963944700002'));
+  await page.getByTestId('phone-verify-code-input').fill(await clinic.readCode('963944700002'));
   await page.getByTestId('verify-phone').click();
   await page.getByTestId('dialog-done').click();
   const account = clinic.server.services.accounts.findAccount({ email });
@@ -39,10 +39,10 @@ it('changes the address by two codes that arrive one after the other', async () 
   await page.getByTestId('change-email').click();
   await page.getByTestId('new-email-input').fill('Sami@new.test');
   await page.getByTestId('request-email-change').click();
-  await page.getByTestId('new-email-code-input').fill(clinic.readCode('sami@new.test'));
+  await page.getByTestId('new-email-code-input').fill(await clinic.readCode('sami@new.test'));
   await page.getByTestId('verify-email-change').click();
   await page.getByText('قد يتطلب إتمام التغيير تأكيد البريد الآخر').waitFor();
-  await page.getByTestId('current-email-code-input').fill(clinic.readCode(email));
+  await page.getByTestId('current-email-code-input').fill(await clinic.readCode(email));
   await page.getByTestId('verify-email-change').click();
   await page.getByTestId('verify-email-change').waitFor({ state: 'detached' });
   expect(await page.getByTestId('new-email-input').count()).toBe(0);

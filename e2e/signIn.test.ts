@@ -27,7 +27,7 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await enter(
     page,
     'magic-link-code-input',
-    arabic(clinic.readCode('doctor@demo.quorvelane.test')),
+    arabic(await clinic.readCode('doctor@demo.quorvelane.test')),
     'submit-code-button',
   );
   await isIn(page);
@@ -70,7 +70,7 @@ it('gives a forgotten password back to somebody with a second factor', async () 
   const page = await clinic.openDevice();
   await page.goto('/auth/forgot-password');
   await enter(page, 'forgot-password-email-input', email, 'forgot-password-submit-button');
-  await enter(page, 'otp-input', clinic.readCode(email), 'verify-reset-code-button');
+  await enter(page, 'otp-input', await clinic.readCode(email), 'verify-reset-code-button');
   await enter(page, 'mfa-code-input', totpCode(secret, Date.now() + 30_000), 'verify-mfa-button');
   await page.getByTestId('new-password-input').fill('second-password');
   await enter(page, 'confirm-password-input', 'second-password', 'update-password-button');
@@ -89,14 +89,14 @@ it('opens an account, and gives a forgotten password back', async () => {
   await page.getByText('ينبغي أن تتطابق كلمة المرور في الحقلين السابقين').waitFor();
   await enter(page, 'confirm-password-input', 'first-password', 'sign-up-button');
   await page.getByTestId('otp-input').waitFor();
-  await enter(page, 'otp-input', clinic.readCode(email), 'verify-otp-button');
+  await enter(page, 'otp-input', await clinic.readCode(email), 'verify-otp-button');
   await isIn(page);
 
   const other = await clinic.openDevice();
   await other.goto('/auth/forgot-password');
   await enter(other, 'forgot-password-email-input', email, 'forgot-password-submit-button');
   await other.getByTestId('otp-input').waitFor();
-  await enter(other, 'otp-input', clinic.readCode(email), 'verify-reset-code-button');
+  await enter(other, 'otp-input', await clinic.readCode(email), 'verify-reset-code-button');
   await other.getByTestId('new-password-input').fill('second-password');
   await enter(other, 'confirm-password-input', 'second-password', 'update-password-button');
   await other.getByTestId('reset-password-success').waitFor();

@@ -1,6 +1,7 @@
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
@@ -42,6 +43,7 @@ export const openClinic = async () => {
   const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
   const devices: BrowserContext[] = [];
   const faults: string[] = [];
+  const readMessages = new Set<number>();
 
   /** A device of its own: a browser with its folder. A private window would open the clinic ten times slower. */
   const openDevice = async ({ args = [], ...options }: DeviceOptions = {}): Promise<Page> => {
@@ -68,8 +70,20 @@ export const openClinic = async () => {
     /** What should not have stood on any console. */
     faults,
     openDevice,
-    /** The one-time code that was last sent to an address. */
-    readCode: (to: string) => server.services.outbox.list().find((sent) => sent.to === to)?.code ?? '',
+    /** The next one-time code that reaches an address; it may still be on its way. */
+    readCode: async (to: string): Promise<string> => {
+      for (let tries = 0; tries < 200; tries++) {
+        const sent = server.services.outbox
+          .list()
+          .find((message) => message.to === to && !readMessages.has(message.id));
+        if (sent?.code) {
+          readMessages.add(sent.id);
+          return sent.code;
+        }
+        await setTimeout(100);
+      }
+      throw new Error(`No code was sent to ${to}`);
+    },
     signInOn,
     signIn: async (member: Member, options?: DeviceOptions) => {
       const page = await openDevice(options);
