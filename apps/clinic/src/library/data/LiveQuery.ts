@@ -20,7 +20,7 @@ export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; err
 export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch'>;
 
 /** Changes that follow one another this closely are shown together. */
-const THROTTLE_MS = 30;
+const THROTTLE_MS = 5;
 
 const watchedTables = new WeakMap<object, string[]>();
 
