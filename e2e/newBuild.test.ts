@@ -118,6 +118,33 @@ it('keeps nothing that somebody else answered while it was stored', async () => 
   await page.getByText('page two, engine two').waitFor();
 });
 
+it('keeps nothing for a page that asked before a sign-out', async () => {
+  const page = await browser.newPage({ baseURL: server.url });
+  await page.goto('/patients');
+  await isKept(page, '_expo');
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+  const keptAfterwards = await page.evaluate(async () => {
+    const worker = navigator.serviceWorker.controller as ServiceWorker;
+    const askedAt = Date.now();
+    const stop = () =>
+      new Promise((resolve) => {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = resolve;
+        worker.postMessage('stop', [port2]);
+      });
+    await stop();
+    for (const name of await caches.keys()) await caches.delete(name);
+    worker.postMessage({ askedAt });
+    // Answered after whatever the message before it began.
+    await stop();
+    const names = await caches.keys();
+    worker.postMessage({ askedAt: Date.now() + 1 });
+    return names;
+  });
+  expect(keptAfterwards).toEqual([]);
+  await isKept(page, '_expo');
+});
+
 it("leaves the server's own pages to the server", async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/');

@@ -1,6 +1,7 @@
 import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../apps/server/src/test/startTestServer.ts';
+import { addAuthenticator } from './support/addAuthenticator.ts';
 import { browserOptions } from './support/clinic.ts';
 
 let server: TestServer;
@@ -27,18 +28,7 @@ const call = async (method: string, path: string, { token, body }: { token?: str
 /** A page of the server with an authenticator that knows its owner. */
 const openPage = async () => {
   const page = await browser.newPage();
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('WebAuthn.enable');
-  await devtools.send('WebAuthn.addVirtualAuthenticator', {
-    options: {
-      protocol: 'ctap2',
-      transport: 'internal',
-      hasResidentKey: true,
-      hasUserVerification: true,
-      isUserVerified: true,
-      automaticPresenceSimulation: true,
-    },
-  });
+  await addAuthenticator(page);
   await page.goto(`${server.url}/auth/v1/.well-known/jwks.json`);
   return page;
 };

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
+import { addAuthenticator } from './support/addAuthenticator.ts';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
@@ -80,18 +81,7 @@ it('adds an authenticator application, and takes it away only after its code', a
 });
 
 it('registers a passkey and signs in with it', async () => {
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('WebAuthn.enable');
-  await devtools.send('WebAuthn.addVirtualAuthenticator', {
-    options: {
-      protocol: 'ctap2',
-      transport: 'internal',
-      hasResidentKey: true,
-      hasUserVerification: true,
-      isUserVerified: true,
-      automaticPresenceSimulation: true,
-    },
-  });
+  await addAuthenticator(page);
   await page.getByTestId('add-passkey').click();
   await page.getByTestId('passkey-friendly-name-input').fill('حاسوب العيادة');
   await page.getByTestId('register-passkey').click();

@@ -12,10 +12,19 @@ afterAll(() => clinic.close());
 const readStorage = (page: Page) =>
   page.evaluate(async () => {
     const kept = [JSON.stringify(localStorage), JSON.stringify(sessionStorage)];
+    /** The browser gives up on a file that changes meanwhile. */
+    const readFile = async (file: FileSystemFileHandle): Promise<string> => {
+      try {
+        return await (await file.getFile()).text();
+      } catch (error) {
+        if ((error as DOMException).name !== 'NotReadableError') throw error;
+        return readFile(file);
+      }
+    };
     const read = async (folder: FileSystemDirectoryHandle) => {
       for await (const entry of folder.values()) {
         if (entry.kind === 'directory') await read(entry as FileSystemDirectoryHandle);
-        else kept.push(`${entry.name}: ${await (await (entry as FileSystemFileHandle).getFile()).text()}`);
+        else kept.push(`${entry.name}: ${await readFile(entry as FileSystemFileHandle)}`);
       }
     };
     await read(await navigator.storage.getDirectory());

@@ -10,7 +10,8 @@ export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', impor
 export const PASSWORD = 'journey-1234';
 export const browserOptions = {
   executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  args: ['--disable-background-networking'],
+  // Else the browser's own page for a server that is away loads again by itself, over what the journey opens.
+  args: ['--disable-background-networking', '--disable-auto-reload'],
 };
 
 export type Member = 'owner' | 'doctor' | 'assistant';

@@ -14,6 +14,7 @@ const KEEPS_ITS_NAME = /^\/[^/]+$|^\/@powersync\/worker\.js$/;
 
 /** From a sign-out, which removes everything that is kept, until somebody uses the application again. */
 let isStopped = false;
+let stoppedAt = 0;
 
 const renew = (path) => new Request(path, { cache: 'no-cache' });
 
@@ -101,8 +102,16 @@ self.addEventListener('install', (event) => {
   event.waitUntil(keepBuildOnce());
 });
 self.addEventListener('message', (event) => {
-  isStopped = event.data === 'stop';
-  event.waitUntil(isStopped ? keeping.then(() => event.ports[0].postMessage('stopped')) : keepBuildOnce());
+  if (event.data === 'stop') {
+    isStopped = true;
+    stoppedAt = Date.now();
+    event.waitUntil(keeping.then(() => event.ports[0].postMessage('stopped')));
+    return;
+  }
+  // A page hears of its registration only once a build is kept, or has failed to be: often because of the sign-out.
+  if (isStopped && event.data.askedAt <= stoppedAt) return;
+  isStopped = false;
+  event.waitUntil(keepBuildOnce());
 });
 self.addEventListener('activate', (event) => event.waitUntil(self.clients.claim()));
 

@@ -7,6 +7,7 @@ import { FilledCircleIcon } from '../icons/FilledCircleIcon';
 import { LabelChip } from '../LabelChip';
 import { type ComboboxItem, isNewComboboxItem } from '../pickers/comboboxItem';
 import type { RenderItem, RowState } from '../pickers/OptionRow';
+import { showToast } from '../toast';
 import { useGetAccessibleColors } from '../useGetAccessibleColors';
 import { useIsTouch } from '../viewport';
 
@@ -46,6 +47,7 @@ export function LabelMultiComboboxField({
       if (created) selectItem({ ...created, key: created.id, textValue: created.label });
     } catch (error) {
       logger.error('Failed to create label', error);
+      showToast({ id: 'label-not-created', text: 'تعذّرت إضافة الوسم. يرجى إعادة المحاولة.', tone: 'error' });
     }
   };
 

@@ -63,7 +63,6 @@ export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth'
   } catch (error) {
     logger.error('Sign-out did not complete cleanly; leaving anyway', error);
   }
-  explicitSignOut$.set(false);
   queryClient.clear();
   forgetInviteVisit();
   // Once more, for a tab that was loaded while the session still lay on the device.
@@ -78,5 +77,7 @@ export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth'
   }
   // Else the next start tries once more.
   if (isWiped) forgetSignOut();
+  // Not before: whoever could sign in by now would be thrown out of it.
+  explicitSignOut$.set(false);
   leaveTo(destination);
 };

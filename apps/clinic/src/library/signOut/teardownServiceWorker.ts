@@ -22,7 +22,8 @@ export const teardownServiceWorker = async () => {
     [installing, waiting, active].filter((worker) => worker !== null),
   );
   await Promise.allSettled(running.map((worker) => withTimeout(stop(worker), STOP_TIMEOUT_MS, 'SW stop')));
-  await Promise.allSettled(registrations.map((registration) => registration.unregister()));
   const names = (await globalThis.caches?.keys().catch(() => [])) ?? [];
   await Promise.allSettled(names.map((name) => caches.delete(name)));
+  // Last: it waits for a worker that is still being installed.
+  await Promise.allSettled(registrations.map((registration) => registration.unregister()));
 };

@@ -1,7 +1,8 @@
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
-import { Linking, View } from 'react-native';
+import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { ScreenHeader } from '../../components/ScreenHeader';
+import { links } from '../../device/links';
 import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
@@ -16,7 +17,7 @@ export function SupportScreen() {
   const gender = useReaderGender();
   const [action, secondaryAction] = supportWays.map(({ label, address }) => ({
     label,
-    onPress: () => Linking.openURL(address),
+    onPress: () => links.open(address),
   }));
   return (
     <View className="flex-1 bg-background-0">

@@ -27,7 +27,7 @@ export type GroupedInviteRow = { row: InviteRow; groupSize: number; firstOfGroup
 
 const isMatched = (row: InviteRow): row is MatchedRow => row.kind === 'matched';
 
-const without = <Value>(map: ReadonlyMap<string, Value>, isDropped: (id: string, value: Value) => boolean) =>
+export const without = <Value>(map: ReadonlyMap<string, Value>, isDropped: (id: string, value: Value) => boolean) =>
   new Map([...map].filter(([id, value]) => !isDropped(id, value)));
 
 /** Chosen twice, a choice is taken back. */

@@ -16,14 +16,12 @@ import {
   type MatchedRow,
   releaseDeclinedRows,
   visibleInviteRows,
+  without,
 } from './inviteRows';
 import { useJoinOrganization } from './useJoinOrganization';
 
 const NO_INTENTIONS: InviteIntentions = new Map();
 const NO_RESULTS: InviteRowResult = new Map();
-
-const without = <Value>(map: ReadonlyMap<string, Value>, dropped: string): ReadonlyMap<string, Value> =>
-  new Map([...map].filter(([id]) => id !== dropped));
 
 /** The user's invitations and typed codes, with what was chosen for each and what came of it. */
 export const useInviteAnswers = () => {
@@ -62,15 +60,15 @@ export const useInviteAnswers = () => {
     /** Whoever types a code wants to join. */
     addCode: (code: string) => {
       if (!codes.some(({ id }) => id === code)) setCodes([...codes, { kind: 'code', id: code }]);
-      setResults(without(results, code));
+      setResults(without(results, (id) => id === code));
       setIntentions(new Map(intentions).set(code, 'accept'));
     },
 
     choose: (row: InviteRow, choice: InviteChoice) => {
-      setResults(results.get(row.id)?.status === 'failed' ? without(results, row.id) : results);
+      setResults(results.get(row.id)?.status === 'failed' ? without(results, (id) => id === row.id) : results);
       if (row.kind === 'code' && choice === 'reject') {
         setCodes(codes.filter(({ id }) => id !== row.id));
-        setIntentions(without(intentions, row.id));
+        setIntentions(without(intentions, (id) => id === row.id));
       } else setIntentions(chooseIntention(rows, intentions, row.id, choice));
     },
 

@@ -1,7 +1,8 @@
 import Ban from 'lucide-react-native/icons/ban';
 import { useState } from 'react';
-import { Linking, View } from 'react-native';
+import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { links } from '../../device/links';
 import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
 import { createLogger } from '../../library/logging/createLogger';
 
@@ -37,7 +38,7 @@ export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج
         secondaryAction={{
           label: 'التواصل مع الدعم الفنّي',
           testID: 'banned-contact-support',
-          onPress: () => Linking.openURL(`mailto:${SUPPORT_EMAIL}`),
+          onPress: () => links.open(`mailto:${SUPPORT_EMAIL}`),
         }}
       />
     </View>

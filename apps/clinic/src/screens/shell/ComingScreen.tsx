@@ -5,6 +5,7 @@ import type { IconComponent } from '../../components/Icon';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../components/ScreenHeader';
+import { comingText } from './comingText';
 import { type Tab, tabs } from './tabBar/tabs';
 
 /** Stands in a tab whose screens don't exist yet. */
@@ -33,11 +34,7 @@ const Coming = ({ title, icon, onBack }: { title: string; icon: IconComponent; o
   <View className="flex-1 bg-background-0">
     <ScreenHeader title={title} onBack={onBack} />
     <View className="flex-1 justify-center px-6">
-      <NonIdealState
-        icon={stateIcon(icon)}
-        title="هذا القسم قيد الإعداد"
-        subtitle="لا يمكن استخدامه بعد. بيانات عيادتك المتعلقة به محفوظة."
-      />
+      <NonIdealState icon={stateIcon(icon)} {...comingText} />
     </View>
   </View>
 );

@@ -1,11 +1,12 @@
 import { useValue } from '@legendapp/state/react';
 import Copy from 'lucide-react-native/icons/copy';
 import ExternalLink from 'lucide-react-native/icons/external-link';
-import { Linking, View } from 'react-native';
+import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { ResponsiveLayer } from '../../components/layers/ResponsiveLayer';
 import { Text } from '../../components/Text';
 import { useCopyable } from '../../components/useCopyable';
+import { links } from '../../device/links';
 import { APP_DOWNLOAD_PAGE } from '../../library/environment/buildSettings';
 import { isolateLtr } from '../../utils/isolateLtr';
 import { closeDownloadApp, isDownloadAppOpen$ } from './downloadApp';
@@ -20,7 +21,7 @@ export default function DownloadAppLayer() {
         <Text className="text-typography-600">تعمل كورفيلان على الهواتف والأجهزة اللوحية أيضًا، حتى دون اتصال.</Text>
         <Text className="font-medium">{isolateLtr(APP_DOWNLOAD_PAGE)}</Text>
         <View className="flex-row gap-2">
-          <Button className="flex-1" onPress={() => Linking.openURL(APP_DOWNLOAD_PAGE)}>
+          <Button className="flex-1" onPress={() => links.open(APP_DOWNLOAD_PAGE)}>
             <ButtonIcon as={ExternalLink} />
             <ButtonText>فتح الصفحة</ButtonText>
           </Button>

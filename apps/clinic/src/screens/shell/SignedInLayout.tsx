@@ -57,6 +57,7 @@ export function SignedInLayout() {
   const isLeaving = useValue(explicitSignOut$);
   const place = usePlace();
 
+  if (isLeaving) return <SigningOutState />;
   if (isFetching || isLinkPending) return null;
   if (!session) {
     if (isExpired) {
@@ -69,7 +70,6 @@ export function SignedInLayout() {
     return deletionDateHasPassed() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
   }
   if (needsMfaVerification(session)) return <ToSignIn href="/auth/sign-in" place={place} />;
-  if (isLeaving) return <SigningOutState />;
   return (
     <AppTRPCProvider>
       <Frame>

@@ -18,7 +18,8 @@ export const useFilteredCount = (key: string, count: SearchTableMeta['filteredCo
         const known = await count();
         if (!isOutdated) setCounted({ key, count: known });
       } catch (error) {
-        logger.error('A list was not counted', error);
+        // Who left the list may have closed the database, too.
+        if (!isOutdated) logger.error('A list was not counted', error);
       }
     }, COUNT_AFTER_MS);
     return () => {

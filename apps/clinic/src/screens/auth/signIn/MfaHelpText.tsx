@@ -1,6 +1,7 @@
-import { Linking, View } from 'react-native';
+import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { Text } from '../../../components/Text';
+import { links } from '../../../device/links';
 import { supportWays } from '../../account/supportWays';
 
 /** For whoever has lost their second factor. */
@@ -11,7 +12,7 @@ export const MfaHelpText = () => (
       {supportWays.map(({ label, address }, index) => (
         <View key={label} className="flex-row items-center gap-1">
           {index > 0 && <Text className="text-typography-500 text-xs">أو</Text>}
-          <Button variant="link" size="xs" onPress={() => Linking.openURL(address)}>
+          <Button variant="link" size="xs" onPress={() => links.open(address)}>
             <ButtonText>{label}</ButtonText>
           </Button>
         </View>

@@ -22,7 +22,6 @@ export const useInvite = (attempt: number) => {
   const confirm = useConfirmApproval();
   const [state, setState] = useState<InviteState>({ status: 'loading' });
   const invite = useRef<{ id: string; state: string }>(undefined);
-  const isConfirming = useRef(false);
 
   const fail = (error: unknown) => {
     trackEvent('auth:device_link_failed', { side: 'approver', reason: approverFailureReason(codeOf(error)) });
@@ -84,12 +83,7 @@ export const useInvite = (attempt: number) => {
 
   const approve = async (matchCode: string) => {
     const { current } = invite;
-    if (state.status !== 'review' || !current || isConfirming.current) return;
-    isConfirming.current = true;
-    const isConfirmed = await confirm().finally(() => {
-      isConfirming.current = false;
-    });
-    if (!isConfirmed) return;
+    if (state.status !== 'review' || !current || !(await confirm())) return;
     const { snapshot } = state;
     setState({ status: 'approving', snapshot });
     try {

@@ -22,8 +22,6 @@ export const useScannedRequestApproval = ({ id, qrSecret }: DeviceLinkQrPayload)
   const confirm = useConfirmApproval();
   const [state, setState] = useState<ApprovalState>({ status: 'loading' });
   const closed = useRef(new AbortController());
-  // The answer to a second press would say that the code was used already.
-  const isConfirming = useRef(false);
 
   const fail = (error: unknown) => {
     trackEvent('auth:device_link_failed', { side: 'approver', reason: approverFailureReason(codeOf(error)) });
@@ -65,12 +63,7 @@ export const useScannedRequestApproval = ({ id, qrSecret }: DeviceLinkQrPayload)
     );
 
   const approve = async () => {
-    if (state.status !== 'review' || isConfirming.current) return;
-    isConfirming.current = true;
-    const isConfirmed = await confirm().finally(() => {
-      isConfirming.current = false;
-    });
-    if (!isConfirmed) return;
+    if (state.status !== 'review' || !(await confirm())) return;
     const { snapshot } = state;
     setState({ status: 'approving', snapshot });
     try {

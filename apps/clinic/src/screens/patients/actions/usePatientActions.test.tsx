@@ -182,3 +182,14 @@ it('archives only after a question, and brings back without one', async () => {
     expect(track.mock.calls.map(([event]) => event)).toEqual(['patient:archived', 'patient:unarchived']),
   );
 });
+
+it('says so when a patient was not brought back', async () => {
+  const updateTable = () => {
+    throw new Error('disk full');
+  };
+  device.system = { db: { updateTable } };
+  show(patientWith([], '2026-01-01'));
+  await press('إلغاء أرشفة المريض');
+  expect(await screen.findByText('لم نستطع إلغاء أرشفة المريض.')).toBeTruthy();
+  expect(track).not.toHaveBeenCalled();
+});

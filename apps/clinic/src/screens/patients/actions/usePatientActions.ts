@@ -137,6 +137,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
         trackEvent(isArchived ? 'patient:archived' : 'patient:unarchived', { patientId });
       } catch (error) {
         logger.error('The patient was not archived or restored', error);
+        tell(isArchived ? 'لم نستطع أرشفة المريض.' : 'لم نستطع إلغاء أرشفة المريض.');
       }
     };
 
