@@ -29,10 +29,10 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
   await rana.getByTestId('patient-archive').click();
   await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
   await rana.getByTestId('patient-unarchive').waitFor();
-  expect(await rana.getByTestId('patient-edit').count()).toBe(0);
+  await rana.getByTestId('patient-edit').waitFor({ state: 'detached' });
   // A colleague has the page open.
   await huda.getByTestId('patient-unarchive').waitFor();
-  expect(await huda.getByTestId('patient-edit').count()).toBe(0);
+  await huda.getByTestId('patient-edit').waitFor({ state: 'detached' });
 
   await rana.goto('/patients?archived=true');
   await rana.getByTestId(`patient-row-ellipsis-${id}`).click();

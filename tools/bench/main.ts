@@ -116,6 +116,25 @@ const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId
     return times.sort((a, b) => a - b)[7] ?? Number.NaN;
   }, organizationId);
 
+/** From the tap on a patient to the page; each is opened for the first time. */
+const measurePatientPage = async (page: Page) => {
+  const times: number[] = [];
+  for (let index = 0; index < 5; index++) {
+    const time = page.evaluate(async () => {
+      // The pages that were opened before stay beneath.
+      const countPages = () => document.querySelectorAll('[data-testid=patient-edit]').length;
+      const before = countPages();
+      await new Promise((resolve) => document.addEventListener('pointerdown', resolve, { capture: true, once: true }));
+      const startedAt = performance.now();
+      while (countPages() === before) await new Promise(requestAnimationFrame);
+      return performance.now() - startedAt;
+    });
+    await page.locator('a[data-testid^=patient-row-]').nth(index).click();
+    times.push(await time);
+  }
+  return times.sort((a, b) => a - b)[2];
+};
+
 const measureReload = async (page: Page) => {
   const times: number[] = [];
   for (let run = 0; run < 5; run++) {
@@ -165,6 +184,8 @@ const main = async () => {
       { sql: 'insert into patient_profiles (id, organization_id) values (hex(randomblob(16)), ?)', parameters: [''] },
       pageQuery,
     ]);
+    const patientPage = await measurePatientPage(page);
+    await page.goto('/patients');
     const reload = await measureReload(page);
 
     printTable([
@@ -172,6 +193,7 @@ const main = async () => {
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
+      { name: 'a patient opened', unit: 'ms', value: patientPage },
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 10, value: usable },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
       { name: 'longest wait of a save while the rest arrives', unit: 's', value: saveMeanwhile },

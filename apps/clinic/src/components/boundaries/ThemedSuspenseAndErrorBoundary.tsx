@@ -1,11 +1,23 @@
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { type ComponentProps, type ReactNode, Suspense } from 'react';
+import {
+  type ComponentProps,
+  type ReactNode,
+  Suspense,
+  type SuspenseProps,
+  useCallback,
+  useEffect,
+  useReducer,
+  useState,
+} from 'react';
 import { View } from 'react-native';
 import { appState } from '../../device/appState';
+import { AwaitedRowsContext } from '../../library/data/liveQueries';
 import { NonIdealState, stateIcon } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { ErrorBoundary } from './ErrorBoundary';
 import { failureWords } from './failureWords';
+
+const SPINNER_AFTER_MS = 150;
 
 type StateProps = ComponentProps<typeof NonIdealState>;
 type Overrides = Pick<StateProps, 'title' | 'subtitle' | 'action' | 'secondaryAction'> & {
@@ -58,19 +70,33 @@ export function ThemedSuspenseAndErrorBoundary({
         return fallbackError ?? defaultRender();
       }}
     >
-      <Suspense
-        fallback={
-          fallbackLoading ?? (
-            <Centred>
-              <Spinner size="large" />
-            </Centred>
-          )
-        }
-      >
-        {children}
-      </Suspense>
+      <PromptSuspense fallback={fallbackLoading ?? <Waiting />}>{children}</PromptSuspense>
     </ErrorBoundary>
   );
+}
+
+/**
+ * React keeps a fallback for at least 300 ms, unless something around it changes, and rows from the device are there
+ * after a few.
+ */
+function PromptSuspense(props: SuspenseProps) {
+  const [, change] = useReducer((count: number) => count + 1, 0);
+  const changeAfter = useCallback((rows: Promise<unknown>) => void rows.then(change), []);
+  return (
+    <AwaitedRowsContext value={changeAfter}>
+      <Suspense {...props} />
+    </AwaitedRowsContext>
+  );
+}
+
+/** Most waits are over before anybody could see a spinner turn. */
+function Waiting() {
+  const [isLong, setIsLong] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLong(true), SPINNER_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return <Centred>{isLong && <Spinner size="large" />}</Centred>;
 }
 
 const Centred = ({ children }: { children: ReactNode }) => (

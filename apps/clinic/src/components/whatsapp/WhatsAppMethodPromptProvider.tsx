@@ -1,8 +1,9 @@
-import { createContext, lazy, type ReactNode, Suspense, useCallback, useContext, useRef, useState } from 'react';
+import { createContext, type ReactNode, Suspense, useCallback, useContext, useRef, useState } from 'react';
 import type { WhatsAppMethod } from '../../library/whatsapp/whatsAppMethods';
+import { lazyPart } from '../lazyPart';
 
 const load = () => import('./WhatsAppMethodPromptDialog');
-const WhatsAppMethodPromptDialog = lazy(load);
+const WhatsAppMethodPromptDialog = lazyPart(load);
 
 type Answer = WhatsAppMethod | null;
 type Request = () => Promise<Answer>;

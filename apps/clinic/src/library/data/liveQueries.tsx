@@ -77,15 +77,21 @@ export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, na
   return { ...useLiveResult(query), refresh: query?.refresh ?? refreshNothing };
 };
 
+/** What stands around a waiting screen, and is told what the screen waits for. */
+export const AwaitedRowsContext = createContext<(rows: Promise<unknown>) => void>(doNothing);
+
 /** The same for a screen that waits for its first rows. */
 export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
   const system = useSystem();
   const query = awaitedQueryOf(system, build, name);
   const { data, error } = useLiveResult(query);
+  const announce = useContext(AwaitedRowsContext);
   if (!data) {
     if (error) throw error;
+    const rows = query.load();
+    announce(rows);
     // Not `use`: React goes on with the half-drawn component then, and stumbles over the hooks that follow.
-    throw query.load();
+    throw rows;
   }
   return { data: data ?? [], refresh: query.refresh };
 };

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { clinicEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useDeferredValue, useMemo } from 'react';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { useLiveSuspenseQuery } from '../data/liveQueries';
 import { useNullableOrganization } from '../user/organizationContext';
@@ -16,7 +16,8 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
   const { locale: enclosing } = useLocale();
   const deviceHourCycle = useValue(hourCycle$);
   const { data } = useLiveSuspenseQuery(
-    useMemo(() => createBuildOrgLocalePrefsQuery(organizationId), [organizationId]),
+    // Deferred: the screens would go for a moment at every change of the clinic.
+    useDeferredValue(useMemo(() => createBuildOrgLocalePrefsQuery(organizationId), [organizationId])),
     'organization:locale',
   );
   const clinic = data[0];

@@ -1,10 +1,11 @@
 import { useGlobalSearchParams } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
-import { lazy, type RefObject, Suspense, useCallback, useRef, useState } from 'react';
+import { type RefObject, Suspense, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { FabSlot } from '../../components/floating/FabSlot';
 import { BottomSheetFab } from '../../components/floating/MultipleFab';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
+import { lazyPart } from '../../components/lazyPart';
 import { SortMenu } from '../../components/lists/SortMenu';
 import { ProtectedButton } from '../../components/permissions/ProtectedButton';
 import { Text } from '../../components/Text';
@@ -28,10 +29,10 @@ import { usePatientFilters } from './usePatientFilters';
 import { usePatientRows } from './usePatientRows';
 
 // Most visits to the list are for a look: forms are read when somebody first wants one.
-const PatientRecordFormLayer = lazy(async () => ({
+const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('./record/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));
-const PatientAdvancedFilterDialog = lazy(async () => ({
+const PatientAdvancedFilterDialog = lazyPart(async () => ({
   default: (await import('./list/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,
 }));
 

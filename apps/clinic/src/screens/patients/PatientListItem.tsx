@@ -1,5 +1,5 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
-import { lazy, memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
+import { memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
 import { HStackWithDividers } from '../../components/HStackWithDividers';
@@ -7,6 +7,7 @@ import { Icon } from '../../components/Icon';
 import { IconButton } from '../../components/IconButton';
 import { IdCard } from '../../components/icons';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
+import { lazyPart } from '../../components/lazyPart';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
@@ -18,7 +19,7 @@ import type { PatientListRow } from './list/decodePatientRow';
 import { creditsOf, type MoneyEntry, unpaidOf } from './patientBalances';
 
 /** Calls, chats and what comes with them are read when somebody first asks for them. */
-const PatientRowMenu = lazy(() => import('./PatientRowMenu'));
+const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
 
 /** Keeps the order of a number such as 2024/17-B within the Arabic line. */
 const isolate = (text: string) => `\u2068${text}\u2069`;

@@ -1,13 +1,14 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
-import { lazy, Suspense, useRef } from 'react';
+import { Suspense, useRef } from 'react';
 import type { View } from 'react-native';
 import { Button, ButtonIcon } from '../../components/Button';
 import { IconButton } from '../../components/IconButton';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
+import { lazyPart } from '../../components/lazyPart';
 import { useIsTouch } from '../../components/viewport';
 import type { PatientOptionsMenuProps } from './PatientOptionsMenu';
 
-const PatientOptionsMenu = lazy(() => import('./PatientOptionsMenu'));
+const PatientOptionsMenu = lazyPart(() => import('./PatientOptionsMenu'));
 const LABEL = 'المزيد من الخيارات';
 
 type Props = Pick<PatientOptionsMenuProps, 'filters' | 'searchTerm'>;

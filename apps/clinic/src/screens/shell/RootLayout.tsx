@@ -2,14 +2,16 @@ import '../../../global.css';
 import { useValue } from '@legendapp/state/react';
 import { useFonts } from 'expo-font';
 import { DefaultTheme, Stack, ThemeProvider } from 'expo-router';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useCSSVariable } from 'uniwind';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { UnthemedSuspenseAndErrorBoundary } from '../../components/boundaries/UnthemedSuspenseAndErrorBoundary';
+import { readAhead } from '../../components/lazyPart';
 import { UiRoot } from '../../components/UiRoot';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { GestureRoot } from '../../device/gestures/GestureRoot';
 import { KeyboardProvider } from '../../device/keyboard/KeyboardProvider';
+import { screenFiles } from '../../device/screenFiles';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { TrackingProvider } from '../../library/tracking/TrackingProvider';
@@ -38,6 +40,7 @@ function Application() {
   const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
   useOrientationLock();
+  useEffect(() => void readAhead(screenFiles()), []);
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureRoot>

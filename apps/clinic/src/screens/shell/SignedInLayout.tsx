@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { type ReactNode, useEffect, useLayoutEffect } from 'react';
+import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -78,9 +78,9 @@ export function SignedInLayout() {
           <OpenDatabaseGate>
             <PrioritySyncGate>
               <UserProviders>
-                <LocaleProviderWithOrgPrefs>
-                  <PermissionProviders>
-                    <WhenClinicIsKnown>
+                <WhenClinicIsKnown>
+                  <LocaleProviderWithOrgPrefs>
+                    <PermissionProviders>
                       <TrackingProvider isTopLevel>
                         <QueryTimingReporter />
                         <StepUpProvider request={requestStepUp}>
@@ -89,9 +89,9 @@ export function SignedInLayout() {
                           <StepUpChallengeModal />
                         </StepUpProvider>
                       </TrackingProvider>
-                    </WhenClinicIsKnown>
-                  </PermissionProviders>
-                </LocaleProviderWithOrgPrefs>
+                    </PermissionProviders>
+                  </LocaleProviderWithOrgPrefs>
+                </WhenClinicIsKnown>
               </UserProviders>
             </PrioritySyncGate>
           </OpenDatabaseGate>
@@ -138,7 +138,8 @@ function Frame({ children }: { children: ReactNode }) {
 /** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
 function WhenClinicIsKnown({ children }: { children: ReactNode }) {
   const { isOrganizationsFetching } = useNullableOrganization();
-  return useHasLoadedOnce(isOrganizationsFetching) ? children : <OpeningState />;
+  // Deferred, and drawn at once when all that it asks for is there: React would hold a fallback for another 300 ms.
+  return useDeferredValue(useHasLoadedOnce(isOrganizationsFetching)) ? children : <OpeningState />;
 }
 
 const OVER_THE_CLINIC = {

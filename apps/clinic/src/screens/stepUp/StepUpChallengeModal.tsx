@@ -1,11 +1,12 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { Suspense, useEffect } from 'react';
 import { promiseRender } from '../../components/layers/promiseRender';
+import { lazyPart } from '../../components/lazyPart';
 import { assuranceReasonOf, offerStepUp } from '../../library/session/stepUp';
 import { queryClient } from '../../library/signedIn/queryClient';
 
 // Few people meet the challenge, and it brings forms along: it is fetched when it is first needed.
 const load = async () => ({ default: (await import('./StepUpChallenge')).StepUpChallenge });
-const [askForSecondFactor, ChallengeHost] = promiseRender(lazy(load));
+const [askForSecondFactor, ChallengeHost] = promiseRender(lazyPart(load));
 
 const readAgainWhatWasRefused = () =>
   queryClient.refetchQueries({ predicate: ({ state }) => assuranceReasonOf(state.error) !== null });

@@ -1,12 +1,13 @@
 import Tag from 'lucide-react-native/icons/tag';
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { IconButton } from '../../../components/IconButton';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { lazyPart } from '../../../components/lazyPart';
 import { Spinner } from '../../../components/Spinner';
 import { useIsTouch } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 
-const PatientLabelChoices = lazy(() => import('./PatientLabelChoices'));
+const PatientLabelChoices = lazyPart(() => import('./PatientLabelChoices'));
 
 type Props = { selectedLabelIds: readonly string[]; onSelectionChange: (labelIds: string[]) => void };
 

@@ -1,6 +1,7 @@
 import { useValue } from '@legendapp/state/react';
-import { lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { type ReactNode, Suspense, useEffect } from 'react';
 import { View } from 'react-native';
+import { lazyPart } from '../../../components/lazyPart';
 import { useCanHostMiniAppSidebar } from '../../../components/miniApps/miniAppHeader';
 import { isAiChatEnabled$, resolveAiChatEnabled } from '../../../library/flags/featureFlags';
 import { useCanAny } from '../../../library/permissions/useCan';
@@ -15,7 +16,7 @@ const CALENDAR_SCREEN_ABILITIES = [
 ];
 
 /** Most screens have none, and phones never do. */
-const DockedMiniApps = lazy(() => import('./DockedMiniApps'));
+const DockedMiniApps = lazyPart(() => import('./DockedMiniApps'));
 
 /** The tabs, and on wide windows the small tools beside them. */
 export function MiniAppDock({ children }: { children: ReactNode }) {

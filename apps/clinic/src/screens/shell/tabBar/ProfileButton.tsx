@@ -4,10 +4,11 @@ import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
 import Smartphone from 'lucide-react-native/icons/smartphone';
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { Pressable, View } from 'react-native';
 import { Icon, type IconComponent } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { lazyPart } from '../../../components/lazyPart';
 import { Text } from '../../../components/Text';
 import { APP_DOWNLOAD_PAGE } from '../../../library/environment/buildSettings';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -27,7 +28,7 @@ import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
 import { useSyncState } from './useSyncState';
 
-const DownloadAppLayer = lazy(() => import('../DownloadAppLayer'));
+const DownloadAppLayer = lazyPart(() => import('../DownloadAppLayer'));
 
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {

@@ -1,0 +1,2 @@
+/** A phone has read all screens with the application. */
+export const screenFiles = (): (() => PromiseLike<unknown>)[] => [];

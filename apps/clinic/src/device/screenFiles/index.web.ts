@@ -1,0 +1,8 @@
+import { ctx } from 'expo-router/_ctx';
+
+/** All screens but the developers' own: each is a file by itself, read when it is first opened. */
+export const screenFiles = (): (() => PromiseLike<unknown>)[] =>
+  ctx
+    .keys()
+    .filter((path) => !path.startsWith('./gallery'))
+    .map((path) => () => ctx(path));
