@@ -42,21 +42,26 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   const rowInTheMiddle = () =>
     rana.evaluate(() => {
       const row = document.elementFromPoint(200, 450)?.closest('a');
-      return row && [row.textContent, Math.round(row.getBoundingClientRect().y)].join(' at ');
+      return row && { text: row.textContent, y: row.getBoundingClientRect().y };
     });
   // Until the list has come to rest.
-  let place: string | null | undefined;
+  let place: Awaited<ReturnType<typeof rowInTheMiddle>>;
   const isAtRest = async () => {
     const before = place;
     place = await rowInTheMiddle();
-    return Boolean(place) && place === before;
+    return place?.text !== undefined && place.text === before?.text && place.y === before.y;
   };
   await expect.poll(isAtRest, { interval: 300 }).toBe(true);
   await rana.mouse.click(200, 450);
   await rana.getByTestId('patient-edit').waitFor();
   expect(await rana.getByTestId('patients').count()).toBe(0);
   await rana.getByRole('button', { name: 'رجوع' }).click();
-  await expect.poll(rowInTheMiddle).toBe(place);
+  // To the pixel: the browser scrolls by fractions of one.
+  const distance = async () => {
+    const row = await rowInTheMiddle();
+    return row?.text === place?.text ? Math.abs((row?.y ?? 0) - (place?.y ?? 0)) : Number.POSITIVE_INFINITY;
+  };
+  await expect.poll(distance).toBeLessThanOrEqual(1);
   expect(await countOn(rana)).toBe(debtors);
   await rana.getByRole('checkbox', { name: 'الكل' }).click();
 
