@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { useOpenState } from './useOpenState';
 
-/** For a layer whose code is read when it first opens: draw it once it is wanted, and from then on. */
+/** For a layer made by `lazyPart`: draw it once it is wanted, and from then on. */
 export const useLazyLayer = () => {
   const { isOpen, open, close } = useOpenState({});
   const isWanted = useRef(false);

@@ -1,6 +1,6 @@
 import { ctx } from 'expo-router/_ctx';
 
-/** All screens but the developers' own: each is a file by itself, read when it is first opened. */
+/** All screens but the developers' own: each is a file by itself, which no start waits for. */
 export const screenFiles = (): (() => PromiseLike<unknown>)[] =>
   ctx
     .keys()

@@ -2,10 +2,10 @@ import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { ScreenHeader } from '../../components/ScreenHeader';
-import { links } from '../../device/links';
 import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { openSupport } from './openSupport';
 import { supportWays } from './supportWays';
 
 const INVITATION = gendered(
@@ -17,7 +17,7 @@ export function SupportScreen() {
   const gender = useReaderGender();
   const [action, secondaryAction] = supportWays.map(({ label, address }) => ({
     label,
-    onPress: () => links.open(address),
+    onPress: () => openSupport(address),
   }));
   return (
     <View className="flex-1 bg-background-0">

@@ -28,7 +28,7 @@ import { ADD_PATIENT_LABEL, ADD_PATIENTS } from './patientAbilities';
 import { usePatientFilters } from './usePatientFilters';
 import { usePatientRows } from './usePatientRows';
 
-// Most visits to the list are for a look: forms are read when somebody first wants one.
+// Most visits to the list are for a look: it must not wait for forms.
 const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('./record/PatientRecordFormLayer')).PatientRecordFormLayer,
 }));

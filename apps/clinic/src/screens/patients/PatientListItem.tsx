@@ -18,7 +18,7 @@ import { getFullName } from '../../utils/getFullName';
 import type { PatientListRow } from './list/decodePatientRow';
 import { creditsOf, type MoneyEntry, unpaidOf } from './patientBalances';
 
-/** Calls, chats and what comes with them are read when somebody first asks for them. */
+/** Brings along calls, chats and their questions: the list must not wait for them. */
 const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
 
 /** Keeps the order of a number such as 2024/17-B within the Arabic line. */

@@ -2,9 +2,8 @@ import Ban from 'lucide-react-native/icons/ban';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
-import { links } from '../../device/links';
-import { SUPPORT_EMAIL } from '../../library/environment/buildSettings';
 import { createLogger } from '../../library/logging/createLogger';
+import { openSupport } from '../account/openSupport';
 
 const logger = createLogger('banned-state');
 
@@ -38,7 +37,7 @@ export function BannedState({ onSignOut, signOutLabel = 'تسجيل الخروج
         secondaryAction={{
           label: 'التواصل مع الدعم الفنّي',
           testID: 'banned-contact-support',
-          onPress: () => links.open(`mailto:${SUPPORT_EMAIL}`),
+          onPress: () => openSupport(),
         }}
       />
     </View>

@@ -4,7 +4,7 @@ import { lazyPart } from '../../components/lazyPart';
 import { assuranceReasonOf, offerStepUp } from '../../library/session/stepUp';
 import { queryClient } from '../../library/signedIn/queryClient';
 
-// Few people meet the challenge, and it brings forms along: it is fetched when it is first needed.
+// Few people meet the challenge, and it brings forms along: no start waits for it.
 const load = async () => ({ default: (await import('./StepUpChallenge')).StepUpChallenge });
 const [askForSecondFactor, ChallengeHost] = promiseRender(lazyPart(load));
 

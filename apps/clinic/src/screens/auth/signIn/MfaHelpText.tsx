@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { Text } from '../../../components/Text';
-import { links } from '../../../device/links';
+import { openSupport } from '../../account/openSupport';
 import { supportWays } from '../../account/supportWays';
 
 /** For whoever has lost their second factor. */
@@ -12,7 +12,7 @@ export const MfaHelpText = () => (
       {supportWays.map(({ label, address }, index) => (
         <View key={label} className="flex-row items-center gap-1">
           {index > 0 && <Text className="text-typography-500 text-xs">أو</Text>}
-          <Button variant="link" size="xs" onPress={() => links.open(address)}>
+          <Button variant="link" size="xs" onPress={() => openSupport(address)}>
             <ButtonText>{label}</ButtonText>
           </Button>
         </View>
