@@ -97,12 +97,16 @@ it('reads the clinic while the sync holds the database, also right after a save'
     const count = () => powersync.getAll('select count(*) as patients from patient_profiles');
     await powersync.execute('update patient_profiles set note = note where false');
     let letGo = () => {};
-    const sync = writer.writeLock(
-      () =>
-        new Promise<void>((resolve) => {
-          letGo = resolve;
-        }),
-    );
+    let sync: Promise<void> | undefined;
+    await new Promise<void>((isHeld) => {
+      sync = writer.writeLock(
+        () =>
+          new Promise<void>((resolve) => {
+            letGo = resolve;
+            isHeld();
+          }),
+      );
+    });
     const reads = Promise.all([count(), count(), count(), count()]);
     const result = await Promise.race([reads, new Promise((resolve) => setTimeout(resolve, 5000, 'held up'))]);
     letGo();

@@ -2,6 +2,7 @@ import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
 import type { CreateDatabase, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { readBesideWrites } from './readBesideWrites';
+import { repeatChanges } from './repeatChanges';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
@@ -31,6 +32,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   if (isFast) {
     readBesideWrites(database.database, READERS);
     keepLogShort(database.database);
+    repeatChanges(database.database);
   }
   return database;
 };

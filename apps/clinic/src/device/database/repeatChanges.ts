@@ -1,0 +1,47 @@
+import type { DBAdapter } from '@powersync/common';
+
+/** On a device with nothing else to do a reader knows of a write within milliseconds; on a busy one, in seconds. */
+const REPEAT_AFTER_MS = [500, 3000];
+
+type Told = (change: { tables: string[] }) => void;
+
+/**
+ * Each connection that reads hears of a write on a way of its own, which may be slower than the news that a table
+ * has changed. Whoever read again at once then got the state before, and would show it until the next change. So
+ * changes are told again once they are over: queries whose rows stay the same draw nothing anew.
+ */
+export const repeatChanges = (database: DBAdapter) => {
+  const registerListener = database.registerListener.bind(database);
+  const listeners = new Set<Told>();
+  const changed = new Set<string>();
+  let timers: ReturnType<typeof setTimeout>[] = [];
+
+  const repeat = () => {
+    const tables = [...changed];
+    for (const tell of [...listeners]) tell({ tables });
+  };
+
+  registerListener({
+    tablesUpdated: ({ tables }) => {
+      for (const table of tables) changed.add(table);
+      for (const timer of timers) clearTimeout(timer);
+      timers = REPEAT_AFTER_MS.map((delay, index) =>
+        setTimeout(() => {
+          repeat();
+          if (index === REPEAT_AFTER_MS.length - 1) changed.clear();
+        }, delay),
+      );
+    },
+  });
+
+  database.registerListener = (listener) => {
+    const { tablesUpdated } = listener;
+    const stop = registerListener(listener);
+    if (!tablesUpdated) return stop;
+    listeners.add(tablesUpdated);
+    return () => {
+      listeners.delete(tablesUpdated);
+      stop();
+    };
+  };
+};
