@@ -29,13 +29,16 @@ export const useShownInRow = (shown: RowPlace | undefined) => {
   const origin = Platform.OS === 'web' && isRtl ? furthest : 0;
   const left = offset === null ? (isRtl ? furthest : 0) : origin + offset;
 
-  // Once for each item: afterwards the row may be scrolled away from it.
-  const done = useRef<RowPlace>(undefined);
+  // Once for each item, until the row itself changes: afterwards it may be scrolled away. What is added before the
+  // item later on pushes it out of sight again, also while the row is still on its way there.
+  const done = useRef<{ shown: RowPlace; content: number; visible: number }>(undefined);
   useEffect(() => {
-    if (!shown || shown === done.current || !content || !visible) return;
-    done.current = shown;
+    if (!shown || !content || !visible) return;
+    const last = done.current;
+    if (last?.shown === shown && last.content === content && last.visible === visible) return;
+    done.current = { shown, content, visible };
     const wanted = scrollToShow(shown, { left, content, visible });
-    if (wanted !== left) ref.current?.scrollTo({ x: wanted - origin, animated: true });
+    if (last || wanted !== left) ref.current?.scrollTo({ x: wanted - origin, animated: true });
   }, [shown, content, visible, left, origin]);
 
   return {
