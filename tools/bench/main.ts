@@ -61,9 +61,10 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   }, 500).unref();
 
   await page.goto('/');
-  const startedAt = performance.now();
-  const secondsSince = () => (performance.now() - startedAt) / 1000;
+  const isPressed = page.waitForRequest(/\/auth\/v1\/token/).then(() => performance.now());
   await signInOn(page, 'owner');
+  const startedAt = await isPressed;
+  const secondsSince = () => (performance.now() - startedAt) / 1000;
   await page.getByTestId('patients').waitFor();
   const usable = secondsSince();
 

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import { isLastStage } from '@quorvelane/domain/syncStages';
+import { isLastStage, lastStageOf } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
@@ -11,6 +11,8 @@ export type StreamRequest = { buckets?: { name: string; after: string }[]; clien
 
 /** A device can save nothing while it takes in a line. */
 const LINE_LIMITS = { count: 5000, bytes: 2_000_000 };
+/** Few long lines are stored much faster than many short ones, and an empty device has no screen yet to save from. */
+const FIRST_LINE_LIMITS = { count: 20_000, bytes: 8_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
 const KEEPALIVE_MS = 20_000;
@@ -66,6 +68,7 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
+  const isDeviceEmpty = positions.size === 0;
   /** By stage, how much was sent that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
   let known: Checkpoint | undefined;
@@ -113,9 +116,10 @@ export async function* syncLines(
     const stages = [...new Set(buckets.map((bucket) => bucket.priority))].sort((a, b) => a - b);
     let sent = 0;
     for (const stage of stages) {
+      const limits = isDeviceEmpty && stage <= lastStageOf(1) ? FIRST_LINE_LIMITS : LINE_LIMITS;
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
-          const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
+          const part = checkpoints.operations(bucket.id, after, lastOperation, limits);
           if (!part) return false;
           // Reading a long line and writing it are two steps, so that other people's requests get their turn.
           await setImmediate();

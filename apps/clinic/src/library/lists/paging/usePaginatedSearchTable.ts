@@ -94,13 +94,17 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   }
 
   const onResult = useReload({ isFetching, refetch });
+  // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
+  const searchedTables = searchedTablesOf(table);
   useWatchQuery({
     onResult,
-    buildQuery: watchedTables ? readingAllOf(watchedTables) : (db) => buildQuery(db, system.dialect, system.dbHelpers),
+    buildQuery: watchedTables
+      ? readingAllOf([...new Set([...watchedTables, ...searchedTables])])
+      : (db) => buildQuery(db, system.dialect, system.dbHelpers),
     isEnabled: isFocused,
   });
-  // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
-  useWatchQuery({ onResult, buildQuery: readingAllOf(searchedTablesOf(table)), isEnabled: isFocused });
+  // Two watches of one change would have the list loaded twice.
+  useWatchQuery({ onResult, buildQuery: readingAllOf(searchedTables), isEnabled: isFocused && !watchedTables });
 
   return {
     ...list,
