@@ -41,11 +41,9 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
     if (!sql) return;
     const ended = new AbortController();
     const options = { signal: ended.signal, throttleMs: THROTTLE_MS };
-    system
-      .watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, options)
-      .catch((error) => {
-        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
-      });
+    system.watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, options).catch((error) => {
+      if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+    });
     return () => ended.abort();
   }, [system, sql]);
 };
