@@ -8,6 +8,7 @@ afterEach(() => vi.useRealTimers());
 it('lets a screen read again that read before its connection knew of a change', () => {
   const listeners = new Set<Partial<DBAdapterListener>>();
   const database = {
+    close: () => {},
     registerListener: (listener: Partial<DBAdapterListener>) => {
       listeners.add(listener);
       return () => listeners.delete(listener);
@@ -38,4 +39,11 @@ it('lets a screen read again that read before its connection knew of a change', 
   vi.runAllTimers();
   expect(shown).toEqual({ open: 'after', left: 'before' });
   expect(told.at(-1)).toEqual(['patients', 'visits']);
+
+  // Nobody can read a closed database.
+  change('patients');
+  const before = told.length;
+  database.close();
+  vi.runAllTimers();
+  expect(told).toHaveLength(before);
 });

@@ -12,6 +12,7 @@ type Told = (change: { tables: string[] }) => void;
  */
 export const repeatChanges = (database: DBAdapter) => {
   const registerListener = database.registerListener.bind(database);
+  const close = database.close.bind(database);
   const listeners = new Set<Told>();
   const changed = new Set<string>();
   let timers: ReturnType<typeof setTimeout>[] = [];
@@ -21,10 +22,14 @@ export const repeatChanges = (database: DBAdapter) => {
     for (const tell of [...listeners]) tell({ tables });
   };
 
+  const stopRepeating = () => {
+    for (const timer of timers) clearTimeout(timer);
+  };
+
   registerListener({
     tablesUpdated: ({ tables }) => {
       for (const table of tables) changed.add(table);
-      for (const timer of timers) clearTimeout(timer);
+      stopRepeating();
       timers = REPEAT_AFTER_MS.map((delay, index) =>
         setTimeout(() => {
           repeat();
@@ -34,6 +39,10 @@ export const repeatChanges = (database: DBAdapter) => {
     },
   });
 
+  database.close = () => {
+    stopRepeating();
+    return close();
+  };
   database.registerListener = (listener) => {
     const { tablesUpdated } = listener;
     const stop = registerListener(listener);

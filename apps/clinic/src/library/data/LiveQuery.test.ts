@@ -13,9 +13,9 @@ beforeEach(async () => {
     db,
     dialect: 'sqlite3',
     dbHelpers,
-    watch: async (sql, parameters, { onResult }, { signal, tables, throttleMs }) => {
+    watch: async (sql, parameters, { onResult }, { signal, tables }) => {
       const watched = await powersync.resolveTables(sql, [...parameters], { tables });
-      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs, triggerImmediate: true });
+      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs: 5, triggerImmediate: true });
     },
   };
 });

@@ -19,9 +19,6 @@ export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; err
 
 export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch'>;
 
-/** Changes that follow one another this closely are shown together. */
-const THROTTLE_MS = 5;
-
 const watchedTables = new WeakMap<object, string[]>();
 
 /** Names the tables that a query depends on, where it can't be seen from its SQL, as with unions. */
@@ -84,7 +81,7 @@ export class LiveQuery<Row> {
     try {
       const query = this.#query();
       const { sql, parameters } = query.compile();
-      const options = { signal, tables: watchedTables.get(query), throttleMs: THROTTLE_MS };
+      const options = { signal, tables: watchedTables.get(query) };
       this.system
         .watch(sql, parameters, { onResult: () => void this.refresh() }, options)
         .catch((error) => this.#fail(error));

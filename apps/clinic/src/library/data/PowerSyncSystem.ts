@@ -37,8 +37,10 @@ export type SystemConfig = {
   supabase: ReturnType<(typeof supabase$)['peek']>;
 };
 
-export type WatchOptions = { signal: AbortSignal; tables?: string[]; throttleMs?: number };
+export type WatchOptions = { signal: AbortSignal; tables?: string[] };
 
+/** Changes that follow one another this closely are shown together. */
+const WATCH_THROTTLE_MS = 5;
 const UPLOAD_THROTTLE_MS = 2000;
 const RECONNECT_DEBOUNCE_MS = 15_000;
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
@@ -331,12 +333,15 @@ export class PowerSyncSystem {
     sql: string,
     _parameters: readonly unknown[],
     { onResult }: { onResult: () => void },
-    { signal, tables, throttleMs }: WatchOptions,
+    { signal, tables }: WatchOptions,
   ): Promise<void> => {
     const powersync = this.#opened();
     const watched = tables ?? tablesIn(sql, powersync.schema);
     if (signal.aborted) return;
-    powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs, triggerImmediate: true });
+    powersync.onChange(
+      { onChange: onResult },
+      { tables: watched, signal, throttleMs: WATCH_THROTTLE_MS, triggerImmediate: true },
+    );
   };
 
   readonly listenToStatusChange = (callback: (status: SystemStatus) => void, signal: AbortSignal): void => {

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import { isLastStage, lastStageOf } from '@quorvelane/domain/syncStages';
+import { isLastStage } from '@quorvelane/domain/syncStages';
 import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
@@ -68,7 +68,7 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  const isDeviceEmpty = positions.size === 0;
+  let isDeviceEmpty = positions.size === 0;
   /** By stage, how much was sent that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
   let known: Checkpoint | undefined;
@@ -116,7 +116,7 @@ export async function* syncLines(
     const stages = [...new Set(buckets.map((bucket) => bucket.priority))].sort((a, b) => a - b);
     let sent = 0;
     for (const stage of stages) {
-      const limits = isDeviceEmpty && stage <= lastStageOf(1) ? FIRST_LINE_LIMITS : LINE_LIMITS;
+      const limits = isDeviceEmpty ? FIRST_LINE_LIMITS : LINE_LIMITS;
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
           const part = checkpoints.operations(bucket.id, after, lastOperation, limits);
@@ -141,6 +141,7 @@ export async function* syncLines(
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
+      if (isLastStage(stage)) isDeviceEmpty = false;
       if (stage !== stages.at(-1) && isWorthShowing(stage)) {
         yield { partial_checkpoint_complete: { last_op_id: String(lastOperation), priority: stage } };
       }

@@ -13,9 +13,6 @@ type Options = {
   isEnabled?: boolean;
 };
 
-/** Changes that follow one another this closely are told once. */
-const THROTTLE_MS = 5;
-
 const logger = createLogger('lists');
 
 const toSql = (watched: Watched) => {
@@ -40,10 +37,11 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
   useEffect(() => {
     if (!sql) return;
     const ended = new AbortController();
-    const options = { signal: ended.signal, throttleMs: THROTTLE_MS };
-    system.watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, options).catch((error) => {
-      if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
-    });
+    system
+      .watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, { signal: ended.signal })
+      .catch((error) => {
+        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+      });
     return () => ended.abort();
   }, [system, sql]);
 };
