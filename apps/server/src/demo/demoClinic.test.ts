@@ -5,7 +5,7 @@ import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
 import { describe as describeTable, type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { type StoredValue, toStored } from '@quorvelane/domain/upload';
 import { neededPermissions } from '@quorvelane/domain/writeRights';
-import { afterAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { resolveRights } from '../rights/resolveRights.ts';
 import { makeServices, type Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -45,7 +45,12 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
     const services = openServices();
     const { store, rows, accounts } = services;
     const options = { password: 'first-password', now: new Date(now) };
+    // The server stamps some rows itself.
+    vi.setSystemTime(now);
     await seedDemoClinic(services, options);
+    vi.useRealTimers();
+    beforeAll(() => void vi.setSystemTime(now));
+    afterAll(() => void vi.useRealTimers());
 
     const query = (sql: string, ...values: string[]) =>
       store.sqlite.prepare(sql).all(...values) as Record<string, string & number>[];
