@@ -116,19 +116,14 @@ it('reads the clinic while the sync holds the database, also right after a save'
   expect(counts).toHaveLength(4);
 });
 
-it('brings every tab back to its place when somebody signs in again after their session ended', async () => {
+it('brings every tab back to its place when somebody signs in again after their session was ended', async () => {
   const first = await clinic.signIn('assistant');
   const second = await openTab(first);
   await second.getByTestId('tab-appointments').click();
   const { accounts, store } = clinic.server.services;
-  for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
-    accounts.endSession(id);
-  await first.evaluate(() => {
-    const [key = '', text = ''] =
-      Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
-    localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
-  });
-  await first.reload();
+  for (const { id } of store.sqlite.prepare('select id from accounts').all() as { id: string }[])
+    accounts.endSessions(id);
+  await second.getByTestId('session-unavailable-sign-in').waitFor();
   await first.getByTestId('session-unavailable-sign-in').click();
   await first.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
   await first.getByTestId('password-input').fill(PASSWORD);
