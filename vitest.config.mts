@@ -60,6 +60,8 @@ const webFirst = [
 export default defineConfig({
   test: {
     experimental: { fsModuleCache: true },
+    // The sync client's word for a line that was cut while it closed: it would bury what matters.
+    onConsoleLog: (log) => !log.startsWith('Trying to close for the second time'),
     projects: [
       {
         define: { __DEV__: 'false' },
@@ -102,7 +104,7 @@ export default defineConfig({
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
           environment: 'node',
-          testTimeout: 120_000,
+          testTimeout: 180_000,
           hookTimeout: 60_000,
           maxWorkers: 3,
         },

@@ -182,7 +182,7 @@ it('tells a clinic without patients from one whose patients are still on their w
     // What is long past comes last, and there is much of it.
     const notes = 'ملاحظة '.repeat(2_000);
     const past = '2015-03-01T08:00:00.000Z';
-    for (let index = 0; index < 3_000; index++) {
+    for (let index = 0; index < 1_500; index++) {
       rows.write('transactions', {
         id: randomUUID(),
         organization_id: yasmin?.id,

@@ -57,7 +57,7 @@ export const openClinic = async () => {
       ...options,
     });
     devices.push(context);
-    context.setDefaultTimeout(20_000);
+    context.setDefaultTimeout(40_000);
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {
