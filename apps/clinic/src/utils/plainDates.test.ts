@@ -61,6 +61,8 @@ it.each([
   ['5/3/90', '1990-03-05'],
   ['5/3/27', '2027-03-05'],
   ['31/4/2026', undefined],
+  ['14/5/20010', undefined],
+  ['5/3/202', undefined],
   ['غدًا', undefined],
 ])('reads the date %s', (text, date) => {
   expect(parseTypedDate(text, today)?.toString()).toBe(date);

@@ -53,12 +53,11 @@ export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()
   const [first, month, last = today.year, ...more] = numbersIn(text);
   if (first === undefined || month === undefined || more.length > 0) return null;
   const isYearFirst = first > 31;
-  const year = isYearFirst ? first : last;
+  const year = wholeYear(isYearFirst ? first : last, today.year);
+  // A digit is missing, or there is one too many.
+  if (year < 1000 || year > 9999) return null;
   try {
-    return Temporal.PlainDate.from(
-      { year: wholeYear(year, today.year), month, day: isYearFirst ? last : first },
-      { overflow: 'reject' },
-    );
+    return Temporal.PlainDate.from({ year, month, day: isYearFirst ? last : first }, { overflow: 'reject' });
   } catch {
     return null;
   }
