@@ -69,12 +69,16 @@ it.each([
 });
 
 it.each([
-  ['٣:٣٠ م', '15:30'],
-  ['12:05 ص', '00:05'],
-  ['1530', '15:30'],
-  ['9', '09:00'],
-  ['25:00', undefined],
-  ['', undefined],
-])('reads the time %s', (text, time) => {
-  expect(parseTypedTime(text)?.toString({ smallestUnit: 'minute' })).toBe(time);
+  ['٣:٣٠ م', '15:30', '15:30'],
+  ['12:05 ص', '00:05', '00:05'],
+  ['1530', '15:30', '15:30'],
+  ['9', '09:00', '21:00'],
+  ['9 ص', '09:00', '09:00'],
+  ['12:15', '12:15', '12:15'],
+  ['0:15', '00:15', '00:15'],
+  ['25:00', undefined, undefined],
+  ['', undefined, undefined],
+])('reads the time %s as %s, after an afternoon time as %s', (text, time, afterAfternoon) => {
+  const read = (wasAfternoon: boolean) => parseTypedTime(text, wasAfternoon)?.toString({ smallestUnit: 'minute' });
+  expect([read(false), read(true)]).toEqual([time, afterAfternoon]);
 });

@@ -63,14 +63,14 @@ export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()
   }
 };
 
-/** "٣:٣٠ م", "15:30", "1530", "9". */
-export const parseTypedTime = (text: string): PlainTime | null => {
+/** "٣:٣٠ م", "15:30", "1530", "9"; after an afternoon time "3:30" is one as well. */
+export const parseTypedTime = (text: string, wasAfternoon = false): PlainTime | null => {
   const numbers = numbersIn(text);
   const [only = 0] = numbers;
   const [hour, minute = 0] = numbers.length === 1 && only > 99 ? [Math.floor(only / 100), only % 100] : numbers;
   if (hour === undefined) return null;
-  const isAfternoon = /م|pm/i.test(text);
   const isMorning = /ص|am/i.test(text);
+  const isAfternoon = /م|pm/i.test(text) || (wasAfternoon && !isMorning && hour > 0);
   const ofDay = isAfternoon && hour < 12 ? hour + 12 : isMorning && hour === 12 ? 0 : hour;
   return ofDay < 24 && minute < 60 ? Temporal.PlainTime.from({ hour: ofDay, minute }) : null;
 };

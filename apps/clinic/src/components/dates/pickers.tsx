@@ -246,9 +246,17 @@ const DoneButton = ({ onPress }: { onPress: () => void }) => (
   </Button>
 );
 
+/** Where the clock has twelve hours, a time that is typed without "ص" or "م" stays in its half of the day. */
+const useParseTime = () => {
+  const { is24HourFormat } = useLocale().datePickerFormatters;
+  return (typed: string, former: { hour: number } | null) =>
+    parseTypedTime(typed, !is24HourFormat && former !== null && former.hour >= 12);
+};
+
 /** A time of day. */
 export function PlainTimePicker(frame: Common<PlainTime>) {
   const { hourMinuteFormatter } = useLocale();
+  const parseTime = useParseTime();
   const { value, onChange } = frame;
   return (
     <PickerFrame
@@ -256,7 +264,7 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
       title="اختر الوقت"
       icon={Clock}
       text={value ? hourMinuteFormatter.format(timeAsDate(value)) : ''}
-      parse={parseTypedTime}
+      parse={parseTime}
     >
       {(close) => (
         <>
@@ -271,10 +279,14 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
 const timeOf = (chosen: PlainDateTime | null) => chosen?.toPlainTime() ?? Temporal.PlainTime.from({ hour: 9 });
 
 /** A date that is typed alone keeps the time that was chosen before. */
-const parseTypedDateTime = (typed: string, former: PlainDateTime | null): PlainDateTime | null => {
+const parseTypedDateTime = (
+  typed: string,
+  former: PlainDateTime | null,
+  parseTime: ReturnType<typeof useParseTime>,
+): PlainDateTime | null => {
   const [first = '', ...rest] = typed.trim().split(/[\s،,]+/);
   const date = parseTypedDate(first);
-  const time = rest.length > 0 ? parseTypedTime(rest.join(' ')) : timeOf(former);
+  const time = rest.length > 0 ? parseTime(rest.join(' '), former) : timeOf(former);
   return date && time && date.toPlainDateTime(time);
 };
 
@@ -288,6 +300,7 @@ export function PlainDateTimePicker({
   ...frame
 }: Common<PlainDateTime> & DateProps) {
   const { mediumDateTimeFormatter } = useLocale();
+  const parseTime = useParseTime();
   const { value, onChange } = frame;
   const date = value?.toPlainDate() ?? null;
   const time = timeOf(value);
@@ -296,7 +309,12 @@ export function PlainDateTimePicker({
     : '';
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
   return (
-    <PickerFrame {...frame} title="اختر التاريخ والوقت" text={text} parse={parseTypedDateTime}>
+    <PickerFrame
+      {...frame}
+      title="اختر التاريخ والوقت"
+      text={text}
+      parse={(typed, former) => parseTypedDateTime(typed, former, parseTime)}
+    >
       {(close) => (
         <>
           <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />
