@@ -3,6 +3,7 @@ import {
   detectCountryFromPhone,
   formatPhoneOrThrow,
   isPhoneNumberOfType,
+  movePhoneToCountry,
   normalizePhoneNumbersToE164,
   phoneSupportsReminders,
   readPhoneNumbers,
@@ -38,6 +39,11 @@ it('writes a number as those at home do, and for others with its calling code', 
 it('begins every stored number with its calling code, whole or not', () => {
   expect(toInternationalPhone('0944123456', 'SY')).toBe('+963944123456');
   expect(toInternationalPhone('0944 12', 'SY')).toBe('+96394412');
+});
+
+it('takes a number along to the country that is chosen after it', () => {
+  const written = toInternationalPhone('0791234567', 'SY');
+  expect(movePhoneToCountry(written, 'SY', 'JO')).toBe('+962791234567');
 });
 
 it('knows a number’s country and whether messages reach it', () => {

@@ -112,6 +112,10 @@ export const toInternationalPhone = (text: string, country?: string | null): str
 
 const callingCodeOf = (country: CountryCode) => getExampleNumber(country, examples)?.countryCallingCode ?? '';
 
+/** For a number that was written before its country was chosen: it has the calling code of the former one by then. */
+export const movePhoneToCountry = (text: string, from: string, to: string): string =>
+  toInternationalPhone(plain(text).replace(`+${callingCodeOf(countryOf(from))}`, ''), to);
+
 export const detectCountryFromPhone = (text: string, country?: string | null): string | undefined => {
   const typed = plain(text);
   if (!typed) return undefined;

@@ -1,6 +1,7 @@
 import { useStore } from '@tanstack/react-form';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
 import { z } from 'zod';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
@@ -65,6 +66,30 @@ it('shows why the server refused a value, until something is changed', async () 
 it('takes the first error that says something', () => {
   expect(firstErrorMessage([undefined, '  ', { message: '' }, { message: ' خطأ ' }])).toBe('خطأ');
   expect(firstErrorMessage([{}, null])).toBeUndefined();
+});
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+
+function PhoneForm() {
+  const form = useAppForm({ defaultValues: { phone: '+962791234567' } });
+  return (
+    <SafeAreaProvider initialMetrics={metrics}>
+      <form.AppForm>
+        <form.AppField name="phone">{(field) => <field.PhoneField label="الهاتف" testID="phone" />}</form.AppField>
+      </form.AppForm>
+    </SafeAreaProvider>
+  );
+}
+
+it('keeps a stored number in its country when it is corrected', async () => {
+  const user = userEvent.setup();
+  render(<PhoneForm />);
+  const phone = screen.getByTestId('phone') as HTMLInputElement;
+  expect(screen.getByTestId('phone-country-picker').textContent).toContain('+962');
+  await user.clear(phone);
+  await user.type(phone, '0797654321');
+  await user.tab();
+  expect(phone.value).toBe('+962797654321');
 });
 
 type Values = { name: string; hasNote: boolean; note: string };

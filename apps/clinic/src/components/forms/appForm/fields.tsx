@@ -2,6 +2,7 @@ import {
   ARABIC_SPEAKING_COUNTRIES,
   DEFAULT_PHONE_COUNTRY,
   detectCountryFromPhone,
+  movePhoneToCountry,
   toInternationalPhone,
 } from '@quorvelane/phone/phoneNumbers';
 import { type ReactNode, useState } from 'react';
@@ -248,41 +249,34 @@ type PhoneProps = ShellProps & {
   countries?: readonly string[];
 };
 
-/** A phone number, stored with its calling code; a typed code chooses the country. */
+/** A phone number, stored with its calling code; the country is always that of the code. */
 export function PhoneField({ initialCountry, countries = ARABIC_SPEAKING_COUNTRIES, ...props }: PhoneProps) {
   const { shell, rest } = splitShell(props);
   const home = useHomeCountry();
   const [country, setCountry] = useState<string>(initialCountry ?? home ?? DEFAULT_PHONE_COUNTRY);
-  return useBound<string>(shell, ({ value, write, leave, isInvalid, isDisabled, label }) => {
-    const text = value ?? '';
-    const store = (inCountry: string) => {
-      if (text.trim()) write(toInternationalPhone(text, inCountry));
-    };
-    return (
-      <PhoneOrEmailInput
-        {...rest}
-        label={label}
-        value={text}
-        onChangeText={(typed) => {
-          write(typed);
-          const detected = typed.includes('+') ? detectCountryFromPhone(typed, country) : undefined;
-          if (detected) setCountry(detected);
-        }}
-        onBlur={() => {
-          store(country);
-          leave();
-        }}
-        isInvalid={isInvalid}
-        isDisabled={isDisabled}
-        showCountryPicker
-        countries={countries}
-        country={country}
-        onChangeCountry={(chosenCountry) => {
-          setCountry(chosenCountry);
-          store(chosenCountry);
-        }}
-        inputProps={{ autoComplete: 'tel', keyboardType: 'phone-pad' }}
-      />
-    );
-  });
+  const text = useFieldContext<string | undefined>().state.value ?? '';
+  const detected = text.includes('+') ? detectCountryFromPhone(text, country) : undefined;
+  if (detected && detected !== country) setCountry(detected);
+  return useBound<string>(shell, ({ write, leave, isInvalid, isDisabled, label }) => (
+    <PhoneOrEmailInput
+      {...rest}
+      label={label}
+      value={text}
+      onChangeText={write}
+      onBlur={() => {
+        if (text.trim()) write(toInternationalPhone(text, country));
+        leave();
+      }}
+      isInvalid={isInvalid}
+      isDisabled={isDisabled}
+      showCountryPicker
+      countries={countries}
+      country={country}
+      onChangeCountry={(chosen) => {
+        setCountry(chosen);
+        if (text.trim()) write(movePhoneToCountry(text, country, chosen));
+      }}
+      inputProps={{ autoComplete: 'tel', keyboardType: 'phone-pad' }}
+    />
+  ));
 }
