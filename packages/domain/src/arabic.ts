@@ -44,6 +44,9 @@ export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);
  */
 export const normalizeArabic = replaceEach([...MARKS.map((mark) => [mark, ''] as const), ...LETTERS]);
 
+/** For comparing short texts with what somebody typed: spellings, digits and capitals no longer matter. */
+export const foldText = (text: string) => toWesternDigits(normalizeArabic(text)).toLowerCase();
+
 export const isArabicLocale = (locale: string) => locale.toLowerCase().startsWith('ar');
 
 const SHADDA = '\u0651';
@@ -93,8 +96,7 @@ export const cleanSearchTerm = (term: string): string =>
 
 type Range = [start: number, end: number];
 
-const foldCharacter = (character: string) =>
-  /\s/.test(character) ? ' ' : toWesternDigits(normalizeArabic(character)).toLowerCase();
+const foldCharacter = (character: string) => (/\s/.test(character) ? ' ' : foldText(character));
 
 /** The ranges of `text`, in code units, that match the words of `term` however they are spelled. */
 export const findArabicTolerantMatches = (text: string, term: string): Range[] => {

@@ -1,4 +1,4 @@
-import { type Country, listCountries } from '@quorvelane/phone/countryList';
+import { type Country, listCountries, searchCountries } from '@quorvelane/phone/countryList';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type Ref, useMemo, useState } from 'react';
@@ -32,8 +32,6 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
     () => listCountries().filter(({ code }) => countries === undefined || countries.includes(code) || code === country),
     [countries, country],
   );
-  const query = searched.trim().toLowerCase();
-  const found = query ? offered.filter(({ searchText }) => searchText.includes(query)) : offered;
   const selected = offered.find(({ code }) => code === country);
   const callingCode = selected ? `\u2066+${selected.callingCode}\u2069` : '';
   return (
@@ -41,7 +39,7 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
       label="الدولة"
       placeholder="ابحث عن دولة"
       searchPlaceholder="ابحث عن دولة"
-      items={found.map(toItem)}
+      items={searchCountries(offered, searched).map(toItem)}
       inputValue={searched}
       onInputChange={setSearched}
       selectedKey={selected && toItem(selected)}
