@@ -1,5 +1,5 @@
 import Delete from 'lucide-react-native/icons/delete';
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { evaluateExpression } from '../../utils/evaluateExpression';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -42,35 +42,37 @@ type Props = {
   onOpen?: () => void;
 };
 
-/** A pocket calculator for an amount: what it shows when it is left becomes the amount. */
+/** A pocket calculator for an amount: what it shows when it is left, in whatever way, becomes the amount. */
 export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
+  const latest = useRef('');
+  const finish = () => {
+    const result = evaluate(latest.current);
+    if (result) onChange(result);
+    onClose();
+  };
   return (
     <ResponsiveLayer
       title="الآلة الحاسبة"
       size="xs"
       isOpen={isOpen}
       onOpen={onOpen}
-      onClose={onClose}
+      onClose={finish}
       testID="calculator"
       useScrollView={false}
     >
-      {isOpen && <Keypad initial={value} onChange={onChange} onClose={onClose} />}
+      {isOpen && <Keypad initial={value} latest={latest} onDone={finish} />}
     </ResponsiveLayer>
   );
 }
 
-type KeypadProps = { initial: string; onChange: (text: string) => void; onClose: () => void };
+const LTR_ISOLATE = '\u2066';
 
-function Keypad({ initial, onChange, onClose }: KeypadProps) {
+type KeypadProps = { initial: string; latest: RefObject<string>; onDone: () => void };
+
+function Keypad({ initial, latest, onDone }: KeypadProps) {
   const [expression, setExpression] = useState(initial);
-  const latest = useRef(expression);
   latest.current = expression;
 
-  const finish = () => {
-    const result = evaluate(latest.current);
-    if (result) onChange(result);
-    onClose();
-  };
   const press = (value: string) =>
     setExpression((before) => {
       if (value === 'clear') return '';
@@ -93,11 +95,14 @@ function Keypad({ initial, onChange, onClose }: KeypadProps) {
       <View className="flex-row items-center gap-2">
         <Text
           numberOfLines={1}
+          // A long sum is cut at its beginning: browsers do so where the line begins on the right.
+          ellipsizeMode="head"
+          {...{ dir: 'rtl' }}
           testID="calculator-display"
           role="status"
           className="min-h-[48px] flex-1 rounded-md bg-background-100 px-3 py-2 text-right font-num text-2xl"
         >
-          {expression.replaceAll('/', '÷').replaceAll('*', '×') || '0'}
+          {LTR_ISOLATE + (expression.replaceAll('/', '÷').replaceAll('*', '×') || '0')}
         </Text>
         <IconButton icon={Delete} label="مسح آخر رقم" onPress={erase} />
       </View>
@@ -119,7 +124,7 @@ function Keypad({ initial, onChange, onClose }: KeypadProps) {
           ))}
         </View>
       ))}
-      <Button size="lg" onPress={finish}>
+      <Button size="lg" onPress={onDone}>
         <ButtonText>تمّ</ButtonText>
       </Button>
     </View>
