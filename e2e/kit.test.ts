@@ -1,11 +1,12 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { AxeResults } from 'axe-core';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+type Point = { x: number; y: number };
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 const desktop = { viewport: { width: 1440, height: 900 } };
 
@@ -72,6 +73,46 @@ it('lets fingers hit every control', async () => {
     });
   }, LEAST_TARGET);
   expect(missed).toEqual([]);
+  await page.context().close();
+});
+
+it('scrolls under a finger that passes over a slider or a clock, and sets them by a tap or a drag along them', async () => {
+  const page = await openGallery(phone);
+  const touches = await page.context().newCDPSession(page);
+  const swipe = async ({ x, y }: Point, right: number, down: number) => {
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+      touches.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await touch('touchStart', { x, y });
+    for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
+    await touch('touchEnd');
+  };
+  const middleOf = async (control: Locator) => {
+    const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+
+  const slider = page.getByTestId('opacity');
+  await slider.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const { x, y } = await middleOf(slider);
+  await swipe({ x, y }, -10, 1);
+  await expect.poll(() => slider.getAttribute('aria-valuenow')).not.toBe('40');
+  const value = await slider.getAttribute('aria-valuenow');
+  await swipe({ x, y }, 0, -20);
+  await expect.poll(async () => (await middleOf(slider)).y).toBeLessThan(y - 50);
+  expect(await slider.getAttribute('aria-valuenow')).toBe(value);
+
+  const dateTime = page.getByTestId('date-time');
+  await page.getByTestId('date-time-open').click();
+  const dial = page.getByLabel('الساعة', { exact: true });
+  await (await dial.elementHandle())?.waitForElementState('stable');
+  const below = await middleOf(dial);
+  await swipe(below, 0, -20);
+  await expect.poll(async () => (await middleOf(dial)).y).toBeLessThan(below.y - 50);
+  expect(await dateTime.inputValue()).toBe('');
+  await dial.tap({ position: { x: 250, y: 140 } });
+  await expect.poll(() => dateTime.inputValue()).toContain('٣:٠٠');
+  await page.getByRole('button', { name: 'تمّ' }).click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.context().close();
 });
 

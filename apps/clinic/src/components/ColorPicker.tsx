@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 import { hexToRgb, hslToRgb, rgbToHex, rgbToHsl } from '../utils/colorMaths';
@@ -6,6 +5,7 @@ import { getColorName, PRESET_COLORS } from '../utils/colorNames';
 import { mergeClasses } from '../utils/mergeClasses';
 import { radioKeys, radioTabIndex } from './radioKeys';
 import { Text } from './Text';
+import { useDrag } from './useDrag';
 
 const HUES = ['#ff0000', '#ffff00', '#00ff00', '#00ffff', '#0000ff', '#ff00ff', '#ff0000'];
 
@@ -31,7 +31,6 @@ export const GradientBackground = () => (
   </Svg>
 );
 
-const THUMB = 24;
 const clamp = (value: number) => Math.min(1, Math.max(0, value));
 
 type Props = {
@@ -43,18 +42,18 @@ type Props = {
 
 /** A colour: one of the usual ones, or any other from the field of all of them. */
 export function ColorPicker({ value, onChange, disabled = false, testID }: Props) {
-  const area = useRef<View>(null);
-  const place = useRef({ left: 0, top: 0, width: 1, height: 1 });
   const rgb = value ? hexToRgb(value) : null;
   const hsl = rgb && rgbToHsl(rgb);
   const isPreset = PRESET_COLORS.some((color) => color === value);
 
-  const follow = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
-    const { left, top, width, height } = place.current;
-    const hue = clamp((pageX - left) / width) * 360;
-    const lightness = (1 - clamp((pageY - top) / height)) * 100;
-    onChange(rgbToHex(hslToRgb({ hue, saturation: 100, lightness })));
-  };
+  const { ref, area, handle } = useDrag({
+    isDisabled: disabled,
+    onFollow: ({ x, y, width, height }) => {
+      const hue = clamp(x / width) * 360;
+      const lightness = (1 - clamp(y / height)) * 100;
+      onChange(rgbToHex(hslToRgb({ hue, saturation: 100, lightness })));
+    },
+  });
 
   return (
     <View testID={testID} className={mergeClasses('gap-3', disabled && 'opacity-40')}>
@@ -86,35 +85,24 @@ export function ColorPicker({ value, onChange, disabled = false, testID }: Props
           />
         ))}
       </View>
-      <View
-        ref={area}
-        aria-hidden
-        className="h-32 w-full touch-none overflow-hidden rounded-md"
-        onStartShouldSetResponder={() => !disabled}
-        onMoveShouldSetResponder={() => !disabled}
-        onResponderTerminationRequest={() => false}
-        onResponderGrant={({ nativeEvent: { pageX, pageY } }) =>
-          area.current?.measureInWindow((left, top, width, height) => {
-            place.current = { left, top, width, height };
-            follow({ pageX, pageY });
-          })
-        }
-        onResponderMove={({ nativeEvent }) => follow(nativeEvent)}
-      >
+      <View ref={ref} aria-hidden className="h-32 w-full touch-pan-y overflow-hidden rounded-md" {...area}>
         <GradientBackground />
         {hsl && (
           <View
-            pointerEvents="none"
-            className="absolute rounded-full border-2 border-white shadow-md"
-            style={[
-              { width: THUMB, height: THUMB, marginTop: -THUMB / 2, marginLeft: -THUMB / 2 },
-              {
-                left: `${(hsl.hue / 360) * 100}%`,
-                top: `${100 - hsl.lightness}%`,
-                backgroundColor: value ?? undefined,
-              },
-            ]}
-          />
+            className="absolute size-[44px] touch-none items-center justify-center"
+            style={{
+              left: `${(hsl.hue / 360) * 100}%`,
+              top: `${100 - hsl.lightness}%`,
+              transform: [{ translateX: '-50%' }, { translateY: '-50%' }],
+            }}
+            {...handle}
+          >
+            <View
+              pointerEvents="none"
+              className="size-[24px] rounded-full border-2 border-white shadow-md"
+              style={{ backgroundColor: value ?? undefined }}
+            />
+          </View>
         )}
       </View>
     </View>

@@ -1,6 +1,6 @@
-import { useRef } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { useDrag } from './useDrag';
 
 type Props = {
   label: string;
@@ -13,13 +13,10 @@ type Props = {
   testID?: string;
 };
 
-type Place = { left: number; width: number };
 const KEYS: Record<string, number> = { ArrowLeft: 1, ArrowUp: 1, ArrowRight: -1, ArrowDown: -1 };
 
 /** A value between two others, by finger, mouse or arrow keys. It grows from right to left, as reading does. */
 export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled = false, onChange, testID }: Props) {
-  const track = useRef<View>(null);
-  const place = useRef<Place>({ left: 0, width: 0 });
   const percent = ((Math.min(max, Math.max(min, value)) - min) / (max - min || 1)) * 100;
 
   const choose = (wanted: number) => {
@@ -27,10 +24,10 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
     const next = Math.min(max, Math.max(min, Number(stepped.toFixed(6))));
     if (next !== value) onChange(next);
   };
-  const follow = (pageX: number) => {
-    const { left, width } = place.current;
-    if (width > 0) choose(min + ((left + width - pageX) / width) * (max - min));
-  };
+  const { ref, area } = useDrag({
+    isDisabled,
+    onFollow: ({ x, width }) => choose(min + ((width - x) / width) * (max - min)),
+  });
   const keyboard = {
     onKeyDown: (event: { key: string; preventDefault: () => void }) => {
       const direction = KEYS[event.key];
@@ -42,7 +39,7 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
 
   return (
     <View
-      ref={track}
+      ref={ref}
       testID={testID}
       role="slider"
       tabIndex={isDisabled ? -1 : 0}
@@ -55,20 +52,11 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       onAccessibilityAction={({ nativeEvent }) =>
         choose(value + (nativeEvent.actionName === 'increment' ? step : -step))
       }
-      onStartShouldSetResponder={() => !isDisabled}
-      onMoveShouldSetResponder={() => !isDisabled}
-      onResponderTerminationRequest={() => false}
-      onResponderGrant={({ nativeEvent: { pageX } }) =>
-        track.current?.measureInWindow((left, _top, width) => {
-          place.current = { left, width };
-          follow(pageX);
-        })
-      }
-      onResponderMove={({ nativeEvent }) => follow(nativeEvent.pageX)}
       className={mergeClasses(
-        'h-11 w-full cursor-pointer justify-center rounded-md web:focus-visible:outline-2 web:focus-visible:outline-primary-600',
+        'h-11 w-full cursor-pointer touch-pan-y justify-center rounded-md web:focus-visible:outline-2 web:focus-visible:outline-primary-600',
         isDisabled && 'opacity-40',
       )}
+      {...area}
       {...keyboard}
     >
       <View className="h-1.5 w-full rounded-full bg-background-300">

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Text } from '../Text';
+import { useDrag } from '../useDrag';
 import { pointOf, positionAt } from './dial';
 
 const INNER_SHARE = 0.62;
@@ -23,7 +24,7 @@ type Props = {
 
 type Chosen = { position: number; isInner: boolean };
 
-/** A clock's dial that is tapped, or turned by a finger. */
+/** A clock's dial that is tapped, or turned by its hand. */
 export function CircularPickerV2({
   label,
   value,
@@ -37,8 +38,6 @@ export function CircularPickerV2({
   formatLabel,
   formatInnerLabel = String,
 }: Props) {
-  const dial = useRef<View>(null);
-  const origin = useRef({ left: 0, top: 0 });
   const [dragged, setDragged] = useState<Chosen | null>(null);
   const latest = useRef<Chosen>({ position: value, isInner: isInnerValue });
   const center = size / 2;
@@ -46,24 +45,22 @@ export function CircularPickerV2({
   const innerRadius = radius * INNER_SHARE;
   const shown = dragged ?? { position: value, isInner: isInnerValue };
 
-  const follow = ({ pageX, pageY }: { pageX: number; pageY: number }) => {
-    const { left, top } = origin.current;
-    latest.current = positionAt({
-      x: pageX - left,
-      y: pageY - top,
-      center,
-      segments,
-      innerBelow: innerSegments > 0 ? (radius + innerRadius) / 2 : 0,
-    });
-    setDragged(latest.current);
-  };
-  const finish = () => {
-    setDragged(null);
-    onChange(latest.current.position, latest.current.isInner);
-    onComplete?.();
-  };
+  const { ref, area, handle } = useDrag({
+    onFollow: ({ x, y }) => {
+      const innerBelow = innerSegments > 0 ? (radius + innerRadius) / 2 : 0;
+      latest.current = positionAt({ x, y, center, segments, innerBelow });
+      setDragged(latest.current);
+    },
+    onFinish: () => {
+      setDragged(null);
+      onChange(latest.current.position, latest.current.isInner);
+      onComplete?.();
+    },
+    onCancel: () => setDragged(null),
+  });
 
   const handLength = shown.isInner ? innerRadius : radius;
+  const tip = pointOf(shown.position, segments, handLength);
   const numbers = (count: number, step: number, isInner: boolean, format: (position: number) => string) =>
     Array.from({ length: Math.ceil(count / step) }, (_, index) => index * step).map((position) => {
       const { x, y } = pointOf(position, count, isInner ? innerRadius : radius);
@@ -86,22 +83,12 @@ export function CircularPickerV2({
 
   return (
     <View
-      ref={dial}
+      ref={ref}
       aria-label={label}
       aria-hidden
-      className="touch-none self-center rounded-full bg-background-100"
+      className="touch-pan-y self-center rounded-full bg-background-100"
       style={{ width: size, height: size }}
-      onStartShouldSetResponder={() => true}
-      onMoveShouldSetResponder={() => true}
-      onResponderTerminationRequest={() => false}
-      onResponderGrant={({ nativeEvent: { pageX, pageY } }) =>
-        dial.current?.measureInWindow((left, top) => {
-          origin.current = { left, top };
-          follow({ pageX, pageY });
-        })
-      }
-      onResponderMove={({ nativeEvent }) => follow(nativeEvent)}
-      onResponderRelease={finish}
+      {...area}
       {...{ dir: 'ltr' }}
     >
       <View pointerEvents="none" className="absolute inset-0">
@@ -122,6 +109,11 @@ export function CircularPickerV2({
         {numbers(segments, interval, false, formatLabel)}
         {innerSegments > 0 && numbers(innerSegments, 1, true, formatInnerLabel)}
       </View>
+      <View
+        className="absolute size-[44px] touch-none"
+        style={{ left: center + tip.x - 22, top: center + tip.y - 22 }}
+        {...handle}
+      />
     </View>
   );
 }

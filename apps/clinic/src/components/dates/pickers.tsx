@@ -68,6 +68,8 @@ type FrameProps<Value> = Common<Value> & {
   icon?: typeof Clock;
   /** Reads a typed text; `former` was chosen before the typing began. */
   parse: (typed: string, former: Value | null) => Value | null;
+  /** The time is chosen in several steps, and has a button that ends them. */
+  hasDoneButton?: boolean;
   children: (close: () => void) => ReactNode;
 };
 
@@ -115,6 +117,7 @@ function PickerFrame<Value>({
   label,
   isAnchored = true,
   renderTrigger,
+  hasDoneButton = false,
   children,
   ...picker
 }: FrameProps<Value>) {
@@ -131,6 +134,13 @@ function PickerFrame<Value>({
       isOpen={isOpen}
       onOpen={() => setIsOpen(true)}
       onClose={close}
+      footer={
+        hasDoneButton && (
+          <Button className="flex-1" onPress={close}>
+            <ButtonText>تمّ</ButtonText>
+          </Button>
+        )
+      }
       trigger={(props) =>
         renderTrigger ? (
           renderTrigger({ ...props, value, isOpen })
@@ -240,12 +250,6 @@ export function PlainDatePicker({
 
 const timeAsDate = (time: PlainTime) => new Date(2026, 0, 1, time.hour, time.minute);
 
-const DoneButton = ({ onPress }: { onPress: () => void }) => (
-  <Button onPress={onPress}>
-    <ButtonText>تمّ</ButtonText>
-  </Button>
-);
-
 /** Where the clock has twelve hours, a time that is typed without "ص" or "م" stays in its half of the day. */
 const useParseTime = () => {
   const { is24HourFormat } = useLocale().datePickerFormatters;
@@ -263,15 +267,11 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
       {...frame}
       title="اختر الوقت"
       icon={Clock}
+      hasDoneButton
       text={value ? hourMinuteFormatter.format(timeAsDate(value)) : ''}
       parse={parseTime}
     >
-      {(close) => (
-        <>
-          <TimePanel value={value} onChange={onChange} onComplete={close} />
-          <DoneButton onPress={close} />
-        </>
-      )}
+      {(close) => <TimePanel value={value} onChange={onChange} onComplete={close} />}
     </PickerFrame>
   );
 }
@@ -313,9 +313,10 @@ export function PlainDateTimePicker({
       {...frame}
       title="اختر التاريخ والوقت"
       text={text}
+      hasDoneButton
       parse={(typed, former) => parseTypedDateTime(typed, former, parseTime)}
     >
-      {(close) => (
+      {() => (
         <>
           <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />
           <CalendarPanel
@@ -329,7 +330,6 @@ export function PlainDateTimePicker({
             value={value && time}
             onChange={(chosen) => onChange((date ?? Temporal.Now.plainDateISO()).toPlainDateTime(chosen))}
           />
-          <DoneButton onPress={close} />
         </>
       )}
     </PickerFrame>
