@@ -33,9 +33,16 @@ type Props = {
 /** A calendar to choose days in, month by month; a press on its title leads to the months and years. */
 export function CalendarPanel({ value, initialViewValue, rangeDraft, ...days }: Props) {
   const { datePickerFormatters } = useLocale();
+  const chosen = value ?? rangeDraft?.start;
   const [shown, setShown] = useState(() =>
-    (value ?? rangeDraft?.start ?? initialViewValue ?? Temporal.Now.plainDateISO()).with({ day: 1 }),
+    (chosen ?? initialViewValue ?? Temporal.Now.plainDateISO()).with({ day: 1 }),
   );
+  const [followed, setFollowed] = useState(chosen);
+  // What was chosen beside the calendar comes into sight.
+  if (chosen && !followed?.equals(chosen)) {
+    setFollowed(chosen);
+    setShown(chosen.with({ day: 1 }));
+  }
   const [view, setView] = useState<'days' | 'months' | 'years'>('days');
   const [page, setPage] = useState(pageOfYear(shown.year));
   const [hoverDate, setHoverDate] = useState<PlainDate | null>(null);

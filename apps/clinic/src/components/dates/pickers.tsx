@@ -21,6 +21,7 @@ import {
   type DateRangePreset,
   DEFAULT_DATE_RANGE_PRESETS,
   draftFromRange,
+  EMPTY_RANGE_DRAFT,
   findMatchingPreset,
   formatPlainDateRange,
   type PlainDateRange,
@@ -232,7 +233,6 @@ export function PlainDatePicker({
             }}
           />
           <CalendarPanel
-            key={value?.toString()}
             value={value}
             initialViewValue={initialViewValue}
             isDateUnavailable={isDateUnavailable}
@@ -393,7 +393,10 @@ export function PlainDateRangePicker({
           onSelectionChange={(label) => {
             const preset = presets.find((candidate) => candidate.label(today) === label);
             if (preset) finish(preset.range(today));
-            else onChange(null);
+            else {
+              setDraft(EMPTY_RANGE_DRAFT);
+              onChange(null);
+            }
           }}
           pills={presets.map((preset) => ({ value: preset.label(today), label: preset.label(today) }))}
         />
