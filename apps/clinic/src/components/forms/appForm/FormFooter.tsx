@@ -21,14 +21,16 @@ export const useSubmitState = () => {
   return { isSubmitting, isStuck, submit: () => void form.handleSubmit() };
 };
 
-export function SubmitButton({ label = 'حفظ', testID = 'form-submit' }: { label?: string; testID?: string }) {
+type SubmitProps = { label?: string; testID?: string; onPress?: () => void };
+
+export function SubmitButton({ label = 'حفظ', testID = 'form-submit', onPress }: SubmitProps) {
   const { isSubmitting, isStuck, submit } = useSubmitState();
   return (
     <Button
       className="min-w-28"
       isLoading={isSubmitting}
       isDisabled={!isSubmitting && isStuck}
-      onPress={submit}
+      onPress={onPress ?? submit}
       testID={testID}
     >
       <ButtonText>{label}</ButtonText>

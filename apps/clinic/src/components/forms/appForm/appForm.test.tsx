@@ -11,7 +11,10 @@ import { type FormWizardStep, useFormWizard } from './useFormWizard';
 import { useStepper } from './useStepper';
 import { WizardFooter, WizardStepIndicator } from './wizardParts';
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
 
 const schema = z
   .object({ password: z.string().min(4, 'قصيرة'), again: z.string() })
@@ -137,9 +140,12 @@ it('leaves a step only when its own fields are right, and passes over those that
   await user.type(screen.getByLabelText('name'), 'هبة');
   await user.click(screen.getByTestId('wizard-next'));
   await screen.findByText('الخطوة 2 من 2');
-  expect(screen.queryByText('اكتب ملاحظة')).toBeNull();
   await waitFor(() => expect(document.activeElement).toBe(screen.getByTestId('wizard-back')));
+  // The second tap of a double tap on "next" finds the save button in its place.
+  await user.click(screen.getByTestId('form-submit'));
+  await expect(screen.findByText('اكتب ملاحظة', {}, { timeout: 100 })).rejects.toThrow();
 
+  vi.setSystemTime(Date.now() + 1000);
   await user.type(screen.getByLabelText('note'), 'x');
   await user.click(screen.getByTestId('form-submit'));
   await waitFor(() => expect(onSave).toHaveBeenCalledOnce());

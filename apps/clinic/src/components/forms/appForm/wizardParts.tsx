@@ -8,6 +8,18 @@ import { Text } from '../../Text';
 import { CancelButton, FooterError, FooterRow, SubmitButton, useSubmitState } from './FormFooter';
 import type { Step } from './useStepper';
 
+const DOUBLE_TAP_MS = 500;
+
+/** Where one step has a button, the next has another: the second tap of a double tap was not meant for it. */
+const useSingleTaps = () => {
+  const leftAt = useRef(0);
+  return (press: () => unknown) => async () => {
+    if (Date.now() - leftAt.current < DOUBLE_TAP_MS) return;
+    const hasStayed = (await press()) === false;
+    if (!hasStayed) leftAt.current = Date.now();
+  };
+};
+
 type FooterProps = {
   isFirst: boolean;
   isLast: boolean;
@@ -36,7 +48,8 @@ export function WizardFooter({
   error,
   startSlot,
 }: FooterProps) {
-  const { isSubmitting } = useSubmitState();
+  const { isSubmitting, submit } = useSubmitState();
+  const single = useSingleTaps();
   const back = useRef<View>(null);
   // The next button has gone, and the focus with it.
   useEffect(() => {
@@ -47,14 +60,14 @@ export function WizardFooter({
       <FooterError error={error} />
       <FooterRow>
         {isFirst ? (
-          onCancel && <CancelButton label={cancelLabel} onPress={onCancel} />
+          onCancel && <CancelButton label={cancelLabel} onPress={single(onCancel)} />
         ) : (
           <Button
             ref={back}
             variant="outline"
             action="secondary"
             isDisabled={isSubmitting}
-            onPress={onBack}
+            onPress={single(onBack)}
             testID="wizard-back"
           >
             <ButtonIcon as={ChevronRight} />
@@ -64,9 +77,9 @@ export function WizardFooter({
         {startSlot}
         <View className="flex-1" />
         {isLast ? (
-          <SubmitButton label={submitLabel} />
+          <SubmitButton label={submitLabel} onPress={single(submit)} />
         ) : (
-          <Button className="min-w-28" isDisabled={isSubmitting} onPress={() => void onNext()} testID="wizard-next">
+          <Button className="min-w-28" isDisabled={isSubmitting} onPress={single(onNext)} testID="wizard-next">
             <ButtonText>{nextLabel}</ButtonText>
           </Button>
         )}
