@@ -2,7 +2,7 @@ import type { AnyFormApi } from '@tanstack/react-form';
 import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
-import { confirmLeavingForm } from '../confirmLeavingForm';
+import { canLeaveForm } from '../canLeaveForm';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 
 type AppForm = Pick<AnyFormApi, 'handleSubmit' | 'state'> & { AppForm: ComponentType<{ children?: ReactNode }> };
@@ -53,7 +53,7 @@ export function TanStackFormLayer({ form, onSubmit, ...layer }: Props) {
   const wrapperProps = useMemo(() => ({ form, onSubmit }), [form, onSubmit]);
   return (
     <ResponsiveLayer<WrapperProps>
-      canClose={() => form.state.isDefaultValue || confirmLeavingForm()}
+      canClose={() => canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: !form.state.isDefaultValue })}
       {...layer}
       wrapper={FormWrapper}
       wrapperProps={wrapperProps}

@@ -13,6 +13,7 @@ import {
   type Validator,
 } from '../validators';
 import { useFieldErrors } from './useFieldErrors';
+import { useIsSubmitting } from './useIsSubmitting';
 import { checkExpression } from './valueFields';
 
 type WalletFieldProps = Omit<WalletContext, 'walletKey'> & { name: string };
@@ -49,6 +50,7 @@ export function AmountCurrencyField({
   unit,
   wallet,
   helperText,
+  isDisabled = false,
   ...input
 }: Props) {
   const form = useForm();
@@ -66,6 +68,7 @@ export function AmountCurrencyField({
   const walletKey = useField<string | null>(wallet?.name ?? NO_WALLET, asItIs);
   const unitKey = useField<string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
   const errors = useFieldErrors();
+  const isSubmitting = useIsSubmitting();
   const error = errors[amountName] ?? errors[currencyName];
 
   // Only a currency that was changed here moves the money: a record may rightly lie in a wallet of another one.
@@ -97,6 +100,7 @@ export function AmountCurrencyField({
             currency.input.onBlur();
           }}
           isInvalid={error !== undefined}
+          isDisabled={isDisabled || isSubmitting}
           isCurrencyClearable={isPairOptional}
           walletMode={
             wallet && {

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { useField, useFormState } from 'react-final-form';
+import { useField } from 'react-final-form';
 import { isSameContent } from '../../../utils/isSameContent';
 import { Field } from '../../Field';
 import { type AsyncValidator, isBlank } from '../validators';
 import { useFieldErrors } from './useFieldErrors';
+import { useIsSubmitting } from './useIsSubmitting';
 
 export type FieldProps = {
   name: string;
@@ -54,7 +55,7 @@ export function FormField<Value>({
     // A text that was typed and taken away again is no change.
     isEqual: (one, other) => (isBlank(one) && isBlank(other)) || isSameContent(one, other),
   });
-  const { submitting } = useFormState({ subscription: { submitting: true } });
+  const isSubmitting = useIsSubmitting();
   const error = useFieldErrors()[name];
   return (
     <Field
@@ -71,7 +72,7 @@ export function FormField<Value>({
           onBlur: () => input.onBlur(),
           onFocus: () => input.onFocus(),
           isInvalid: error !== undefined,
-          isReadOnly: readOnly || submitting === true,
+          isReadOnly: readOnly || isSubmitting,
           label,
         })
       }

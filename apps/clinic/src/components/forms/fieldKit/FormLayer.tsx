@@ -9,7 +9,7 @@ import { Icon } from '../../Icon';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
 import { useOpenState } from '../../layers/useOpenState';
 import { Text } from '../../Text';
-import { confirmLeavingForm } from '../confirmLeavingForm';
+import { canLeaveForm } from '../canLeaveForm';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
 import { useSubmitProps } from './useSubmitProps';
@@ -46,7 +46,10 @@ export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<
   if (isOpen !== wasOpen) setOpening({ opening: isOpen ? opening + 1 : opening, wasOpen: isOpen });
   return (
     <ResponsiveLayer<WrapperProps>
-      canClose={() => !formRef.current?.getState().dirty || confirmLeavingForm()}
+      canClose={() => {
+        const form = formRef.current?.getState();
+        return canLeaveForm({ isSubmitting: form?.submitting, isDirty: form?.dirty });
+      }}
       {...props}
       isOpen={isOpen}
       onOpen={open}

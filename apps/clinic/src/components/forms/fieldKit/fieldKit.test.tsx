@@ -2,14 +2,15 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
+import { questions$ } from '../../../device/alert/questions';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { Temporal } from '../../../utils/plainDates';
 import { required } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
 import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
-import { Footer } from './FormLayer';
-import { validatePhoneList } from './phoneFields';
+import { Footer, FormLayer } from './FormLayer';
+import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
 import { TextField } from './textFields';
 import { NumberInputField } from './valueFields';
 
@@ -74,6 +75,43 @@ it('stays open with what was typed when saving is refused or fails', async () =>
   await screen.findByText(/تعذّر الحفظ/);
   expect((screen.getByLabelText('الاسم') as HTMLInputElement).value).toBe('هبة');
   expect(onClose).not.toHaveBeenCalled();
+});
+
+it('neither changes nor closes while it is being saved, and asks nothing about what was saved', async () => {
+  let finish = () => {};
+  const onSubmit = () =>
+    new Promise<void>((resolve) => {
+      finish = resolve;
+    });
+  const onClose = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <FormLayer
+          title="دفعة"
+          isOpen
+          onClose={onClose}
+          wrapperProps={{ initialValues: { currency: 'USD' }, onSubmit }}
+          footer={<Footer onClose={onClose} />}
+        >
+          <AmountCurrencyField label="المبلغ" amountName="amount" currencyName="currency" />
+          <PhoneNumberArrayField multiple optional />
+        </FormLayer>
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const user = userEvent.setup();
+  const amount = await screen.findByLabelText<HTMLInputElement>('المبلغ');
+  await user.type(amount, '100');
+  await user.click(screen.getByTestId('form-save'));
+  await user.type(amount, '0');
+  await user.click(screen.getByText('إضافة رقم هاتف آخر'));
+  await user.click(screen.getByTestId('layer-close-button'));
+  expect([amount.value, screen.queryByLabelText('رقم الهاتف')]).toEqual(['100', null]);
+  expect(questions$.peek()).toEqual([]);
+  expect(onClose).not.toHaveBeenCalled();
+  finish();
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
 });
 
 it('stores an emptied text as empty, and reckons while the typed text stays in sight', async () => {

@@ -18,6 +18,7 @@ import {
   validatePhoneNumberType,
 } from '../validators';
 import { type BoundField, type FieldProps, FormField } from './FormField';
+import { useIsSubmitting } from './useIsSubmitting';
 
 const LTR = '\u200e';
 const RTL = '\u200f';
@@ -136,6 +137,7 @@ export function PhoneNumberArrayField({
   });
   const shown = multiple ? (fields.length ?? 0) : Math.min(fields.length ?? 0, maxFields);
   const canChange = multiple && !readOnly;
+  const isSubmitting = useIsSubmitting();
   return (
     <View>
       {fields.map((entry, index) =>
@@ -152,7 +154,12 @@ export function PhoneNumberArrayField({
               <View className="flex-row items-center gap-1">
                 <PhoneBox {...bound} testID={testID && `${testID}-${index}`} />
                 {canChange && shown > 1 && (
-                  <IconButton icon={Trash} label="حذف رقم الهاتف" onPress={() => fields.remove(index)} />
+                  <IconButton
+                    icon={Trash}
+                    label="حذف رقم الهاتف"
+                    disabled={isSubmitting}
+                    onPress={() => fields.remove(index)}
+                  />
                 )}
               </View>
             )}
@@ -160,7 +167,13 @@ export function PhoneNumberArrayField({
         ) : null,
       )}
       {canChange && (
-        <Button size="sm" variant="link" className="-mt-2 mb-2 self-start px-0" onPress={() => fields.push('')}>
+        <Button
+          size="sm"
+          variant="link"
+          className="-mt-2 mb-2 self-start px-0"
+          isDisabled={isSubmitting}
+          onPress={() => fields.push('')}
+        >
           <ButtonIcon as={Plus} />
           <ButtonText>إضافة رقم هاتف آخر</ButtonText>
         </Button>
