@@ -119,9 +119,12 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   const first = rana.getByTestId('patients').getByRole('link').first();
   await first.click();
   await rana.getByTestId('patient-edit').waitFor();
-  // Whoever goes back out of habit keeps the page, and what was typed.
+  // Whoever goes back out of habit closes the calendar, then keeps the page, and what was typed.
   await rana.getByTestId('patient-edit').click();
   await rana.getByTestId('patient-note').fill('حسّاسية');
+  await rana.getByTestId('patient-birth-date-open').click();
+  await rana.goBack({ timeout: 1_000 }).catch(() => null);
+  await rana.getByTestId('patient-birth-date-open').click({ trial: true });
   await rana.goBack({ timeout: 1_000 }).catch(() => null);
   await rana.getByRole('button', { name: 'متابعة التعديل' }).click();
   const question = rana.waitForEvent('dialog');

@@ -5,6 +5,7 @@ import { type RefObject, useEffect } from 'react';
 import { createPortal } from 'react-dom';
 import { mergeClasses } from '../../utils/mergeClasses';
 import type { Anchor, Placement, Popups } from './popups.types';
+import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';
 
 const MARGIN = 8;
@@ -80,6 +81,7 @@ export const radixPopups: Popups = {
     isModal = true,
     children,
   }) => {
+    useBrowserBack(isOpen, onClose);
     const { onCloseAutoFocus } = useFocusReturn({ finalFocusRef: finalFocusRef ?? (anchorRef as never) });
     return (
       <Menu.Root open={isOpen} onOpenChange={(open) => !open && onClose()} dir="rtl" modal={isModal}>
@@ -137,6 +139,7 @@ export const radixPopups: Popups = {
     title,
     children,
   }) => {
+    useBrowserBack(isOpen, onClose);
     const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
     return (
       <Popover.Root open={isOpen} onOpenChange={(open) => !open && onClose()} modal>
