@@ -96,23 +96,21 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const Wrapper = (wrapper ?? Fragment) as ComponentType<{ children: ReactNode }>;
 
+  const isAsking = useRef(false);
   const leave = async (onLeft?: () => void) => {
+    // Two quick presses would ask twice, the second time about a layer that has gone.
+    if (isAsking.current) return;
+    isAsking.current = true;
     const answer = canClose?.() ?? true;
     // At once where nothing is asked: whoever closes a menu and opens a layer relies on the order.
-    if (answer === true || (await answer)) {
-      onLeft?.();
-      close();
-    }
+    const isLeaving = answer === true || (await answer);
+    isAsking.current = false;
+    if (!isLeaving) return;
+    onLeft?.();
+    close();
   };
 
-  const titleRow = (
-    <View className="min-h-12 shrink-0 flex-row items-start ps-4 pe-2">
-      <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
-        {title}
-      </Text>
-      <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={() => leave(onExplicitClose)} />
-    </View>
-  );
+  const titleRow = <LayerTitle title={title} onClose={() => void leave(onExplicitClose)} />;
   const content = (
     <>
       {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
@@ -163,6 +161,16 @@ export function ResponsiveLayer<WrapperProps extends object>({
     </>
   );
 }
+
+/** The top of a layer, with the way out that everybody sees. */
+export const LayerTitle = ({ title, onClose }: { title: string; onClose: () => void }) => (
+  <View className="min-h-12 shrink-0 flex-row items-start ps-4 pe-2">
+    <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
+      {title}
+    </Text>
+    <IconButton icon={X} label="إغلاق" testID="layer-close-button" onPress={onClose} />
+  </View>
+);
 
 /** For layers that keep a part of their body in place: the rest of it scrolls in this. */
 export const ResponsiveLayerScrollView = ({ className, ...props }: ScrollViewProps) => (

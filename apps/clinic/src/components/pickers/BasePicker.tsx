@@ -9,6 +9,8 @@ import { inputLook } from '../inputLook';
 import { Modal } from '../layers/Modal';
 import { popups } from '../layers/popups';
 import type { Anchor } from '../layers/popups.types';
+import { LayerTitle } from '../layers/ResponsiveLayer';
+import { SheetHandle } from '../layers/SheetHandle';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 import { type ComboboxItem, type ComboboxNewItem, isNewComboboxItem, newItemSymbol } from './comboboxItem';
@@ -202,10 +204,9 @@ export function BasePicker({
         </popups.Panel>
       ) : (
         <Modal {...layer} placement="bottom">
-          <View className="mt-2 h-1 w-10 self-center rounded-full bg-outline-300" />
-          <Text role="heading" className="px-4 pt-3 pb-1 font-semibold text-lg">
-            {label}
-          </Text>
+          <SheetHandle>
+            <LayerTitle title={label} onClose={close} />
+          </SheetHandle>
           {isOpen && list}
           <View style={{ height: bottom + 8 }} />
         </Modal>

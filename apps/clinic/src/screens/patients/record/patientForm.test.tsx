@@ -111,7 +111,9 @@ it('opens a patient whose stored birth date and number nobody can read, and asks
   const patient = { id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31', phone_numbers: '["تحويلة 12"]' };
   const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />);
   await user.type(screen.getByTestId('patient-address'), 'حلب');
-  await user.keyboard('{Escape}');
+  // Pressed twice before the question is there, it is still one question.
+  const close = screen.getByTestId('layer-close-button');
+  act(() => [close, close].forEach((button) => void button.click()));
   await user.click(await screen.findByText('متابعة التعديل'));
   expect(onClose).not.toHaveBeenCalled();
   await user.click(screen.getByTestId('form-save'));
