@@ -5,26 +5,27 @@ import { Button, ButtonText } from './Button';
 
 afterEach(cleanup);
 
-it.each([{ isLoading: true }, { isDisabled: true }])(
-  'keeps the keyboard’s place when it becomes %o, and ignores presses',
-  async (state) => {
-    const press = vi.fn();
-    const save = (now: object) => (
-      <Button {...now} onPress={press}>
-        <ButtonText>حفظ</ButtonText>
-      </Button>
-    );
-    const { rerender } = render(save({}));
-    await userEvent.tab();
-    await userEvent.keyboard('{Enter}');
-    expect(press).toHaveBeenCalledOnce();
+it.each([
+  [{ isLoading: true }, 'aria-busy'],
+  [{ isDisabled: true }, 'aria-disabled'],
+])('keeps the keyboard’s place when it becomes %o, says so, and ignores presses', async (state, said) => {
+  const press = vi.fn();
+  const save = (now: object) => (
+    <Button {...now} onPress={press}>
+      <ButtonText>حفظ</ButtonText>
+    </Button>
+  );
+  const { rerender } = render(save({}));
+  await userEvent.tab();
+  await userEvent.keyboard('{Enter}');
+  expect(press).toHaveBeenCalledOnce();
 
-    rerender(save(state));
-    const button = screen.getByRole<HTMLButtonElement>('button');
-    // A browser takes the focus from a disabled button.
-    expect([button.disabled, document.activeElement === button]).toEqual([false, true]);
-    await userEvent.keyboard('{Enter}');
-    await userEvent.click(button);
-    expect(press).toHaveBeenCalledOnce();
-  },
-);
+  rerender(save(state));
+  const button = screen.getByRole<HTMLButtonElement>('button');
+  // A browser takes the focus from a disabled button.
+  expect([button.disabled, document.activeElement === button]).toEqual([false, true]);
+  expect(button.getAttribute(said)).toBe('true');
+  await userEvent.keyboard('{Enter}');
+  await userEvent.click(button);
+  expect(press).toHaveBeenCalledOnce();
+});

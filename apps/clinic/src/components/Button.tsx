@@ -1,4 +1,13 @@
-import { Children, createContext, isValidElement, type ReactNode, type Ref, useContext, useState } from 'react';
+import {
+  Children,
+  createContext,
+  isValidElement,
+  type ReactNode,
+  type Ref,
+  useContext,
+  useEffect,
+  useState,
+} from 'react';
 import { ActivityIndicator, Pressable, type PressableProps, type TextProps, type View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon, type IconComponent } from './Icon';
@@ -85,6 +94,9 @@ export function Button({
   const { box, hitSlop } = sizes[size];
   // A browser takes the focus from a disabled button, and whoever uses the keyboard would begin at the top again.
   const [hasFocus, setHasFocus] = useState(false);
+  // Whoever listens is told all the same, in the page itself: react-native-web would disable the button with it.
+  const [element, setElement] = useState<Element>();
+  useEffect(() => element?.setAttribute?.('aria-disabled', String(Boolean(isDisabled))), [element, isDisabled]);
   const hasIcon = Children.toArray(children).some((child) => isValidElement(child) && child.type === ButtonIcon);
   return (
     <ButtonContext.Provider value={{ variant, action, size, isLoading }}>
@@ -104,6 +116,7 @@ export function Button({
         {...props}
         onPress={isDisabled || isLoading ? undefined : onPress}
         onFocus={(event) => {
+          setElement(event.currentTarget as unknown as Element);
           setHasFocus(true);
           props.onFocus?.(event);
         }}

@@ -2,6 +2,7 @@ import Check from 'lucide-react-native/icons/check';
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { useFieldMessage } from './Field';
 import { Icon } from './Icon';
 import { Text } from './Text';
 
@@ -33,6 +34,7 @@ type Props = {
 export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testID, children }: Props) => (
   <Pressable
     role="checkbox"
+    {...useFieldMessage()}
     aria-checked={isChecked}
     aria-label={label}
     disabled={isDisabled}

@@ -1,9 +1,14 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
-import { type ReactNode, useId, useState } from 'react';
+import { createContext, type ReactNode, useContext, useId, useState } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { Text } from './Text';
+
+const MessageIdContext = createContext<string | undefined>(undefined);
+
+/** Given to what is filled in within a `Field`: a screen reader says its message, whenever it gets there. */
+export const useFieldMessage = () => ({ 'aria-describedby': useContext(MessageIdContext) });
 
 type MessageProps = {
   /** What is wrong, and what to do about it. */
@@ -12,16 +17,17 @@ type MessageProps = {
   /** Where nothing can be wrong, no room is kept for it. */
   isValidatable?: boolean;
   className?: string;
+  nativeID?: string;
 };
 
 /** The line under an input. It keeps the height that it had, so that a form doesn't jump when errors come and go. */
-export function FieldMessage({ error, helper, isValidatable = true, className }: MessageProps) {
+export function FieldMessage({ error, helper, isValidatable = true, className, nativeID }: MessageProps) {
   const [height, setHeight] = useState<number>();
   const text = (isValidatable && error) || helper;
   if (!text && !isValidatable) return null;
   const isError = isValidatable && Boolean(error);
   return (
-    <View className={mergeClasses('mb-3 min-h-4', className)} style={{ minHeight: height }}>
+    <View nativeID={nativeID} className={mergeClasses('mb-3 min-h-4', className)} style={{ minHeight: height }}>
       {text ? (
         <View
           role={isError ? 'alert' : undefined}
@@ -59,6 +65,7 @@ type Props = MessageProps & {
 /** What stands around everything that is filled in: its label above, and its message below. */
 export function Field({ label, isOptional = false, className, messageClassName, children, ...message }: Props) {
   const id = useId();
+  const messageId = useId();
   return (
     <View className={mergeClasses('gap-1', className)}>
       {label ? (
@@ -66,8 +73,8 @@ export function Field({ label, isOptional = false, className, messageClassName, 
           {isOptional ? <OptionalLabel>{label}</OptionalLabel> : label}
         </Text>
       ) : null}
-      {children(id)}
-      <FieldMessage className={messageClassName} {...message} />
+      <MessageIdContext.Provider value={messageId}>{children(id)}</MessageIdContext.Provider>
+      <FieldMessage nativeID={messageId} className={messageClassName} {...message} />
     </View>
   );
 }

@@ -6,6 +6,7 @@ import { useLocale } from '../library/locale/LocaleProvider';
 import { withPlainNumbers } from '../utils/evaluateExpression';
 import { mergeClasses } from '../utils/mergeClasses';
 import { type StepBounds, stepNumber } from '../utils/stepNumber';
+import { useFieldMessage } from './Field';
 import { Icon, type IconComponent } from './Icon';
 import { inputLook } from './inputLook';
 import { Text } from './Text';
@@ -50,6 +51,7 @@ export function NumberInput({
   ...props
 }: Props) {
   const { numberFormatter } = useLocale();
+  const message = useFieldMessage();
   // What is being written stays as it is written, until the field is left.
   const [draft, setDraft] = useState<string>();
   const isFixed = isDisabled || isReadOnly;
@@ -82,6 +84,7 @@ export function NumberInput({
       <TextInput
         aria-label={label}
         aria-invalid={isInvalid}
+        {...message}
         inputMode="decimal"
         editable={!isFixed}
         testID={testID}

@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { useFieldMessage } from './Field';
 import { radioKeys, radioTabIndex } from './radioKeys';
 import { Text } from './Text';
 
@@ -14,10 +15,11 @@ type Props<Value extends string> = {
 
 /** One of a few choices, all of them in sight. */
 export function RadioGroup<Value extends string>({ label, value, options, onChange, testID, className }: Props<Value>) {
+  const message = useFieldMessage();
   const first = options.find(({ isDisabled }) => !isDisabled);
   const hasChoice = options.some((option) => option.value === value);
   return (
-    <View role="radiogroup" aria-label={label} testID={testID} className={className} {...radioKeys()}>
+    <View role="radiogroup" aria-label={label} testID={testID} className={className} {...message} {...radioKeys()}>
       {options.map((option) => {
         const isChosen = option.value === value;
         return (

@@ -3,6 +3,7 @@ import EyeOff from 'lucide-react-native/icons/eye-off';
 import { type Ref, useState } from 'react';
 import { TextInput, type TextInputProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { useFieldMessage } from './Field';
 import { Icon, type IconComponent } from './Icon';
 import { IconButton } from './IconButton';
 import { inputLook } from './inputLook';
@@ -25,9 +26,11 @@ export function TextBox({
   className,
   ...props
 }: TextBoxProps) {
+  const message = useFieldMessage();
   const box = (
     <TextInput
       aria-invalid={isInvalid}
+      {...message}
       editable={!isDisabled && !isReadOnly}
       placeholderTextColorClassName="accent-typography-500"
       // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place in the form.

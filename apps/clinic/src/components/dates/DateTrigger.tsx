@@ -2,6 +2,7 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import X from 'lucide-react-native/icons/x';
 import { TextInput, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { useFieldMessage } from '../Field';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { inputLook } from '../inputLook';
@@ -46,6 +47,7 @@ export function DateTrigger({
   className,
   testID,
 }: DateTriggerProps) {
+  const message = useFieldMessage();
   const isFixed = isDisabled || isReadOnly;
   return (
     <View
@@ -59,6 +61,7 @@ export function DateTrigger({
       <TextInput
         aria-label={label ?? placeholder}
         aria-invalid={isInvalid}
+        {...message}
         editable={!isFixed}
         testID={testID}
         placeholder={placeholder}

@@ -3,6 +3,7 @@ import { TextInput, type TextInputProps } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { type AmountValue, evaluateExpression } from '../../utils/evaluateExpression';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 
 /** What a typed text is worth to a form: a number, nothing, or the text itself while it is no arithmetic. */
@@ -52,12 +53,14 @@ export function MathNumberInput({
   className,
   ...props
 }: Props) {
+  const message = useFieldMessage();
   const bound = useCalculableInputValue({ value, onChange });
   return (
     <TextInput
       inputMode="text"
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}
+      {...message}
       placeholderTextColorClassName="accent-typography-500"
       {...{ dir: 'ltr' }}
       className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'text-right font-num', className)}

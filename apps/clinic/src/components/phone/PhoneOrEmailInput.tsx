@@ -4,6 +4,7 @@ import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type Ref, useMemo, useState } from 'react';
 import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { useFieldMessage } from '../Field';
 import { Icon } from '../Icon';
 import { inputLook } from '../inputLook';
 import { ComboBox } from '../pickers/ComboBox';
@@ -96,11 +97,13 @@ export function PhoneOrEmailInput({
   testID,
   ...field
 }: Props) {
+  const message = useFieldMessage();
   return (
     <View className="flex flex-row">
       <TextInput
         aria-label={label}
         aria-invalid={isInvalid}
+        {...message}
         editable={!isDisabled}
         testID={testID}
         placeholderTextColorClassName="accent-typography-500"

@@ -4,6 +4,7 @@ import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useStat
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { useFieldMessage } from '../Field';
 import { Icon } from '../Icon';
 import { inputLook } from '../inputLook';
 import { Modal } from '../layers/Modal';
@@ -92,6 +93,7 @@ export function BasePicker({
   const [isOpen, setIsOpen] = useState(false);
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const focusRef = useRef<{ focus: () => void }>(null);
+  const message = useFieldMessage();
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();
 
@@ -168,6 +170,8 @@ export function BasePicker({
             {...trigger}
             role={'combobox' as never}
             aria-label={chosenText ? `${label}: ${chosenText}` : label}
+            {...{ 'aria-invalid': isInvalid }}
+            {...message}
             testID={testID}
             className="min-h-11 min-w-11 flex-1 flex-row items-center gap-2 rounded-md px-3 web:outline-none"
           >

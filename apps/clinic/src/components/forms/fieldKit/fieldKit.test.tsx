@@ -58,7 +58,9 @@ it('shows what is missing at the first press, and saves once when all is right',
   const saved = vi.fn(async () => undefined);
   const { user, save, onClose } = open(saved);
   await user.click(save);
-  expect(screen.getByText('هذا الحقل إجباريّ')).toBeTruthy();
+  const message = screen.getByText('هذا الحقل إجباريّ');
+  const described = screen.getByLabelText('الاسم').getAttribute('aria-describedby') ?? '';
+  expect(document.getElementById(described)?.contains(message)).toBe(true);
   expect(saved).not.toHaveBeenCalled();
   await user.type(screen.getByLabelText('الاسم'), 'هبة');
   await user.dblClick(save);
