@@ -108,6 +108,16 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
 it('filters and sorts beside an open patient, exports just that, and opens it anew by its address', async () => {
   const rana = await clinic.signIn('owner');
   await hasEverything(rana);
+  // Labels that the application made are offered to whoever asks for them.
+  await rana.getByTestId('patient-label-filter-trigger').click();
+  await rana.getByRole('checkbox', { name: 'VIP' }).waitFor();
+  const imported = rana.getByRole('checkbox', { name: /^مستورد من جهات الاتصال/ });
+  expect(await imported.count()).toBe(0);
+  await rana.getByTestId('patient-label-filter-more-options').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'إظهار الوسوم التي أضافها التطبيق' }).click();
+  await imported.waitFor();
+  await rana.keyboard.press('Escape');
+
   await rana.getByTestId('patient-filter-trigger').click();
   await rana.getByRole('menuitemcheckbox', { name: 'أنثى' }).click();
   await rana.getByRole('menuitemcheckbox', { name: /بالغون/ }).click();

@@ -12,14 +12,7 @@ export function ShowSystemLabelsMenu({ testID = 'patient-label-filter-more-optio
       label="خيارات الوسوم"
       placement="bottom right"
       trigger={(props) => (
-        <IconButton
-          icon={EllipsisVertical}
-          label="خيارات الوسوم"
-          look="row"
-          className="self-end"
-          testID={testID}
-          {...props}
-        />
+        <IconButton icon={EllipsisVertical} label="خيارات الوسوم" look="row" testID={testID} {...props} />
       )}
       onAction={() => showSystemLabels$.set(!isShown)}
     >

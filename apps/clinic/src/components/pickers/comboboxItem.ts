@@ -28,7 +28,7 @@ export const isSearchOffered = (searchable: Searchable, count: number, minimum =
   searchable === 'always' || (searchable === 'auto' && count >= minimum);
 
 /** The items whose text holds what was typed; the entry that creates one always stays. */
-export const filterItems = (items: readonly ComboboxItem[], typed: string) => {
+export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
   const query = typed.trim().toLowerCase();
   if (!query) return items;
   return items.filter((item) => isNewComboboxItem(item) || item.textValue?.toLowerCase().includes(query));

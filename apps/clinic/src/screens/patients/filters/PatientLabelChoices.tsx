@@ -1,10 +1,15 @@
+import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { LabelChip } from '../../../components/LabelChip';
+import { ShowSystemLabelsMenu } from '../../../components/labels/ShowSystemLabelsMenu';
+import { filterItems } from '../../../components/pickers/comboboxItem';
 import { SearchField } from '../../../components/SearchField';
 import { Text } from '../../../components/Text';
+import { showSystemLabels$ } from '../../../library/labels/showSystemLabels';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { usePatientLabels } from '../labels/usePatientLabels';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { useLabels } from '../labels/useLabels';
 
 const MANY = 12;
 
@@ -12,23 +17,21 @@ type Props = { selectedLabelIds: readonly string[]; onSelectionChange: (labelIds
 
 export default function PatientLabelChoices({ selectedLabelIds, onSelectionChange }: Props) {
   const { organizationId } = useOrganization();
-  const { items, inputValue, onInputChange, loadingState } = usePatientLabels(organizationId);
+  const { items, inputValue, onInputChange, loadingState } = useLabels(organizationId, useValue(showSystemLabels$));
+  const found = filterItems(items, inputValue);
   const toggle = (id: string) =>
     onSelectionChange(
       selectedLabelIds.includes(id) ? selectedLabelIds.filter((other) => other !== id) : [...selectedLabelIds, id],
     );
-  return (
-    <View className="gap-3">
-      {(items.length > MANY || inputValue !== '') && (
-        <SearchField value={inputValue} onChangeText={onInputChange} label="بحث في الوسوم" className="flex-none" />
-      )}
-      {items.length === 0 && loadingState === 'idle' && (
-        <Text className="py-2 text-sm text-typography-500">
-          {inputValue ? 'لا وسم بهذا الاسم' : 'لا وسوم في عيادتك بعد. تُضاف الوسوم من بطاقة المريض.'}
-        </Text>
-      )}
+  const isSearchable = items.length > MANY || inputValue !== '';
+  const choices =
+    found.length === 0 && loadingState === 'idle' ? (
+      <Text className="py-2 text-sm text-typography-500">
+        {inputValue ? 'لا وسم بهذا الاسم' : 'لم تُضِف عيادتك وسومًا بعد. تُضاف الوسوم من بطاقة المريض.'}
+      </Text>
+    ) : (
       <View className="flex-row flex-wrap gap-2">
-        {items.map(({ id, textValue, hex_color }) => (
+        {found.map(({ id, textValue, hex_color }) => (
           <LabelChip
             key={id}
             size="sm"
@@ -39,6 +42,18 @@ export default function PatientLabelChoices({ selectedLabelIds, onSelectionChang
           />
         ))}
       </View>
+    );
+  return (
+    <View className="gap-3">
+      <View className={mergeClasses('flex-row gap-1', isSearchable ? 'items-center' : 'items-start')}>
+        {isSearchable ? (
+          <SearchField value={inputValue} onChangeText={onInputChange} label="بحث في الوسوم" />
+        ) : (
+          <View className="flex-1">{choices}</View>
+        )}
+        <ShowSystemLabelsMenu />
+      </View>
+      {isSearchable && choices}
       {selectedLabelIds.length > 0 && (
         <Button variant="link" size="sm" className="self-start" onPress={() => onSelectionChange([])}>
           <ButtonText>إزالة التصفية</ButtonText>
