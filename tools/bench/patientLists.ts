@@ -15,6 +15,7 @@ const RUNS = 7;
 const LIMIT_MS = 300;
 const FAR_DOWN = 20_000;
 const SATURDAY = 6;
+const BILLS = { memberId: 'owner', own: true, others: true };
 
 /** Builds queries and runs none. */
 const db = new Kysely<ClinicDatabase>({
@@ -63,7 +64,7 @@ export const measurePatientLists = async (
   const lines: Line[] = [];
   for (const [name, filters] of Object.entries(lists)) {
     for (const sort of getSortOptions(filters)) {
-      const rows = createBuildQuery(filters, organizationId, sort, SATURDAY, 'USD')(db, 'sqlite3', dbHelpers);
+      const rows = createBuildQuery(filters, organizationId, sort, SATURDAY, 'USD', BILLS)(db, 'sqlite3', dbHelpers);
       const page = rows.limit(PAGE_SIZE);
       const places = filters.clear ? { '': page, [`, row ${FAR_DOWN}`]: page.offset(FAR_DOWN) } : { '': page };
       for (const [place, query] of Object.entries(places)) {

@@ -8,7 +8,6 @@ import { SearchField } from '../../components/SearchField';
 import { Text } from '../../components/Text';
 import { useIsMobile, useIsTouch } from '../../components/viewport';
 import { useHotkey } from '../../library/hotkeys/useHotkeys';
-import { useCan } from '../../library/permissions/useCan';
 import { mergeClasses } from '../../utils/mergeClasses';
 import type { PatientFilterControlsProps } from './filters/filterChoices';
 import { PatientFilterMenu } from './filters/PatientFilterMenu';
@@ -16,6 +15,7 @@ import { PatientFilterPills } from './filters/PatientFilterPills';
 import { PatientLabelFilterDialog } from './filters/PatientLabelFilterDialog';
 import { useDoctors } from './filters/useDoctors';
 import { changeFilters } from './list/patientFilters';
+import { usePatientListRights } from './list/usePatientListRights';
 import { PatientOptionsButton } from './PatientOptionsButton';
 import { ADD_PATIENT_LABEL, ADD_PATIENTS } from './patientAbilities';
 
@@ -32,7 +32,7 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
 export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isEmpty, ...filters }: Props) {
   const isTouch = useIsTouch();
   const isMobile = useIsMobile();
-  const canSeeLabels = useCan({ on: 'patient_labels', action: 'view' }).ok;
+  const { usableFilters } = usePatientListRights();
   const controls = { ...filters, doctors: useDoctors() };
   const { selectedFilters, setSelectedFilters } = filters;
   const search = useRef<{ focus: () => void }>(null);
@@ -59,7 +59,7 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
           testID="patient-search"
         />
         {!isTouch && !isEmpty && <PatientFilterMenu {...controls} />}
-        {canSeeLabels && !isEmpty && (
+        {usableFilters.labelIds && !isEmpty && (
           <PatientLabelFilterDialog
             selectedLabelIds={selectedFilters.labelIds ?? []}
             onSelectionChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}

@@ -8,6 +8,7 @@ import { createBuildAnyPatientQuery } from './createBuildAnyPatientQuery';
 import { createBuildQuery, PATIENT_LIST_TABLES } from './list/createBuildQuery';
 import { decodePatientRow, type PatientListRow, type PatientQueryRow } from './list/decodePatientRow';
 import type { PatientFilters } from './list/patientFilters';
+import { usePatientListRights } from './list/usePatientListRights';
 import { usePatientListSort } from './list/usePatientListSort';
 
 type Options = { filters: PatientFilters; searchTerm: string };
@@ -27,6 +28,7 @@ export const usePatientListQuery = (filters: PatientFilters) => {
     organizationId: useOrganization().organizationId,
     country: useHomeCountry(),
     primaryCurrency: useDefaultCurrency(),
+    bills: usePatientListRights().bills,
     weekStartsOn: useWeekStartsOn(),
     sorting: { ...sorting, onSelectionChange: setSelection },
   };
@@ -34,14 +36,14 @@ export const usePatientListQuery = (filters: PatientFilters) => {
 
 /** The clinic's patients as the list shows them, a page at a time. */
 export const usePatientRows = ({ filters, searchTerm }: Options) => {
-  const { organizationId, country, primaryCurrency, weekStartsOn, sorting } = usePatientListQuery(filters);
+  const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
   const { sort } = sorting;
   const { items, ...list } = usePaginatedSearchTable({
     table: 'patient_profiles',
     filterText: searchTerm,
     country,
-    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency],
-    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency),
+    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills],
+    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
     watchedTables: PATIENT_LIST_TABLES,
     name: 'patients:list',
     withFilteredCount: true,

@@ -64,7 +64,7 @@ export function PatientFilterMenu({
         return (
           <>
             {draw({ key: 'clear', label: 'الكل' })}
-            <Separator />
+            {flags.length > 0 && <Separator />}
             {flags.map(draw)}
             <Separator />
             {PERIOD_CHOICES.map((period) => draw({ ...period, label: `مواعيد ${period.label}`, icon: CalendarDays }))}

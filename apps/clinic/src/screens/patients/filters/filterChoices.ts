@@ -8,10 +8,10 @@ import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
 import type { IconComponent } from '../../../components/Icon';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { withLocalDigits } from '../../../library/locale/withLocalDigits';
-import { useCan } from '../../../library/permissions/useCan';
 import { nameAgeBand, nameGender } from '../list/patientFilterNames';
 import { AGE_PRESET_KEYS, PATIENT_GENDERS, type PatientFilters, type PatientGender } from '../list/patientFilters';
-import { AGE_PREFIX, ANY_GENDER, GENDER_PREFIX } from './filterKeys';
+import { usePatientListRights } from '../list/usePatientListRights';
+import { AGE_PREFIX, ANY_GENDER, type FLAG_KEYS, GENDER_PREFIX } from './filterKeys';
 import type { Doctor } from './useDoctors';
 
 export type PatientFilterControlsProps = {
@@ -23,17 +23,16 @@ export type PatientFilterControlsProps = {
 
 export type FilterChoice = { key: string; label: string; icon?: IconComponent };
 
-const MONEY_CHOICES: readonly FilterChoice[] = [
+const FLAG_CHOICES: readonly (FilterChoice & { key: (typeof FLAG_KEYS)[number] })[] = [
   { key: 'overdue', label: 'دفعاتهم غير مستكملة', icon: CircleDollarSign },
   { key: 'hasBalance', label: 'لديهم رصيد', icon: PiggyBank },
-];
-const TREATMENT_CHOICES: readonly FilterChoice[] = [
   { key: 'treatmentCompleted', label: 'معالجاتهم منتهية', icon: ClipboardCheck },
 ];
 
-/** Who sees no payments would be told that nobody owes anything. */
-export const useFlagChoices = () =>
-  useCan({ on: 'transactions', action: 'read_any' }).ok ? [...MONEY_CHOICES, ...TREATMENT_CHOICES] : TREATMENT_CHOICES;
+export const useFlagChoices = (): readonly FilterChoice[] => {
+  const { usableFilters } = usePatientListRights();
+  return FLAG_CHOICES.filter(({ key }) => usableFilters[key]);
+};
 
 export const PERIOD_CHOICES: readonly FilterChoice[] = [
   { key: 'today', label: 'اليوم' },

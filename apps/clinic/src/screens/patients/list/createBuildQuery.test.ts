@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
-import { createBuildQuery, PATIENT_LIST_TABLES } from './createBuildQuery';
+import { createBuildQuery, PATIENT_LIST_TABLES, type ReadableBills } from './createBuildQuery';
 import { decodePatientRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
 import type { PatientSortKey } from './patientSorts';
 
 const CLINIC = 'clinic';
 const SATURDAY = 6;
+const ALL_BILLS: ReadableBills = { memberId: 'me', own: true, others: true };
 const YESTERDAY = '2026-03-09T09:00:00.000Z';
 
 type Row = Record<string, string | number | null>;
@@ -55,13 +56,14 @@ const addPayment = (patient: string, values: Row) =>
     ...values,
   });
 
-const list = async (filters: PatientFilters, sort: PatientSortKey = 'oldestAdded') => {
+const list = async (filters: PatientFilters, sort: PatientSortKey = 'oldestAdded', bills = ALL_BILLS) => {
   const rows = await createBuildQuery(
     filters,
     CLINIC,
     sort,
     SATURDAY,
     'USD',
+    bills,
   )(system.db, 'sqlite3', dbHelpers).execute();
   return rows.map(decodePatientRow);
 };
@@ -196,6 +198,19 @@ describe('by money', () => {
     expect(JSON.parse(owing[1]?.remaining_amounts_json ?? '')).toEqual([{ currency: 'USD', amount: 300 }]);
   });
 
+  it.each<[string, Partial<ReadableBills>, string[]]>([
+    ['everybody’s', {}, ['mine', 'colleague', 'nobody']],
+    ['his own', { others: false }, ['mine']],
+    ['all but his own', { own: false }, ['colleague', 'nobody']],
+  ])('asks for no price whose payments the member may not read: %s', async (_, bills, expected) => {
+    for (const id of ['mine', 'colleague', 'nobody']) {
+      await addPatient(id);
+      const doctor = { mine: 'me', colleague: 'colleague' }[id] ?? null;
+      await addTreatment(id, { amount: 100, assigned_organization_member_id: doctor });
+    }
+    expect(await idsOf({ overdue: true }, 'oldestAdded', { ...ALL_BILLS, ...bills })).toEqual(expected);
+  });
+
   it('knows what the clinic holds for a patient, in the currency in which it was applied', async () => {
     const credit = { kind: 'paid_by_patient_as_credit' };
     const applied = { kind: 'patient_credit_applied_to_treatment' };
@@ -258,6 +273,7 @@ it('depends on just the tables that the list watches', async () => {
     'newestTreatmentEnd',
     SATURDAY,
     'USD',
+    ALL_BILLS,
   )(system.db, 'sqlite3', dbHelpers);
   const { sql, parameters } = query.compile();
   const read = await system.powersync.resolveTables(sql, [...parameters]);

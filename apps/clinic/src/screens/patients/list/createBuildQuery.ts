@@ -45,17 +45,24 @@ const creditsOf = (row: Patient) =>
     .groupBy(creditEffectiveCurrencySql)
     .select([creditEffectiveCurrencySql.as('currency'), sql<number>`sum(${creditSignedAmountSql})`.as('amount')]);
 
+/** Whose treatments the member reads with all that was paid for them: his own, and everybody else's. */
+export type ReadableBills = { memberId: string | null; own: boolean; others: boolean };
+
 /**
- * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Most treatments are paid
- * to the last cent: left out before the grouping, they cost next to nothing. The limit keeps the two steps apart.
+ * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Some members know the
+ * prices of colleagues but not what was paid: such treatments are no debt. Most treatments are paid to the last cent:
+ * left out before the grouping, they cost next to nothing. The limit keeps the two steps apart.
  */
-const DEBTS = sql`(select patient_profile_id, currency, sum(amount) as amount from (
+const debtsIn = (bills: ReadableBills) => sql`(select patient_profile_id, currency, sum(amount) as amount from (
     select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions
       where treatment_id = treatments.id and paid_at is not null and +kind in ${among(PATIENT_PAYMENT_KINDS)}), 0) as amount
-    from treatments order by id limit -1
+    from treatments
+    where case when assigned_organization_member_id = ${bills.memberId}
+      then ${sql.lit(bills.own)} else ${sql.lit(bills.others)} end
+    order by id limit -1
   ) where amount <> 0 group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
 
-const debtorsOf = (primaryCurrency: string) => sql<{
+const debtorsOf = (primaryCurrency: string, bills: ReadableBills) => sql<{
   patient_profile_id: string;
   remaining_amounts_json: string;
   in_primary: number;
@@ -64,7 +71,7 @@ const debtorsOf = (primaryCurrency: string) => sql<{
     json_group_array(json_object('currency', currency, 'amount', amount)) as remaining_amounts_json,
     max(case when currency = ${primaryCurrency} then amount else -1 end) as in_primary,
     max(case when currency = ${primaryCurrency} then -1 else amount end) as in_another
-  from ${DEBTS} group by patient_profile_id)`;
+  from ${debtsIn(bills)} group by patient_profile_id)`;
 
 const hasAppointmentWithin = ({ start, end }: Period) => sql<boolean>`patient_profiles.id in (
   select patient_profile_id from patient_appointments where starts_at >= ${start} and starts_at < ${end})`;
@@ -173,6 +180,7 @@ export const createBuildQuery =
     sort: PatientSortKey,
     weekStartsOn: Weekday,
     primaryCurrency: string,
+    bills: ReadableBills,
   ) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers): ListQuery<PatientQueryRow> => {
     const now = new Date();
@@ -198,7 +206,7 @@ export const createBuildQuery =
     if (gender) ids = ids.where(getGenderPredicate(gender));
     if (overdue) {
       ids = ids
-        .innerJoin(debtorsOf(primaryCurrency).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
+        .innerJoin(debtorsOf(primaryCurrency, bills).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
         .select('debtors.remaining_amounts_json') as unknown as Ids;
     }
     // Those imported together are equally old: without an order among them one jumps away when it is edited.

@@ -1,7 +1,7 @@
 import { fetchAllPaginatedSearchTableRows } from '../../../library/export/fetchAllRows';
 import type { QuerySystem } from '../../../library/lists/paging/ListQuery';
 import type { Weekday } from '../../../library/locale/getWeekStartsOn';
-import { createBuildQuery } from './createBuildQuery';
+import { createBuildQuery, type ReadableBills } from './createBuildQuery';
 import { decodePatientRow, type PatientListRow } from './decodePatientRow';
 import type { PatientFilters } from './patientFilters';
 import type { PatientSortKey } from './patientSorts';
@@ -11,6 +11,7 @@ type Options = QuerySystem & {
   sort: PatientSortKey;
   weekStartsOn: Weekday;
   primaryCurrency: string;
+  bills: ReadableBills;
   organizationId: string;
   /** The clinic's country, for phone numbers typed as they are dialled there. */
   country?: string | null;
@@ -25,6 +26,7 @@ export const fetchPatientsForExport = async ({
   sort,
   weekStartsOn,
   primaryCurrency,
+  bills,
   organizationId,
   searchTerm,
   ...system
@@ -33,7 +35,7 @@ export const fetchPatientsForExport = async ({
     ...system,
     table: 'patient_profiles',
     filterText: searchTerm,
-    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency),
+    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
   });
   return rows.map(decodePatientRow);
 };

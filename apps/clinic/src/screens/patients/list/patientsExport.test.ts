@@ -41,6 +41,7 @@ const exportPatients = async (filters: PatientFilters, searchTerm = '') => {
     sort: 'recentlyAdded',
     weekStartsOn: 6,
     primaryCurrency: 'USD',
+    bills: { memberId: null, own: true, others: true },
     organizationId: 'clinic',
     searchTerm,
   });

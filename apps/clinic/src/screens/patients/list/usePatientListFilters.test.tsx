@@ -1,9 +1,11 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
+import { PermissionChecker, permissionOf, resolvePermissions } from '@quorvelane/domain/permissions';
 import { cleanup, act as perform, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
+import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
 import { defaultParams, type PatientFilters } from './patientFilters';
 import { patientListFilters$ } from './patientListFilters';
@@ -32,10 +34,25 @@ vi.mock('expo-router', () => ({
   useRouter: () => ({ setParams }),
 }));
 
+/** Somebody with the rights of a role, but for one that was taken away. */
+const memberAs = (role: string, denied = '') =>
+  PermissionChecker.fromCache(
+    resolvePermissions({
+      memberships: [{ organization_id: 'a', user_organization_association_id: 'me', roles: [role] }],
+      overrides: [{ organization_id: 'a', ...permissionOf(denied), effect: 'deny' }],
+      mfaState: { enabled: false, aal: 'aal2' },
+    }),
+    'me',
+    'a',
+  );
+let member: PermissionChecker;
+
 let clinicId = 'a';
 const Clinic = ({ children }: { children: ReactNode }) => (
   <OrganizationProvider value={{ organizationId: clinicId } as OrganizationContextValue}>
-    <TwoPanelProvider config={{ sideOnly: { index: LIST } }}>{children}</TwoPanelProvider>
+    <PermissionCheckerContext.Provider value={member}>
+      <TwoPanelProvider config={{ sideOnly: { index: LIST } }}>{children}</TwoPanelProvider>
+    </PermissionCheckerContext.Provider>
   </OrganizationProvider>
 );
 const Phone = ({ children }: { children: ReactNode }) => (
@@ -47,6 +64,7 @@ const open = (options: Parameters<typeof usePatientListFilters>[0] = { mode: 'ad
 beforeEach(() => {
   vi.useFakeTimers();
   clinicId = 'a';
+  member = memberAs('owner');
   place$.set({ path: LIST, params: {} });
   patientListFilters$.set(defaultParams());
 });
@@ -144,4 +162,21 @@ it('keeps the filters of an embedded list out of the address', () => {
   expect(list.current.selectedFilters).toEqual({ ageRange: { min: 3, max: 9 }, ageBands: ['teens'] });
   expect([list.current.isFilterSelected('ageBands'), list.current.isFilterSelected('labelIds')]).toEqual([true, false]);
   expect(address()).toEqual({});
+});
+
+it.each<[string, string, (keyof PatientFilters)[]]>([
+  ['owner', '', ['treatmentCompleted', 'overdue', 'hasBalance', 'labelIds']],
+  ['doctor', '', ['treatmentCompleted', 'overdue', 'labelIds']],
+  ['doctor', 'own_transactions.read', ['treatmentCompleted', 'labelIds']],
+  ['doctor', 'non_own_treatments.read_basic', ['overdue', 'labelIds']],
+  ['assistant', '', ['treatmentCompleted', 'labelIds']],
+  ['assistant', 'patient_labels.view', ['treatmentCompleted']],
+])('leaves out what the rows of this member cannot answer: %s without "%s"', (role, denied, expected) => {
+  member = memberAs(role, denied);
+  const label = '0b8f5a3e-3f0e-4c1b-9d55-6a1f6f2f6c01';
+  place$.params.set({ treatmentCompleted: 'true', overdue: 'true', hasBalance: 'true', labelIds: label });
+  const list = open();
+  expect(Object.keys(list.current.selectedFilters)).toEqual(expected);
+  act(() => list.current.setArchivedFilter(true));
+  expect(Object.keys(address()).sort()).toEqual([...expected, 'archived'].sort());
 });

@@ -13,6 +13,7 @@ import {
 } from './patientFilters';
 import { patientListFilters$, readListFilters, rememberListFilters } from './patientListFilters';
 import { useAddressFilters } from './useAddressFilters';
+import { usePatientListRights } from './usePatientListRights';
 
 type Key = keyof PatientFilters;
 type Update = PatientFilters | ((current: PatientFilters) => PatientFilters);
@@ -59,11 +60,21 @@ export const usePatientListFilters = ({ mode, isRemembering = false }: Options) 
   const stored = useStoredFilters();
   const inAddress = useAddressFilters({ isEnabled: mode === 'address', isRemembering });
   const [params, change] = mode === 'address' ? inAddress : stored;
-  const selectedFilters = useMemo(() => paramsToFilters(params), [params]);
+  const { usableFilters } = usePatientListRights();
+  /** Links, and what was chosen before a right was taken away, can hold filters that the member may not use. */
+  const read = useCallback(
+    (current: PatientFilterParams) => {
+      const filters = Object.entries(paramsToFilters(current));
+      const isUsable = (key: string) => usableFilters[key as keyof typeof usableFilters] ?? true;
+      return changeFilters(Object.fromEntries(filters.filter(([key]) => isUsable(key))), {});
+    },
+    [usableFilters],
+  );
+  const selectedFilters = useMemo(() => read(params), [read, params]);
 
   const operations = useMemo(() => {
     const setSelectedFilters = (update: Update) =>
-      change((current) => filtersToParams(typeof update === 'function' ? update(paramsToFilters(current)) : update));
+      change((current) => filtersToParams(typeof update === 'function' ? update(read(current)) : update));
     const set = (changed: Omit<PatientFilters, 'clear'>) =>
       setSelectedFilters((filters) => changeFilters(filters, changed));
     return {
@@ -78,7 +89,7 @@ export const usePatientListFilters = ({ mode, isRemembering = false }: Options) 
       setUnsetDobFilter: (unsetDob: boolean) => set({ unsetDob }),
       setAgeRangeFilter: (ageRange: AgeRange | null) => set({ ageRange: ageRange ?? undefined }),
     };
-  }, [change]);
+  }, [change, read]);
 
   return {
     selectedFilters,
