@@ -43,7 +43,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     'patient_profiles',
     { first_name: 'a' },
     { first_name: 'b', archived_at: 'now' },
-    ['patients.edit'],
+    ['patients.archive', 'patients.edit'],
   ],
   ['the phone of a new patient', 'patient_phone_numbers', undefined, { patient_profile_id: 'new' }, ['patients.add']],
   ['one more phone', 'patient_phone_numbers', undefined, { patient_profile_id: 'old' }, ['patients.edit']],

@@ -50,6 +50,7 @@ export const neededPermissions = <T extends TableName>(
     before,
     after,
     versions: [before, after].filter((row) => row !== undefined),
+    changes: (column) => changed.has(column),
     changesOnly: (...columns) => changed.size > 0 && [...changed].every((name) => columns.includes(name as never)),
   });
   return needed && [...new Map(needed.map((permission) => [String(permission), permission])).values()];

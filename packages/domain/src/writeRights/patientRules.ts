@@ -25,10 +25,13 @@ const formTemplateResource = (type: string | null | undefined) =>
   type === 'treatment' ? 'treatment_forms' : 'patient_intake_forms';
 
 export const patientRules: Rules = {
-  patient_profiles: ({ operation, changesOnly }) => {
+  patient_profiles: ({ operation, changes, changesOnly }) => {
     if (operation === 'insert') return ['patients.add'];
     if (operation === 'delete') return undefined;
-    return [changesOnly('archived_at') ? 'patients.archive' : 'patients.edit'];
+    return [
+      ...(changes('archived_at') ? ['patients.archive'] : []),
+      ...(changesOnly('archived_at') ? [] : ['patients.edit']),
+    ];
   },
   patient_phone_numbers: partOfPatient,
   patient_profile_label_associations: partOfPatient,
@@ -48,10 +51,11 @@ export const patientRules: Rules = {
     return versions.every((row) => !row.organization_id && row.owner_user_id === viewer.userId) ? [] : undefined;
   },
   filled_forms: always('patients.edit'),
-  form_templates: ({ operation, before, after, versions }) => {
+  form_templates: ({ operation, before, after, versions, changesOnly }) => {
     const archives = operation === 'update' && !before?.archived_at && after?.archived_at;
-    const action = archives ? 'delete' : ACTIONS[operation];
-    return versions.map((row) => `${formTemplateResource(row.type)}.${action}`);
+    const actions = archives ? ['delete'] : [ACTIONS[operation]];
+    if (archives && !changesOnly('archived_at')) actions.push('edit');
+    return versions.flatMap((row) => actions.map((action) => `${formTemplateResource(row.type)}.${action}`));
   },
   form_template_versions: ({ operation, after, read, isNew }) => {
     const id = after?.form_template_id;

@@ -19,6 +19,7 @@ export type Write<T extends TableName> = WriteContext & {
   after?: StoredRow<T>;
   /** The row as it was and as it will be: a right is not gained by changing whose the row is. */
   versions: StoredRow<T>[];
+  changes(column: keyof StoredRow<T>): boolean;
   /** Whether an update changes no other columns than these. */
   changesOnly(...columns: (keyof StoredRow<T>)[]): boolean;
 };
