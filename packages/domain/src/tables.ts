@@ -24,6 +24,14 @@ export type Column = {
   readonly withheld?: true;
   /** What a treatment costs and who earns by it: hidden from some who may read the treatment. */
   readonly price?: true;
+  /**
+   * What no device changes in a row that the server has.
+   * - `server`: the value is the server's own, and who changes it is refused;
+   * - `first`: it stays as it was first written;
+   * - `filled`: it may change, but is never emptied.
+   * What the last two keep is no reason to refuse the rest of the row.
+   */
+  readonly guard?: 'server' | 'first' | 'filled';
 };
 
 /**
@@ -85,7 +93,7 @@ const oneOf = <E extends EnumName>(values: E) => ({ kind: 'text', values }) as c
 const manyOf = <E extends EnumName>(values: E) => ({ kind: 'list', values }) as const;
 const secret = { kind: 'text', secret: true } as const;
 
-const times = { created_at: instant, updated_at: instant } as const;
+const times = { created_at: { kind: 'instant', guard: 'first' }, updated_at: instant } as const;
 const clinic = { organization_id: to('organizations') } as const;
 const money = { amount: real, currency: oneOf('Currency') } as const;
 const byClinic = ['organization_id'] as const;
@@ -341,8 +349,8 @@ export const tables = {
     columns: {
       ...clinic,
       org_local_id: text,
-      user_id: text,
-      first_name: text,
+      user_id: { kind: 'text', guard: 'server' },
+      first_name: { kind: 'text', guard: 'filled' },
       last_name: text,
       gender: oneOf('user_gender'),
       date_of_birth: date,
@@ -351,7 +359,7 @@ export const tables = {
       note: text,
       preferred_day_period: oneOf('day_period'),
       agreed_to_reminders_at: instant,
-      reminders_opted_out_at: instant,
+      reminders_opted_out_at: { kind: 'instant', guard: 'server' },
       archived_at: instant,
       ...times,
     },

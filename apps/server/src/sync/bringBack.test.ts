@@ -21,6 +21,12 @@ it.each([
     { note: null, updated_at: at(2) },
     { note: null },
   ],
+  [
+    "a later state, but for the server's own values",
+    { updated_at: at(1) },
+    { note: 'جديد', reminders_opted_out_at: at(2), updated_at: at(2) },
+    { note: 'جديد', reminders_opted_out_at: null },
+  ],
   ['nothing older', { note: 'جديد', updated_at: at(3) }, { note: 'قديم', updated_at: at(2) }, { note: 'جديد' }],
 ])('brings back %s', (id, stored, kept, expected) => {
   if (stored) store.transaction(() => rows.write('patient_profiles', { ...patient, ...stored, id }));

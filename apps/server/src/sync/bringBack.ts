@@ -21,10 +21,15 @@ const changeFor = ({ rows }: Services, { table_name, id, value }: KeptRow): Uplo
   if (!isSyncedTableName(table_name)) return undefined;
   const change = { table_name, id, row_id: id, client_change_id: 0 };
   const stored = rows.read(table_name, id) as AnyRow | undefined;
-  // An insert also fills in what a device with fewer rights left empty.
-  if (!stored || changedAt(stored) === changedAt(value)) return { ...change, operation: 'insert', value };
+  if (!stored) return { ...change, operation: 'insert', value };
   if (changedAt(stored) > changedAt(value)) return undefined;
-  const told = Object.entries(value).filter(([name, sent]) => sent !== null || isToldToDevices(table_name, name));
+  const { columns } = describe(table_name);
+  const devices = Object.entries(value).filter(([name]) => columns[name]?.guard !== 'server');
+  // An insert also fills in what a device with fewer rights left empty.
+  if (changedAt(stored) === changedAt(value)) {
+    return { ...change, operation: 'insert', value: Object.fromEntries(devices) };
+  }
+  const told = devices.filter(([name, sent]) => sent !== null || isToldToDevices(table_name, name));
   return { ...change, operation: 'update', value: Object.fromEntries(told) };
 };
 

@@ -189,6 +189,25 @@ describe('an appointment that two devices changed', () => {
   });
 });
 
+describe('a stored value that no device changes', () => {
+  const optedOut = { reminders_opted_out_at: at(7) };
+  const patient = { first_name: 'سامر', user_id: null, ...times, ...optedOut };
+  it.each<[string, Record<string, unknown>, string[]]>([
+    ['an opt-out is not erased', { reminders_opted_out_at: null }, ['forbidden']],
+    ['nobody makes the patient their own', { user_id: 'me' }, ['forbidden']],
+    ['what is sent as it is may be sent', { ...patient, note: 'a' }, []],
+    ['a patient was added when it was added', { created_at: '2001-01-01T00:00:00.000Z', note: 'a' }, []],
+    ['a name is not emptied', { first_name: ' ', note: 'a' }, []],
+  ])('%s', (_, change, refused) => {
+    const id = givenPatient();
+    store.transaction(() => rows.write('patient_profiles', { ...patient, organization_id: organizationId, id }));
+    const sent = owner.send(['update', 'patient_profiles', id, { ...change, address: 'حلب' }]);
+    expect(sent.map(({ code }) => code)).toEqual(refused);
+    const saved = refused.length > 0 ? { address: null } : { address: 'حلب', note: 'a' };
+    expect(read('patient_profiles', id)).toMatchObject({ ...patient, ...saved });
+  });
+});
+
 describe('where there may be one row', () => {
   it('two devices fill the same one, and both go on under their own id', () => {
     const [first, second] = [randomUUID(), randomUUID()];

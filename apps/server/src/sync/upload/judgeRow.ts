@@ -1,6 +1,6 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
-import { RefusalCode } from '@quorvelane/domain/upload';
+import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
 import { mayWrite } from '@quorvelane/domain/writeRights';
 import type { MemberRights } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
@@ -69,9 +69,25 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
   return kept;
 };
 
+/** The row with what no device changes in it as it was. */
+const guardValues = (row: DraftedRow): DraftedRow => {
+  const { table, before, after, change } = row;
+  if (!before || !after) return row;
+  const kept: AnyRow = { ...after };
+  for (const [column, { guard }] of Object.entries(describe(table).columns)) {
+    if (after[column] === before[column]) continue;
+    if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
+    const isEmptied = String(after[column] ?? '').trim() === '';
+    if (before[column] !== null && (guard === 'first' || (guard === 'filled' && isEmptied))) {
+      kept[column] = before[column] as StoredValue;
+    }
+  }
+  return { ...row, after: kept };
+};
+
 /** The row as it may be written; throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, row: DraftedRow): AnyRow | undefined => {
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId);
-  return judgeReferences(draft, row, organizationId);
+  return judgeReferences(draft, guardValues(row), organizationId);
 };
