@@ -378,6 +378,7 @@ export const tables = {
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
     priority: 1,
+    oneFor: ['patient_profile_id', 'value'],
   }),
   patient_profile_labels: table({
     columns: { ...clinic, label: text, hex_color: text, created_by_system_for_purpose: text, ...times },
@@ -395,6 +396,7 @@ export const tables = {
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
     priority: 1,
+    oneFor: ['patient_profile_id', 'patient_profile_label_id'],
   }),
   patient_appointments: table({
     columns: {

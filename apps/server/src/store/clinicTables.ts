@@ -32,7 +32,7 @@ const lookedUpColumns = (table: TableName) => {
 /** Makes the clinic's tables as they are described, and adds what a newer description brings. */
 export const createClinicTables = ({ sqlite }: Store) => {
   for (const table of syncedTableNames) {
-    const { columns } = describe(table);
+    const { columns, oneFor } = describe(table);
     const definitions = Object.entries(columns).map(([column, { kind }]) => `${quote(column)} ${sqlTypes[kind]}`);
     sqlite.exec(
       `create table if not exists ${quote(table)} (${['id text primary key', ...definitions].join(', ')}) without rowid`,
@@ -42,8 +42,10 @@ export const createClinicTables = ({ sqlite }: Store) => {
       if (!known.has(column)) sqlite.exec(`alter table ${quote(table)} add column ${definitions[index]}`);
     }
     for (const column of lookedUpColumns(table)) {
+      // Every new row looks for one that is there for the same thing.
+      const indexed = oneFor?.[0] === column ? oneFor : [column];
       sqlite.exec(
-        `create index if not exists ${quote(`${table}_by_${column}`)} on ${quote(table)} (${quote(column)}) where ${quote(column)} is not null`,
+        `create index if not exists ${quote(`${table}_by_${indexed.join('_and_')}`)} on ${quote(table)} (${indexed.map(quote).join(', ')}) where ${quote(column)} is not null`,
       );
     }
   }

@@ -68,17 +68,28 @@ describe.each(syncedTableNames)('%s', (table) => {
     expect(stored(table, id)).toEqual(before);
   });
 
-  it('names no row of another clinic', () => {
+  it('names no row of another clinic, and takes none over', () => {
     const { send } = device(clinic.members.owner.userId);
-    const id = clinic.idOf(table);
-    const before = stored(table, id);
+    const [own, foreign] = [clinic.idOf(table), other.idOf(table)];
+    const before = [stored(table, own), stored(table, foreign)];
+    const { id: _, ...values } = before[0] as AnyRow;
     for (const [name, { to }] of Object.entries(columns)) {
       if (!to || !(to === 'organizations' || describeTable(to as TableName).clinicBy)) continue;
-      const refused = send(['update', table, id, { [name]: other.idOf(to as TableName) }]);
-      expect(refused, name).toHaveLength(1);
-      expect(['other_clinic', 'forbidden'], name).toContain(refused[0]?.code);
+      const theirs = { [name]: other.idOf(to as TableName) };
+      const added = randomUUID();
+      const refusals = [
+        send(['update', table, own, theirs]),
+        send(['insert', table, added, { ...values, ...theirs }]),
+        send(['update', table, foreign, { [name]: clinic.idOf(to as TableName) }]),
+        send(['insert', table, foreign, values]),
+      ];
+      for (const refused of refusals) {
+        expect(refused, name).toHaveLength(1);
+        expect(['other_clinic', 'forbidden'], name).toContain(refused[0]?.code);
+      }
+      expect(stored(table, added), name).toBeUndefined();
     }
-    expect(stored(table, id)).toEqual(before);
+    expect([stored(table, own), stored(table, foreign)]).toEqual(before);
   });
 });
 

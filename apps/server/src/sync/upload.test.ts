@@ -223,6 +223,31 @@ describe('where there may be one row', () => {
     ]);
   });
 
+  it("a patient's label and number that two people add are there once, with all else that they wrote", () => {
+    const patient = givenPatient();
+    const [label = ''] = given(['patient_profile_labels', { organization_id: organizationId, label: 'VIP' }]);
+    const [first, second] = [randomUUID(), randomUUID()];
+    const add = (link: string, hour: number, change: Record<string, string>): Write[] => {
+      const now = { created_at: at(hour), updated_at: at(hour) };
+      const row = { patient_profile_id: patient, ...now };
+      return [
+        ['update', 'patient_profiles', patient, change],
+        ['insert', 'patient_profile_label_associations', link, { ...row, patient_profile_label_id: label }],
+        ['insert', 'patient_phone_numbers', randomUUID(), { ...row, value: '+963944123456', order_key: 'a0' }],
+      ];
+    };
+    expect(owner.send(...add(first, 9, { note: 'من رنا' }))).toEqual([]);
+    const doctor = deviceOf('doctor');
+    expect(doctor.send(...add(second, 10, { address: 'حلب' }))).toEqual([]);
+
+    const links = () => rows.find('patient_profile_label_associations', { patient_profile_id: patient });
+    expect(links()).toMatchObject([{ id: first, updated_at: at(9) }]);
+    expect(rows.find('patient_phone_numbers', { patient_profile_id: patient })).toHaveLength(1);
+    expect(read('patient_profiles', patient)).toMatchObject({ note: 'من رنا', address: 'حلب' });
+    expect(doctor.send(['delete', 'patient_profile_label_associations', second])).toEqual([]);
+    expect(links()).toEqual([]);
+  });
+
   it("a service's steps follow to the row that was kept", () => {
     const [type = ''] = given(['treatment_types', { organization_id: organizationId, name: 'تنظيف' }]);
     const [kept, other, step] = [randomUUID(), randomUUID(), randomUUID()];

@@ -49,7 +49,9 @@ export const makeFilledClinic = async (server: TestServer) => {
       // The owner must be let in.
       const { userId } = table === 'user_bans' ? members.idle : members.owner;
       const people = 'user_id' in row && table !== 'patient_profiles' ? { user_id: userId } : {};
-      rows.write(table, { ...row, ...people, id: ids.get(table) as string });
+      // One that could be sent as it is.
+      const appointment = table === 'patient_appointments' ? { ends_at: null, canceled_at: null } : {};
+      rows.write(table, { ...row, ...people, ...appointment, id: ids.get(table) as string });
     }
     const disabled = rows.read('user_organization_associations', members.disabled.memberId);
     applyChange(server.services, null, {

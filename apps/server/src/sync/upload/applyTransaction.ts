@@ -45,9 +45,12 @@ export const applyTransaction = (services: Services, userId: string, transaction
   const uploader = makeUploader(rows, userId);
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
-    if (isUnchanged(drafted)) continue;
-    const row = judgeRow(draft, uploader, drafted);
     const { table, id, change } = drafted;
+    const isNews = !isUnchanged(drafted);
+    // Whoever adds what is there already is judged all the same: else the answer would tell strangers that it is there.
+    if (!isNews && id === change.id) continue;
+    const row = judgeRow(draft, uploader, drafted);
+    if (!isNews) continue;
     changes.push({ table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id });
   }
 

@@ -1,4 +1,4 @@
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { StoredValue, UploadChange } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Rows } from '../../store/rows.ts';
@@ -14,6 +14,9 @@ export type DraftedRow = {
   change: UploadChange;
 };
 
+const thingOf = (table: TableName, oneFor: readonly string[], row: Record<string, StoredValue>): string =>
+  JSON.stringify([table, ...oneFor.map((column) => row[column])]);
+
 /**
  * A transaction worked out in memory: nothing is written before all of it is judged, and each row is judged by
  * what becomes of it in the end, so that a row may name another that is added later in the same transaction.
@@ -21,6 +24,8 @@ export type DraftedRow = {
 export class Draft {
   readonly #rows: Rows;
   readonly #drafted = new Map<string, DraftedRow>();
+  /** By what they stand for: an import brings thousands of rows at once. */
+  readonly #lastFor = new Map<string, string>();
   /** Appointments whose new status was put aside: its entry in their history goes with it. */
   readonly withoutNewStatus = new Set<string>();
 
@@ -40,6 +45,8 @@ export class Draft {
     const known = this.get(table, id);
     const before = known ? known.before : (this.#rows.read(table, id) as AnyRow | undefined);
     this.#drafted.set(`${table}/${id}`, { table, id, before, after, change });
+    const { oneFor } = describe(table);
+    if (oneFor && after) this.#lastFor.set(thingOf(table, oneFor, after), id);
   }
 
   /** The row as the transaction leaves it. */
@@ -48,16 +55,15 @@ export class Draft {
     return drafted ? (drafted.after as StoredRow<T> | undefined) : this.#rows.read(table, id);
   };
 
-  /** The first row with these values, as the transaction leaves them. */
-  find(table: TableName, where: Record<string, StoredValue>): AnyRow | undefined {
-    const matches = (row: AnyRow) => Object.entries(where).every(([column, value]) => row[column] === value);
-    for (const row of this.#rows.find(table, where) as AnyRow[]) {
-      if (!this.get(table, row.id)) return row;
-    }
-    for (const { table: other, after } of this.drafted) {
-      if (other === table && after && matches(after)) return after;
-    }
-    return undefined;
+  /** The row that already stands for the same thing, where there may be only one. */
+  findTwin(table: TableName, values: Record<string, StoredValue>): AnyRow | undefined {
+    const { oneFor } = describe(table);
+    if (!oneFor?.every((column) => values[column])) return undefined;
+    const thing = thingOf(table, oneFor, values);
+    const drafted = this.get(table, this.#lastFor.get(thing) ?? '')?.after;
+    if (drafted && thingOf(table, oneFor, drafted) === thing) return drafted;
+    const where = Object.fromEntries(oneFor.map((column) => [column, values[column]]));
+    return (this.#rows.find(table, where) as AnyRow[]).find(({ id }) => !this.get(table, id));
   }
 
   /** The row as it was before, or a new one: whoever changes whose a row is gains no right by it. */

@@ -26,18 +26,15 @@ const emptyRow = (table: TableName, id: string): AnyRow => ({
   id,
 });
 
-/** The row that already stands for the same thing, where there may be only one. */
-const findTwin = (draft: Draft, table: TableName, values: Values): AnyRow | undefined => {
-  const { oneFor } = describe(table);
-  if (!oneFor?.every((column) => values[column])) return undefined;
-  return draft.find(table, Object.fromEntries(oneFor.map((column) => [column, values[column] as StoredValue])));
-};
-
 /** Two devices that fill the same row fill it together: what one of them left empty does not empty it. */
-const fillIn = (row: AnyRow, values: Values): Values =>
-  Object.fromEntries(
-    Object.entries(values).filter(([name, value]) => value !== null && !(name === 'created_at' && row.created_at)),
+const fillIn = (row: AnyRow, values: Values): Values => {
+  const filled = Object.entries(values).filter(
+    ([name, value]) => value !== null && !(name === 'created_at' && row.created_at),
   );
+  // Who adds what is there already, such as a patient's label, changes nothing that the history should tell.
+  const isNews = filled.some(([name, value]) => name !== 'updated_at' && value !== row[name]);
+  return isNews ? Object.fromEntries(filled) : {};
+};
 
 /** Brings one change into the draft. What it returns was put aside alone. */
 export const draftChange = (store: Store, draft: Draft, change: UploadChange): Refusal[] => {
@@ -65,7 +62,7 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   let row = stored;
   let values = sent;
   if (change.operation === 'insert') {
-    row ??= findTwin(draft, table, sent) ?? emptyRow(table, id);
+    row ??= draft.findTwin(table, sent) ?? emptyRow(table, id);
     if (row.id !== id) folded.fold(table, id, row.id);
     values = fillIn(row, sent);
   }

@@ -70,12 +70,15 @@ const list = async (filters: PatientFilters, sort: PatientSortKey = 'oldestAdded
 const idsOf = async (...query: Parameters<typeof list>) => (await list(...query)).map(({ id }) => id);
 const march = (day: number, hour = 9, minute = 0) => new Date(2026, 2, day, hour, minute);
 
-it('gives a row all that the list shows of it', async () => {
+it('gives a row all that the list shows of it, each label and number once', async () => {
   await addPatient('rana', { first_name: 'رنا', gender: 'f' });
   await add('patient_phone_numbers', { patient_profile_id: 'rana', value: '+2', order_key: 'a1' });
   await add('patient_phone_numbers', { patient_profile_id: 'rana', value: '+1', order_key: 'Zz' });
+  await add('patient_phone_numbers', { patient_profile_id: 'rana', value: '+1', order_key: 'a2' });
   await add('patient_profile_labels', { id: 'label', label: 'تقويم', hex_color: '#112233' });
-  await add('patient_profile_label_associations', { patient_profile_id: 'rana', patient_profile_label_id: 'label' });
+  for (const _colleague of ['huda', 'omar']) {
+    await add('patient_profile_label_associations', { patient_profile_id: 'rana', patient_profile_label_id: 'label' });
+  }
   await addPatient('sami');
   expect(await list({ clear: true })).toMatchObject([
     {
