@@ -6,12 +6,10 @@ import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneF
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
-import { Text } from '../../../components/Text';
 import { Temporal } from '../../../utils/plainDates';
 import { tidyLine } from '../../../utils/tidyLine';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { ReminderConsentSection } from './ReminderConsentSection';
-import { NOT_ALLOWED } from './useSavePatient';
 
 const GENDERS = [
   { value: 'm', label: 'ذكر' },
@@ -45,7 +43,6 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
   const optional = { isOptional: true, readOnly };
   return (
     <View>
-      {readOnly && <Text className="mb-3 text-sm text-typography-500">{NOT_ALLOWED}</Text>}
       <Pair>
         <TextField
           ref={initialFocusRef}

@@ -1,13 +1,19 @@
+import type { AbilityReason } from '@quorvelane/domain/permissions';
 import type { FormApi } from 'final-form';
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { useOpenState } from '../../../components/layers/useOpenState';
+import { type ProtectedUiCopy, useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { Text } from '../../../components/Text';
+import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { ArchivedPatientScope, useArchivedPatientStatus } from '../actions/ArchivedPatientScope';
 import { PatientRecordFormContent } from './PatientRecordFormContent';
 import { type PatientFormValues, type PatientRecord, toFormValues } from './patientRecord';
+import { UnarchiveFooter } from './UnarchiveFooter';
 import { type OnSavePatient, useSavePatient } from './useSavePatient';
 
 type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClose' | 'finalFocusRef'> & {
@@ -17,21 +23,36 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   onSave?: OnSavePatient;
 };
 
+const refusalOf = (reasons: readonly AbilityReason[], explain: ProtectedUiCopy['nonIdealState']): string => {
+  if ((pickPrimaryReason(reasons)?.type ?? 'permission') === 'permission') {
+    return 'ليس لديك صلاحية لتعديل بيانات المرضى';
+  }
+  const { title, subtitle } = explain(reasons, 'non_ideal_state');
+  return `${title}. ${subtitle}`;
+};
+
 /**
  * Adds a patient, or edits one.
  *
  *     <PatientRecordFormLayer trigger={(props) => <Button {...props} />} onSave={({ patientId }) => show(patientId)} />
  */
 export const PatientRecordFormLayer = (props: Props) => (
-  <PatientForm key={props.initialValues?.id ?? 'new'} {...props} />
+  <ArchivedPatientScope patientId={props.initialValues?.id ?? ''}>
+    <PatientForm key={props.initialValues?.id ?? 'new'} {...props} />
+  </ArchivedPatientScope>
 );
 
 function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ...openState }: Props) {
   const { isOpen, open, close } = useOpenState(openState);
   const { organizationId } = useOrganization();
   const isNew = !record?.id;
-  const { ok: isEditable } = useCan({ on: 'patients', action: isNew ? 'add' : 'edit' });
-  const save = useSavePatient({ isEditable, onSave, onClose: close });
+  const status = useArchivedPatientStatus();
+  const { ok, reasons } = useCan({ on: 'patients', action: isNew ? 'add' : 'edit' });
+  // Until it is known, the form is one to type in: a phone shows no keyboard for a field that can only be read.
+  const isEditable = ok || status === 'pending';
+  const isArchived = status === 'archived';
+  const refusal = refusalOf(reasons, useProtectedUiCopy().nonIdealState);
+  const save = useSavePatient({ refusal: isEditable ? undefined : refusal, onSave, onClose: close });
   const initialValues = useMemo(() => toFormValues(record), [record]);
   const firstField = useRef<TextInput>(null);
   return (
@@ -51,8 +72,9 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
         initialValuesEqual: () => true,
         onSubmit: (values, form) => save(values as PatientFormValues, form as unknown as FormApi),
       }}
-      footer={isEditable && <Footer />}
+      footer={isEditable ? <Footer /> : isArchived && <UnarchiveFooter patientId={record?.id ?? ''} reason={refusal} />}
     >
+      {!isEditable && !isArchived && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
       <PatientRecordFormContent initialFocusRef={firstField} organizationId={organizationId} isEditable={isEditable} />
     </FormLayer>
   );

@@ -1,4 +1,5 @@
 import { ObservableHint } from '@legendapp/state';
+import { type Ability, AbilityChecker, type PermissionChecker } from '@quorvelane/domain/permissions';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
@@ -7,7 +8,9 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { QuestionHost } from '../../../components/alert/QuestionHost';
+import { ProtectedUiCopyProvider } from '../../../components/permissions/refusalTexts/ProtectedUiCopyProvider';
 import { dbHelpers } from '../../../library/data/dbHelpers';
+import type { LiveSystem } from '../../../library/data/LiveQuery';
 import { SystemProvider } from '../../../library/data/liveQueries';
 import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
 import { system$ } from '../../../library/data/system';
@@ -28,10 +31,13 @@ vi.mock('../../../library/data/system', async () => {
 const metrics = { frame: { x: 0, y: 0, width: 1024, height: 768 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const track = vi.fn();
 const refused = new Set<string>();
-const checker = {
-  inputs: {},
-  check: ({ on, action }: { on: string; action: string }) => ({ ok: !refused.has(`${on}.${action}`), reasons: [] }),
-};
+const permission = {
+  orgLock: null,
+  can: ({ on, action }: Ability) => !refused.has(`${on}.${action}`),
+} as unknown as PermissionChecker;
+const checker = new AbilityChecker({ permission, connectivity: null });
+/** Run the live queries again. */
+const watchers = new Set<() => void>();
 let opened: Awaited<ReturnType<typeof openTestDatabase>>;
 
 beforeEach(async () => {
@@ -39,7 +45,12 @@ beforeEach(async () => {
   refused.clear();
   track.mockReset();
   opened = await openTestDatabase();
-  const system = { ...opened, dialect: 'sqlite3', dbHelpers, watch: async () => {} };
+  watchers.clear();
+  const watch: LiveSystem['watch'] = async (_sql, _parameters, { onResult }) => {
+    watchers.add(onResult);
+    onResult();
+  };
+  const system = { ...opened, dialect: 'sqlite3', dbHelpers, watch };
   system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
 });
 afterEach(async () => {
@@ -56,7 +67,9 @@ const open = async (form: ReactNode) => {
             <LocaleProvider locale="ar-SY-u-nu-latn">
               <TrackEventProvider value={track}>
                 <OrganizationProvider value={{ organizationId: 'clinic' } as OrganizationContextValue}>
-                  <AbilityCheckerProvider value={checker as never}>{form}</AbilityCheckerProvider>
+                  <AbilityCheckerProvider value={checker}>
+                    <ProtectedUiCopyProvider>{form}</ProtectedUiCopyProvider>
+                  </AbilityCheckerProvider>
                   <QuestionHost />
                 </OrganizationProvider>
               </TrackEventProvider>
@@ -126,6 +139,32 @@ it('lets nobody save without the right to', async () => {
   await open(<PatientRecordFormLayer isOpen />);
   expect(screen.getByText('ليس لديك صلاحية لتعديل بيانات المرضى')).toBeTruthy();
   expect(screen.queryByTestId('form-save')).toBeNull();
+});
+
+it('keeps what was typed for a patient whom a colleague archives meanwhile, until it can be saved', async () => {
+  await opened.db
+    .insertInto('patient_profiles')
+    .values({ id: 'rana', first_name: 'رنا' } as never)
+    .execute();
+  const sync = () =>
+    act(async () => {
+      for (const run of watchers) run();
+    });
+  const onClose = vi.fn();
+  const user = await open(
+    <PatientRecordFormLayer isOpen onClose={onClose} initialValues={{ id: 'rana', first_name: 'رنا' }} />,
+  );
+  await user.type(screen.getByTestId('patient-address'), 'حلب');
+  await opened.db.updateTable('patient_profiles').set({ archived_at: '2026-03-01T10:00:00.000Z' }).execute();
+  await sync();
+  await screen.findByText('المريض مُؤرشف. ألغِ أرشفة المريض لتتمكّن من التعديل.');
+  expect(screen.queryByTestId('form-save')).toBeNull();
+
+  await user.click(screen.getByTestId('patient-unarchive'));
+  await sync();
+  await user.click(await screen.findByTestId('form-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await patients()).toMatchObject([{ address: 'حلب', archived_at: null }]);
 });
 
 it('hands the new patient, with a label made on the spot, to the form that asked for it', async () => {

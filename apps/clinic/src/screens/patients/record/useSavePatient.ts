@@ -11,8 +11,6 @@ import { submitPatient } from './submitPatient';
 
 const logger = createLogger('PatientRecord');
 
-export const NOT_ALLOWED = 'ليس لديك صلاحية لتعديل بيانات المرضى';
-
 const explain = (error: unknown, isStored: boolean) => {
   const reason = (error instanceof Error && error.message) || 'Unknown error';
   if (/\p{Script=Arabic}/u.test(reason)) return reason;
@@ -23,10 +21,10 @@ const explain = (error: unknown, isStored: boolean) => {
 export type SavedPatient = PatientFormValues & { patientId: string };
 export type OnSavePatient = (patient: SavedPatient) => unknown;
 
-type Options = { isEditable: boolean; onSave?: OnSavePatient; onClose: () => void };
+type Options = { refusal?: string; onSave?: OnSavePatient; onClose: () => void };
 
 /** Saves what the form holds, reports it, and closes the form. */
-export const useSavePatient = ({ isEditable, onSave, onClose }: Options) => {
+export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const defaultCountry = useOrganizationCountry();
@@ -61,7 +59,7 @@ export const useSavePatient = ({ isEditable, onSave, onClose }: Options) => {
   };
 
   return async (typed: PatientFormValues, form: FormApi) => {
-    if (!isEditable) return { [FORM_ERROR]: NOT_ALLOWED };
+    if (refusal !== undefined) return { [FORM_ERROR]: refusal };
     const earlier = stored.current?.form === form ? stored.current.values : undefined;
     const opened = earlier ?? tidyValues(form.getState().initialValues as PatientFormValues);
     let isStored = false;
