@@ -53,14 +53,19 @@ it('lets each tab work in its own clinic while data keeps coming in', async () =
 it('signs out in all tabs, and lets the next person into all of them', async () => {
   const first = await clinic.signIn('owner');
   const second = await openTab(first);
-  await first.getByTestId('profile-button').click();
-  await first.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  for (const tab of [second, first]) {
+    await tab.getByTestId('profile-button').click();
+    await tab.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+    await tab.getByTestId('question-dialog').waitFor();
+  }
   await first.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
   for (const tab of [first, second]) await tab.getByTestId('welcome-sign-in').waitFor();
 
   await clinic.signInOn(first, 'assistant');
   await second.getByRole('button', { name: 'هدى منصور' }).waitFor();
   await second.getByTestId('patients').waitFor();
+  // What the first person was asked is not for the second to answer.
+  expect(await second.getByTestId('question-dialog').count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });
 

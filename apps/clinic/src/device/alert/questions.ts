@@ -18,3 +18,10 @@ let count = 0;
 export const ask = (question: Omit<Question, 'id'>) => {
   questions$.push({ id: ++count, ...question });
 };
+
+/** Closes all of them, without an answer. */
+export const dismissQuestions = () => {
+  const open = questions$.peek();
+  questions$.set([]);
+  for (const { onDismiss } of open) onDismiss?.();
+};

@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { useSystem } from '../data/liveQueries';
 import { makeDataSystem, system$ } from '../data/system';
 import { usersWithNothingToSend } from '../data/usersOnDevice';
 import { useTracking } from '../tracking/useTracking';
@@ -6,17 +7,18 @@ import { type SignOutRequest, signOutAndPurge } from './signOutAndPurge';
 
 type Options = Pick<SignOutRequest, 'destination'>;
 
-/** Signs the current user out and wipes their data from this device. */
+/** Signs out the user whose screen this is and wipes their data from this device. */
 export const useSignOutAndPurge = ({ destination }: Options = {}) => {
   const { trackEvent } = useTracking();
-  return useCallback(() => {
-    // Taken first: once signed out, the user has no system any more.
-    const system = system$.peek();
+  const system = useSystem();
+  return useCallback(async () => {
+    // Whoever has signed in since did not ask for this.
+    if (system$.peek() !== system) return;
     const purge = async () => {
-      await system?.purge();
+      await system.purge();
       // Who worked here before and only let the session run out would else leave the clinic behind.
       await Promise.all(usersWithNothingToSend().map((userId) => makeDataSystem(userId).purge()));
     };
-    return signOutAndPurge({ purge, trackEvent, destination });
-  }, [trackEvent, destination]);
+    await signOutAndPurge({ purge, trackEvent, destination });
+  }, [system, trackEvent, destination]);
 };

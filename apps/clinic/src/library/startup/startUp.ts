@@ -13,6 +13,7 @@ import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
 import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
+import { endQuestionsWithSession } from '../signedIn/endQuestionsWithSession';
 import { startAfterSignOut } from '../signOut/interruptedSignOut';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
 import { startTheme } from '../theme/themeMode';
@@ -33,6 +34,7 @@ export const startUp = () => {
   startSyncWatchdog();
   void initializeBackgroundTasks();
   leaveWithOtherTabs();
+  endQuestionsWithSession();
   startTheme();
   startHotkeys();
   followPosture(setDevicePosture);
