@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
 import CircleCheck from 'lucide-react-native/icons/circle-check';
 import { useEffect } from 'react';
-import { Pressable, View } from 'react-native';
+import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
@@ -46,14 +46,17 @@ function ToastCard({ id, text, tone = 'success', action, durationMs, testID }: T
     const timer = setTimeout(() => hideToast(id), durationMs);
     return () => clearTimeout(timer);
   }, [id, durationMs]);
-  const { icon, color } = tones[tone];
   return (
     <View
-      role={tone === 'success' ? 'status' : 'alert'}
+      role={tone === 'success' || tone === 'waiting' ? 'status' : 'alert'}
       testID={testID}
       className="min-h-12 w-full max-w-[480px] flex-row items-center gap-2 rounded-md bg-background-900 px-4 py-2 shadow-lg web:animate-fade-in"
     >
-      <Icon as={icon} className={mergeClasses('size-5', color)} />
+      {tone === 'waiting' ? (
+        <ActivityIndicator aria-hidden size="small" colorClassName="accent-background-0" />
+      ) : (
+        <Icon as={tones[tone].icon} className={mergeClasses('size-5', tones[tone].color)} />
+      )}
       <Text className="flex-1 text-background-0 text-sm">{text}</Text>
       {action && (
         <Pressable

@@ -1,3 +1,4 @@
+import { hideToast, showToast } from '../../components/toast';
 import { confirmAsync } from '../../library/confirmAsync';
 import { useSystem } from '../../library/data/liveQueries';
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
@@ -7,30 +8,56 @@ import { countChanges } from './countChanges';
 
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 
+const SENDING = { id: 'last-changes', text: 'نُرسل آخر التغييرات قبل تسجيل الخروج…', tone: 'waiting' } as const;
+/** What is sent sooner needs no word. */
+const SHOWN_AFTER_MS = 300;
+
 type Options = {
   /** For people who can only leave: they are asked just when something would be lost. */
   isOnlyWayOut?: boolean;
 };
+
+let isSending = false;
 
 /** Signs out and wipes the device, after a question that names what would be lost. */
 export const useAskAndSignOut = ({ isOnlyWayOut = false }: Options = {}) => {
   const { sendPendingChanges } = useSystem();
   const signOut = useSignOutAndPurge();
   const gender = useReaderGender();
-  return async () => {
-    const pendingUploadCount = await sendPendingChanges();
-    if (isOnlyWayOut && pendingUploadCount === 0) return signOut();
+
+  const sendLastChanges = async () => {
+    isSending = true;
+    const timer = setTimeout(() => showToast(SENDING), SHOWN_AFTER_MS);
+    try {
+      return await sendPendingChanges();
+    } finally {
+      clearTimeout(timer);
+      hideToast(SENDING.id);
+      isSending = false;
+    }
+  };
+  const confirmLosing = (changeCount: number) => {
     const consequence =
-      pendingUploadCount > 0
-        ? `لم يصل إلى الخادم بعد: ${countChanges(pendingUploadCount)} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
+      changeCount > 0
+        ? `لم يصل إلى الخادم بعد: ${countChanges(changeCount)} على هذا الجهاز. سيضيع ذلك نهائيًا إن خرجت الآن.`
         : 'ستُمسح بيانات العيادة من هذا الجهاز، وتبقى محفوظة على الخادم.';
-    const isAgreed = await confirmAsync({
+    return confirmAsync({
       title: 'تسجيل الخروج',
       message: `${forReader(SURE, gender)}\n${consequence}`,
       confirmLabel: 'مسح بيانات هذا الجهاز والخروج',
       isDestructive: true,
     });
-    if (isAgreed) await signOut();
-    return undefined;
+  };
+
+  return async () => {
+    // Pressed again by somebody who waits for the question.
+    if (isSending) return;
+    let agreedLoss = isOnlyWayOut ? 0 : -1;
+    // Once more after each answer: another tab may have saved something meanwhile.
+    for (let loss = await sendLastChanges(); loss > agreedLoss; loss = await sendLastChanges()) {
+      if (!(await confirmLosing(loss))) return;
+      agreedLoss = loss;
+    }
+    await signOut();
   };
 };

@@ -1,0 +1,60 @@
+import { renderHook } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { questions$ } from '../../device/alert/questions';
+import { signOutAndPurge } from '../../library/signOut/signOutAndPurge';
+import { useAskAndSignOut } from './useAskAndSignOut';
+
+const { ofRana, current } = vi.hoisted(() => {
+  const system = { sendPendingChanges: vi.fn<() => Promise<number>>() };
+  return { ofRana: system, current: { system: system as object } };
+});
+vi.mock('../../library/data/liveQueries', () => ({ useSystem: () => ofRana }));
+vi.mock('../../library/data/system', () => ({ system$: { peek: () => current.system } }));
+vi.mock('../../library/signOut/signOutAndPurge', () => ({ signOutAndPurge: vi.fn() }));
+vi.mock('../../library/user/useReaderGender', () => ({ useReaderGender: () => 'female' }));
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  current.system = ofRana;
+});
+
+const press = () => renderHook(() => useAskAndSignOut()).result.current();
+
+/** Agrees to what is asked next, and gives its text. */
+const agree = async () => {
+  await vi.waitFor(() => expect(questions$.peek()).toHaveLength(1));
+  const [question] = questions$.peek();
+  questions$.set([]);
+  question?.buttons.find(({ style }) => style === 'destructive')?.onPress?.();
+  return question?.message;
+};
+
+it('asks again when more would be lost than the question said', async () => {
+  for (const count of [0, 2, 1]) ofRana.sendPendingChanges.mockResolvedValueOnce(count);
+  const left = press();
+  expect(await agree()).toContain('تبقى محفوظة على الخادم');
+  expect(await agree()).toContain('تغييران');
+  await left;
+  expect(signOutAndPurge).toHaveBeenCalledOnce();
+});
+
+it('asks once, however often it is pressed while the last changes are sent', async () => {
+  let answer = (_count: number) => {};
+  ofRana.sendPendingChanges.mockReturnValueOnce(new Promise((resolve) => (answer = resolve))).mockResolvedValue(1);
+  const left = press();
+  await press();
+  answer(1);
+  await agree();
+  await left;
+  expect(questions$.peek()).toEqual([]);
+  expect(signOutAndPurge).toHaveBeenCalledOnce();
+});
+
+it('signs out nobody but the person who was asked', async () => {
+  ofRana.sendPendingChanges.mockResolvedValue(0);
+  const left = press();
+  current.system = { of: 'huda' };
+  await agree();
+  await left;
+  expect(signOutAndPurge).not.toHaveBeenCalled();
+});
