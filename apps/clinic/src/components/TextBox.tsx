@@ -15,6 +15,8 @@ export type TextBoxProps = TextInputProps & {
   isReadOnly?: boolean;
   /** Stands after the text. */
   icon?: IconComponent;
+  /** For phone numbers and codes: the groups of Arabic digits would else stand in reverse. */
+  isLeftToRight?: boolean;
 };
 
 /** The box that text is written in, without a label of its own. */
@@ -23,6 +25,7 @@ export function TextBox({
   isDisabled = false,
   isReadOnly,
   icon,
+  isLeftToRight = false,
   className,
   ...props
 }: TextBoxProps) {
@@ -40,8 +43,11 @@ export function TextBox({
         inputLook({ isInvalid, isDisabled }),
         props.multiline && 'h-auto min-h-20 py-2.5',
         icon && 'pe-10',
+        isLeftToRight && 'text-right',
         className,
       )}
+      // An empty one shows its placeholder.
+      {...(isLeftToRight && { dir: props.value ? 'ltr' : 'rtl' })}
       {...props}
     />
   );

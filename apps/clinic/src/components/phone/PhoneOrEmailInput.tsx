@@ -2,14 +2,13 @@ import { type Country, listCountries, searchCountries } from '@quorvelane/phone/
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { type Ref, useMemo, useState } from 'react';
-import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
+import { Pressable, type TextInput, type TextInputProps, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { useFieldMessage } from '../Field';
 import { Icon } from '../Icon';
-import { inputLook } from '../inputLook';
 import { ComboBox } from '../pickers/ComboBox';
 import type { ComboboxItem } from '../pickers/comboboxItem';
 import { Text } from '../Text';
+import { TextBox } from '../TextBox';
 
 type PickerProps = {
   country: string | null | undefined;
@@ -97,18 +96,15 @@ export function PhoneOrEmailInput({
   testID,
   ...field
 }: Props) {
-  const message = useFieldMessage();
   return (
     <View className="flex flex-row">
-      <TextInput
+      <TextBox
         aria-label={label}
-        aria-invalid={isInvalid}
-        {...message}
-        editable={!isDisabled}
+        isInvalid={isInvalid}
+        isDisabled={isDisabled}
+        isLeftToRight
         testID={testID}
-        placeholderTextColorClassName="accent-typography-500"
         className={mergeClasses(
-          inputLook({ isInvalid, isDisabled }),
           'min-w-0 shrink grow',
           // In a browser a number turns the field's own start and end around.
           showCountryPicker && 'native:rounded-e-none web:rounded-l-none',

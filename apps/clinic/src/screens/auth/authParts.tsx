@@ -102,6 +102,7 @@ export function ContactField(props: Partial<ComponentProps<typeof TextField>>) {
       label="البريد الإلكتروني أو رقم الهاتف"
       autoFocus
       autoComplete="username"
+      isLeftToRight
       testID="email-or-phone-input"
       {...props}
     />

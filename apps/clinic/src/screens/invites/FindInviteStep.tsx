@@ -166,6 +166,7 @@ function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
           onChangeText={setText}
           onSubmitEditing={add}
           inputMode="numeric"
+          isLeftToRight
           testID="invite-code-input"
         />
       </View>

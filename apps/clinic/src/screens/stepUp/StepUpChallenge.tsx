@@ -199,6 +199,7 @@ function ChallengeForm({ factors, reason, resolve }: FormProps) {
                 label="رمز التحقق"
                 helperText={codeHelperText(factor)}
                 inputMode="numeric"
+                isLeftToRight
                 autoComplete="one-time-code"
                 testID="step-up-code"
               />

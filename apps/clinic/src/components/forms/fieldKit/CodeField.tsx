@@ -18,6 +18,7 @@ export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'>
       label="رمز التحقق"
       placeholder={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
       inputMode="numeric"
+      isLeftToRight
       autoComplete="one-time-code"
       autoCapitalize="none"
       autoFocus

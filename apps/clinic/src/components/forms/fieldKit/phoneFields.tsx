@@ -57,8 +57,8 @@ function PhoneBox({ value, onChange, onBlur, label, ...box }: BoxProps) {
       placeholder={exampleOf(country)}
       keyboardType="phone-pad"
       autoComplete="off"
-      {...{ dir: text ? 'ltr' : 'rtl' }}
-      className={mergeClasses('min-w-0 flex-1', text ? 'text-left' : 'text-right')}
+      isLeftToRight
+      className={mergeClasses('min-w-0 flex-1', text && 'text-left')}
     />
   );
 }

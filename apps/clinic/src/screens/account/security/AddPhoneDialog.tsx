@@ -79,6 +79,7 @@ export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
         label="رقم الهاتف"
         placeholder={copy.enterPlaceholder}
         inputMode="tel"
+        isLeftToRight
         autoComplete="tel"
         validate={required}
         autoFocus

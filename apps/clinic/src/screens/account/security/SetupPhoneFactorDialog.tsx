@@ -67,6 +67,7 @@ export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
         label="رقم الهاتف"
         placeholder="أدخل رقم الهاتف"
         inputMode="tel"
+        isLeftToRight
         autoComplete="tel"
         validate={required}
         testID="phone-mfa-input"
