@@ -9,6 +9,7 @@ export const noteUserOnDevice = (userId: string) => {
 
 export const forgetUserOnDevice = (userId: string) => users$.set(users$.peek().filter((known) => known !== userId));
 
-/** Everybody whose data could go without a loss: the others still have something to send. */
-export const usersWithNothingToSend = () =>
-  users$.peek().filter((userId) => persistedUser$(userId, 'pendingUploadCount', 0).peek() === 0);
+export const hasNothingToSend = (userId: string) => persistedUser$(userId, 'pendingUploadCount', 0).peek() === 0;
+
+/** Everybody whose data could go without a loss. */
+export const usersWithNothingToSend = () => users$.peek().filter(hasNothingToSend);

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from '@tanstack/react-query';
 import { TRPCClientError } from '@trpc/client';
 import { useEffect } from 'react';
+import { hasNothingToSend } from '../data/usersOnDevice';
 import { signalAuthFailure } from '../session/state';
 import { useTRPC } from '../signedIn/useTRPC';
 import { persistedDevice$ } from '../storage/persisted';
@@ -21,6 +22,15 @@ export const deletionDateHasPassed = (userId?: string | null, now = Date.now()) 
   const schedule = lastKnownDeletionSchedule$.peek();
   if (!schedule || (userId && schedule.userId !== userId)) return false;
   return Date.parse(schedule.date) <= now;
+};
+
+/**
+ * Whether a session that has ended means that the account is gone. The deletion may have been cancelled on another
+ * device: whoever still has something to send is asked to sign in again, as after any other ended session.
+ */
+export const mayForgetAccount = (userId?: string | null) => {
+  const schedule = lastKnownDeletionSchedule$.peek();
+  return schedule !== null && deletionDateHasPassed(userId) && hasNothingToSend(schedule.userId);
 };
 
 const isUnauthorized = (error: unknown) => error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';

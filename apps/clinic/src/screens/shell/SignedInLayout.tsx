@@ -21,7 +21,7 @@ import { InitializedSystemProvider } from '../../library/signedIn/InitializedSys
 import { useSignOutAndPurge } from '../../library/signOut/useSignOutAndPurge';
 import { authenticatedAppReady$ } from '../../library/startup/authenticatedAppReady';
 import { TrackingProvider } from '../../library/tracking/TrackingProvider';
-import { deletionDateHasPassed } from '../../library/user/accountDeletion';
+import { mayForgetAccount } from '../../library/user/accountDeletion';
 import { forReader, gendered } from '../../library/user/gendered';
 import { settleInviteVisit } from '../../library/user/inviteVisit';
 import { useNullableOrganization } from '../../library/user/organizationContext';
@@ -67,7 +67,7 @@ export function SignedInLayout() {
         </AppTRPCProvider>
       );
     }
-    return deletionDateHasPassed() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
+    return mayForgetAccount() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
   }
   if (needsMfaVerification(session)) return <ToSignIn href="/auth/sign-in" place={place} />;
   return (
@@ -116,7 +116,7 @@ function LeaveDeletedAccount() {
   const leave = useSignOutAndPurge({ destination: '/account-deleted' });
   const userId = session?.user.id;
   useEffect(() => {
-    if (isExpired && userId && deletionDateHasPassed(userId)) void leave();
+    if (isExpired && userId && mayForgetAccount(userId)) void leave();
   }, [isExpired, userId, leave]);
   return null;
 }
