@@ -5,7 +5,27 @@ import { session$, sessionExpired$ } from './state';
 import { hideWithOtherTabs, supabase$ } from './supabase';
 import { makeSession } from './testSession';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it.each([3, -3])('renews a session only when it is due, with a clock that is %i hours ahead', async (hours) => {
+  const HOUR_S = 3600;
+  let answers = 0;
+  vi.stubGlobal('fetch', async () => {
+    answers++;
+    return new Response(JSON.stringify(makeSession('rana', Math.round(Date.now() / 1000) + (1 - hours) * HOUR_S)));
+  });
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { auth } = supabase$.peek();
+  await auth.signInWithPassword({ email: 'rana@clinic.test', password: 'secret' });
+  await auth.getSession();
+  expect(answers).toBe(1);
+  vi.setSystemTime(Date.now() + HOUR_S * 1000);
+  await auth.getSession();
+  expect(answers).toBe(2);
+});
 
 it('hides the clinic in every tab when its owner ended the session from another device', async () => {
   const heard: TabMessage[] = [];

@@ -38,6 +38,20 @@ const isRevoked = async (response: Response) => {
 };
 
 /**
+ * The service says at what time a session ends, and the client compares that with the device's clock, which may be
+ * wrong by hours: it would renew the session without end, or never. Without that time it reckons from the answer on.
+ */
+const tellLifetimeOnly = async (response: Response) => {
+  const answer = await response
+    .clone()
+    .json()
+    .catch(() => null);
+  if (!answer?.expires_in) return response;
+  const { expires_at: _, ...session } = answer;
+  return new Response(JSON.stringify(session), response);
+};
+
+/**
  * When the owner ends this device's session from another one, the device may be in a stranger's hands: it must
  * not go on showing the clinic, as it does after any other expiry. Seen here because the client tells nobody
  * why a renewal was refused.
@@ -48,7 +62,7 @@ const fetchUnlessRevoked: typeof fetch = async (input, init) => {
     sharedTabTracker.postMessage({ type: REVOKED });
     await forgetSession({ isExpired: true });
   }
-  return response;
+  return tellLifetimeOnly(response);
 };
 
 /** The sign-in client tells the other tabs only that the session is over: they would go on showing the clinic. */
