@@ -24,7 +24,7 @@ const chooseClinic = async (page: Page, name: string) => {
   await page.getByTestId('patients').waitFor();
 };
 
-it('lets each tab work in its own clinic while data keeps coming in', async () => {
+it('lets each tab work in its own clinic while data keeps coming in, and after a reload', async () => {
   const first = await clinic.signIn('owner');
   const second = await openTab(first);
   await second.getByRole('button', { name: 'إضافة مريض' }).click();
@@ -43,10 +43,16 @@ it('lets each tab work in its own clinic while data keeps coming in', async () =
     await tab.getByRole('button', { name: 'رنا 10', includeHidden: true }).waitFor();
   }
 
-  await second.getByRole('button', { name: 'حفظ' }).click();
-  await expect.poll(() => rows.find('patient_profiles', { first_name: 'وفاء' }).length, { timeout: 20_000 }).toBe(1);
-  const [patient] = rows.find('patient_profiles', { first_name: 'وفاء' });
-  expect(rows.read('organizations', patient?.organization_id ?? '')?.name).toBe('عيادة الياسمين');
+  const saveIn = async (tab: Page, name: string) => {
+    await tab.getByRole('button', { name: 'حفظ' }).click();
+    await expect.poll(() => rows.find('patient_profiles', { first_name: name }).length, { timeout: 20_000 }).toBe(1);
+    const [patient] = rows.find('patient_profiles', { first_name: name });
+    return rows.read('organizations', patient?.organization_id ?? '')?.name;
+  };
+  expect(await saveIn(second, 'وفاء')).toBe('عيادة الياسمين');
+  await second.goto('/patients?new=patient');
+  await second.getByLabel('الاسم الأول').fill('هناء');
+  expect(await saveIn(second, 'هناء')).toBe('عيادة الياسمين');
   expect(clinic.faults).toEqual([]);
 });
 

@@ -1,6 +1,6 @@
 import type { Observable } from '@legendapp/state';
 import type { ReactNode } from 'react';
-import { persistedDevice$ } from '../../library/storage/persisted';
+import { openOwnStore, persistedDevice$ } from '../../library/storage/persisted';
 import type { IconComponent } from '../Icon';
 
 /** A small tool that stands beside the main screen on wide windows. */
@@ -27,12 +27,11 @@ type Layout = {
   activeKey: string | null;
 };
 
-export const miniAppSidebarLayout$: Observable<Layout> = persistedDevice$<Layout>('miniAppSidebarLayout', {
-  width: DEFAULT_MINI_APP_WIDTH,
-  widths: {},
-  open: false,
-  activeKey: null,
-});
+export const miniAppSidebarLayout$: Observable<Layout> = persistedDevice$<Layout>(
+  'miniAppSidebarLayout',
+  { width: DEFAULT_MINI_APP_WIDTH, widths: {}, open: false, activeKey: null },
+  openOwnStore,
+);
 export const miniAppSidebarOpen$ = miniAppSidebarLayout$.open;
 export const miniAppSidebarActiveKey$ = miniAppSidebarLayout$.activeKey;
 

@@ -3,6 +3,6 @@ export type KeyValueStore = {
   getString(key: string): string | undefined;
   set(key: string, value: string): void;
   remove(key: string): void;
-  /** Calls the listener when this process changes the key; returns the remover. */
-  subscribe(key: string, listener: () => void): () => void;
+  /** Calls the listener when another browser tab has changed the key. A phone has no tabs. */
+  onOtherTabsChange(key: string, listener: () => void): void;
 };

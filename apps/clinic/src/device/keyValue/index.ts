@@ -11,11 +11,17 @@ export const openKeyValueStore = (name: string): KeyValueStore => {
     remove: (key) => {
       store.remove(key);
     },
-    subscribe: (key, listener) => {
-      const subscription = store.addOnValueChangedListener((changed) => {
-        if (changed === key) listener();
-      });
-      return () => subscription.remove();
-    },
+    onOtherTabsChange: () => {},
+  };
+};
+
+/** What a browser tab keeps for itself as long as it is open. On a phone that is the process. */
+export const openTabStore = (_name: string): KeyValueStore => {
+  const values = new Map<string, string>();
+  return {
+    getString: (key) => values.get(key),
+    set: (key, value) => void values.set(key, value),
+    remove: (key) => void values.delete(key),
+    onOtherTabsChange: () => {},
   };
 };

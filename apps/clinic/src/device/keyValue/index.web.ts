@@ -2,8 +2,10 @@ import type { KeyValueStore } from './KeyValueStore';
 
 export type { KeyValueStore };
 
+type TextStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
+
 /** Stands in where no browser is, as in a worker; it forgets everything with the process. */
-const makeMemoryStorage = () => {
+const makeMemoryStorage = (): TextStorage => {
   const values = new Map<string, string>();
   return {
     getItem: (key: string) => values.get(key) ?? null,
@@ -12,32 +14,26 @@ const makeMemoryStorage = () => {
   };
 };
 
-const storage = typeof window === 'undefined' ? makeMemoryStorage() : window.localStorage;
+const hasWindow = typeof window !== 'undefined';
+const deviceStorage = hasWindow ? window.localStorage : makeMemoryStorage();
+const tabStorage = hasWindow ? window.sessionStorage : makeMemoryStorage();
 
-const listeners = new Map<string, Set<() => void>>();
-const tell = (path: string) => {
-  for (const listener of [...(listeners.get(path) ?? [])]) listener();
-};
-
-export const openKeyValueStore = (name: string): KeyValueStore => {
+const openStoreIn = (storage: TextStorage, name: string): KeyValueStore => {
   const pathOf = (key: string) => `${name}/${key}`;
   return {
     getString: (key) => storage.getItem(pathOf(key)) ?? undefined,
-    set: (key, value) => {
-      storage.setItem(pathOf(key), value);
-      tell(pathOf(key));
-    },
-    remove: (key) => {
-      storage.removeItem(pathOf(key));
-      tell(pathOf(key));
-    },
-    subscribe: (key, listener) => {
-      const path = pathOf(key);
-      const interested = listeners.get(path) ?? new Set();
-      listeners.set(path, interested.add(listener));
-      return () => {
-        interested.delete(listener);
-      };
+    set: (key, value) => storage.setItem(pathOf(key), value),
+    remove: (key) => storage.removeItem(pathOf(key)),
+    onOtherTabsChange: (key, listener) => {
+      if (!hasWindow) return;
+      window.addEventListener('storage', (event) => {
+        if (event.key === pathOf(key)) listener();
+      });
     },
   };
 };
+
+export const openKeyValueStore = (name: string) => openStoreIn(deviceStorage, name);
+
+/** What a tab keeps for itself as long as it is open, over a reload too. */
+export const openTabStore = (name: string) => openStoreIn(tabStorage, name);

@@ -11,13 +11,15 @@ vi.mock('../../device/runtime', () => ({ sdkVersion: '1.0.0' }));
 vi.mock('../../device/network', () => ({
   network: { subscribe: (listener: Listener) => void device.networkListeners.push(listener) },
 }));
-vi.mock('../../device/keyValue', () => ({
-  openKeyValueStore: () => ({
+vi.mock('../../device/keyValue', () => {
+  const openStore = () => ({
     getString: (key: string) => device.stored.get(key),
     set: (key: string, value: string) => void device.stored.set(key, value),
     remove: (key: string) => void device.stored.delete(key),
-  }),
-}));
+    onOtherTabsChange: () => {},
+  });
+  return { openKeyValueStore: openStore, openTabStore: openStore };
+});
 
 const MINUTE_MS = 60_000;
 

@@ -2,7 +2,7 @@ import { observable } from '@legendapp/state';
 import { appState } from '../../device/appState';
 import { readCalendar } from '../../device/calendar';
 import { identity } from '../../device/identity';
-import { persistedDevice$ } from '../storage/persisted';
+import { openOwnStore, persistedDevice$ } from '../storage/persisted';
 import * as settings from './buildSettings';
 
 /** The endpoints, keys and switches of one back end. */
@@ -131,7 +131,7 @@ export const availableEnvs: Readonly<Record<string, AppEnvironment>> = {
   },
 };
 
-export const envKey$ = persistedDevice$<string>('envKey', settings.START_ENV);
+export const envKey$ = persistedDevice$<string>('envKey', settings.START_ENV, openOwnStore);
 
 /** The active environment. Read it at the moment of use. */
 export const env$ = observable(() => availableEnvs[envKey$.get()] ?? initialEnv);

@@ -1,5 +1,5 @@
 import { type Observable, observable } from '@legendapp/state';
-import { type KeyValueStore, openKeyValueStore } from '../../device/keyValue';
+import { type KeyValueStore, openKeyValueStore, openTabStore } from '../../device/keyValue';
 import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('storage');
@@ -21,17 +21,47 @@ const read = <T>(store: KeyValueStore, name: string, initial: T): T => {
 // Not the persistence of the state library: it merges what was stored into the initial value, so that an
 // emptied list is full again after a restart.
 const persisted$ = <T>(store: KeyValueStore, name: string, initial: T): Observable<T> => {
-  const value$ = observable<T>(read(store, name, initial));
+  const value$ = observable(read(store, name, initial)) as unknown as Observable<unknown>;
+  let isFromOtherTab = false;
+  // What a tab writes of an older value would undo the others' changes.
+  store.onOtherTabsChange(name, () => {
+    isFromOtherTab = true;
+    value$.set(() => read(store, name, initial));
+    isFromOtherTab = false;
+  });
   value$.onChange(({ value }) => {
+    if (isFromOtherTab) return;
     if (value === undefined) store.remove(name);
     else store.set(name, JSON.stringify(value));
   });
-  return value$ as Observable<T>;
+  return value$ as unknown as Observable<T>;
 };
 
-/** An observable that this device remembers. Its value is there at once, and every change is stored at once. */
-export const persistedDevice$ = <T>(name: string, initial: T) => persisted$(deviceStorage, name, initial);
+/** For what each tab has for itself: a new one begins with what was stored last, by whichever tab. */
+export const openOwnStore = (name: string): KeyValueStore => {
+  const tab = openTabStore(name);
+  const device = openKeyValueStore(name);
+  return {
+    getString: (key) => tab.getString(key) ?? device.getString(key),
+    set: (key, value) => {
+      tab.set(key, value);
+      device.set(key, value);
+    },
+    remove: (key) => {
+      tab.remove(key);
+      device.remove(key);
+    },
+    onOtherTabsChange: () => {},
+  };
+};
+
+/**
+ * An observable that this device remembers. Its value is there at once, every change is stored at once, and the
+ * browser's other tabs follow, unless the store is each tab's own.
+ */
+export const persistedDevice$ = <T>(name: string, initial: T, openStore = openKeyValueStore) =>
+  persisted$(openStore('device'), name, initial);
 
 /** The same, one value for each user of the device. */
-export const persistedUser$ = <T>(userId: string, name: string, initial: T) =>
-  persisted$(openKeyValueStore(`user.${userId}`), name, initial);
+export const persistedUser$ = <T>(userId: string, name: string, initial: T, openStore = openKeyValueStore) =>
+  persisted$(openStore(`user.${userId}`), name, initial);

@@ -1,7 +1,8 @@
 import { type Observable, observable } from '@legendapp/state';
+import type { openKeyValueStore } from '../../device/keyValue';
 import { effectiveUserId$ } from '../session/state';
 import { persistedUser$ } from './persisted';
 
 /** A setting that each user of the device has for themselves. It follows who is signed in. */
-export const userSetting$ = <T>(name: string, initial: T): Observable<T> =>
-  observable(() => persistedUser$(effectiveUserId$.get() ?? '', name, initial)) as unknown as Observable<T>;
+export const userSetting$ = <T>(name: string, initial: T, openStore?: typeof openKeyValueStore): Observable<T> =>
+  observable(() => persistedUser$(effectiveUserId$.get() ?? '', name, initial, openStore)) as unknown as Observable<T>;
