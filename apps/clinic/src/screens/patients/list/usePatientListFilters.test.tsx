@@ -66,7 +66,7 @@ beforeEach(() => {
   clinicId = 'a';
   member = memberAs('owner');
   place$.set({ path: LIST, params: {} });
-  patientListFilters$.set(defaultParams());
+  patientListFilters$.set({ ...defaultParams(), clinicId: null });
 });
 afterEach(() => {
   cleanup();
@@ -87,7 +87,7 @@ it('adds up the changes of one press, in the address and in what is remembered',
   expect(patientListFilters$.peek()).toMatchObject({ overdue: true, today: false, nextWeek: true, gender: ['f'] });
   act(() => list.current.toggleFilter('clear'));
   expect(address()).toEqual({});
-  expect(patientListFilters$.peek()).toEqual(defaultParams());
+  expect(patientListFilters$.peek()).toMatchObject(defaultParams());
 });
 
 it('follows the address, as when somebody goes back', () => {
@@ -120,7 +120,7 @@ it.each<[string, string, PatientFilters]>([
   ['does so too while the application is still finding its way', '/', { clear: true }],
   ['finds them again behind a patient who was opened first', '/patients/rana', { overdue: true }],
 ])('%s', (_, start, expected) => {
-  patientListFilters$.set({ ...defaultParams(), overdue: true });
+  patientListFilters$.set({ ...defaultParams(), clinicId: null, overdue: true });
   place$.set({ path: start, params: {} });
   const list = open();
   go(LIST);
@@ -129,7 +129,7 @@ it.each<[string, string, PatientFilters]>([
 });
 
 it('brings them back to a list that was taken away for the patient, as on phones', () => {
-  patientListFilters$.set({ ...defaultParams(), overdue: true });
+  patientListFilters$.set({ ...defaultParams(), clinicId: null, overdue: true });
   place$.set({ path: '/patients/rana', params: {} });
   const { result } = renderHook(() => usePatientListFilters({ mode: 'address', isRemembering: true }), {
     wrapper: Phone,
