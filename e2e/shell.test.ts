@@ -86,6 +86,8 @@ it('leads through the sign-in to the address that was asked for, and keeps it wh
   const place = '/appointments?day=2026-12-24';
   await page.goto(place);
   await page.getByTestId('welcome-sign-in').click();
+  await page.getByTestId('email-or-phone-input').waitFor();
+  await page.reload();
   await page.getByTestId('email-or-phone-input').fill('doctor@demo.quorvelane.test');
   await page.getByTestId('password-input').fill(PASSWORD);
   await page.getByTestId('sign-in-button').click();
@@ -97,29 +99,30 @@ it('leads through the sign-in to the address that was asked for, and keeps it wh
   expect(clinic.faults).toEqual([]);
 });
 
-it("shows the operators' notices until they are closed", async () => {
+it("shows the operators' notices until they are closed in one of the tabs", async () => {
   const { rows, store } = clinic.server.services;
   const now = new Date().toISOString();
   const times = { created_at: now, updated_at: now };
+  const notices = { upkeep: 'صيانة الليلة من الثانية حتى الثالثة', news: 'رقم الدعم الفنّي تغيّر' };
   store.transaction(() => {
-    rows.write('system_alerts', {
-      id: 'upkeep',
-      level: 'warn',
-      dismissibility: 'dismissable',
-      audience: 'all',
-      ...times,
-    });
-    const message = 'صيانة الليلة من الثانية حتى الثالثة';
-    rows.write('alert_translations', { id: 'upkeep-ar', alert_id: 'upkeep', locale: 'ar_SY', message, ...times });
+    for (const [id, message] of Object.entries(notices)) {
+      rows.write('system_alerts', { id, level: 'warn', dismissibility: 'dismissable', audience: 'all', ...times });
+      rows.write('alert_translations', { id: `${id}-ar`, alert_id: id, locale: 'ar_SY', message, ...times });
+    }
   });
   const page = await clinic.openDevice();
   await page.goto('/auth');
   await page.getByTestId('signin-alert-upkeep').waitFor();
   await clinic.signInOn(page, 'doctor');
+  const otherTab = await page.context().newPage();
+  await otherTab.goto('/patients');
+  await otherTab.getByTestId('system-alert-upkeep').waitFor();
   await page.getByTestId('system-alert-dismiss-upkeep').click();
+  await otherTab.getByTestId('system-alert-upkeep').waitFor({ state: 'detached' });
+  await otherTab.getByTestId('system-alert-dismiss-news').click();
   await page.reload();
   await page.getByTestId('patients').waitFor();
-  expect(await page.getByTestId('system-alert-upkeep').count()).toBe(0);
+  expect(await page.getByTestId(/^system-alert-/).count()).toBe(0);
 });
 
 it('leads from the link of an invitation through the sign-in into the new clinic', async () => {

@@ -1,16 +1,24 @@
+import { openTabStore } from '../../device/keyValue';
+import { persistedDevice$ } from '../storage/persisted';
 import { lastAuthenticatedUserId$, userId$ } from './state';
 
-let kept: { place: string; ownerId: string | null } | null = null;
+type Kept = { place: string; ownerId: string | null };
+
+// Stored: a sign-in with another provider leaves the application, and any page may be loaded again.
+const kept$ = persistedDevice$<Kept | null>('placeAfterSignIn', null, openTabStore);
 
 /** Keeps where somebody was, or wanted to go, before they had to sign in. */
 export const rememberPlace = (place: string) => {
   // The start and the sign-in are no places to lead back to.
-  if (place !== '/' && !place.startsWith('/auth')) kept = { place, ownerId: lastAuthenticatedUserId$.peek() };
+  if (place !== '/' && !place.startsWith('/auth')) kept$.set({ place, ownerId: lastAuthenticatedUserId$.peek() });
 };
 
 export const forgetPlace = () => {
-  kept = null;
+  kept$.set(null);
 };
 
 /** What one person had open, the next one on the same device does not get. */
-export const keptPlace = () => (kept && (!kept.ownerId || kept.ownerId === userId$.peek()) ? kept.place : null);
+export const keptPlace = () => {
+  const kept = kept$.peek();
+  return kept && (!kept.ownerId || kept.ownerId === userId$.peek()) ? kept.place : null;
+};
