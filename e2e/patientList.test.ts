@@ -222,7 +222,7 @@ it('tells a clinic without patients from one whose patients are still on their w
   await rana.getByText('نُحضّر بيانات المرضى').waitFor();
   await clinic.server.restart();
   await rana.getByText('لم تُضِف أي مريض بعدُ').waitFor({ timeout: 60_000 });
-  expect(await rana.getByTestId('patient-search').isEditable()).toBe(false);
+  await expect.poll(() => rana.getByTestId('patient-search').isEditable()).toBe(false);
 
   const huda = await clinic.signIn('assistant', PHONE);
   await choose(huda, 'عيادة جديدة');
