@@ -39,9 +39,7 @@ const putBuild = (name: string, builtAt: Date) => {
 };
 
 const isKept = (page: Page, build: string) =>
-  expect
-    .poll(() => page.evaluate(async () => (await caches.match('/index.html'))?.text()), { timeout: 20_000 })
-    .toContain(build);
+  expect.poll(() => page.evaluate(async () => (await caches.match('/index.html'))?.text())).toContain(build);
 
 beforeAll(async () => {
   putBuild('one', new Date('2026-01-01'));

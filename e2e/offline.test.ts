@@ -71,7 +71,7 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByRole('heading', { name: 'المهام' }).waitFor();
   await huda.getByTestId('tab-patients').click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
-  await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length, { timeout: 20_000 }).toBe(1);
+  await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length).toBe(1);
   expect(await huda.getByTestId('profile-button').count()).toBe(1);
   // That the server refuses the session stands there too.
   expect(clinic.faults.filter((fault) => !/status of 40\d/.test(fault))).toEqual([]);

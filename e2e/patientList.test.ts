@@ -24,7 +24,7 @@ const countOn = async (page: Page) => {
 const hasEverything = async (page: Page) => {
   const system = await dataSystemOf(page);
   const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
-  await expect.poll(isSynced, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isSynced).toBe(true);
   await page.getByTestId('initial-sync').waitFor({ state: 'detached' });
 };
 const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-row-ellipsis-${patientId}`).click();
@@ -101,7 +101,7 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   // A filter that somebody comes back to is in sight, or its patients would seem to be all there are.
   await rana.goto('/patients?gender=f');
   const women = rana.getByTestId('patient-filters').getByRole('button', { name: 'أنثى' });
-  await expect.poll(async () => (await women.boundingBox())?.x, { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(async () => (await women.boundingBox())?.x).toBeGreaterThan(0);
   expect(clinic.faults).toEqual([]);
 });
 

@@ -63,7 +63,7 @@ it('adds a patient with a label made on the spot, and lets two people edit the p
 
   const { rows } = clinic.server.services;
   const find = () => rows.find('patient_profiles', { first_name: 'زمرّدة' })[0];
-  await expect.poll(find, { timeout: 20_000 }).toBeTruthy();
+  await expect.poll(find).toBeTruthy();
   const id = find()?.id ?? '';
   const huda = await clinic.signIn('assistant');
   for (const page of [rana, huda]) {
@@ -77,7 +77,7 @@ it('adds a patient with a label made on the spot, and lets two people edit the p
     await page.getByTestId('form-save').click();
     await page.getByTestId('patient-form').waitFor({ state: 'detached' });
   }
-  await expect.poll(find, { timeout: 20_000 }).toMatchObject({ address: 'حلب', note: 'حسّاسية' });
+  await expect.poll(find).toMatchObject({ address: 'حلب', note: 'حسّاسية' });
   expect(rows.find('patient_phone_numbers', { patient_profile_id: id }).map(({ value }) => value)).toEqual(
     expect.arrayContaining(['+963944123456', '+963933765432']),
   );

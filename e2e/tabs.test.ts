@@ -45,7 +45,7 @@ it('lets each tab work in its own clinic while data keeps coming in, and after a
 
   const saveIn = async (tab: Page, name: string) => {
     await tab.getByRole('button', { name: 'حفظ' }).click();
-    await expect.poll(() => rows.find('patient_profiles', { first_name: name }).length, { timeout: 20_000 }).toBe(1);
+    await expect.poll(() => rows.find('patient_profiles', { first_name: name }).length).toBe(1);
     const [patient] = rows.find('patient_profiles', { first_name: name });
     return rows.read('organizations', patient?.organization_id ?? '')?.name;
   };
@@ -80,7 +80,7 @@ it('keeps a patient in view beside the calendar, until another clinic is chosen'
   // Until then the list moves under the pointer.
   const system = await dataSystemOf(rana);
   const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
-  await expect.poll(isSynced, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isSynced).toBe(true);
   await rana.getByTestId('tab-appointments').click();
   await rana.getByTestId('mini-app-rail-patients').click();
   const panel = rana.getByTestId('mini-app-sidebar');
@@ -151,7 +151,7 @@ it('tells a tab with a newer database engine that the older tabs keep its data u
       shown: currentStatus.connected,
     }));
   const first = await clinic.signIn('owner', { serviceWorkers: 'block' });
-  await expect.poll(() => connectionOf(first), { timeout: 20_000 }).toEqual({ itself: true, shown: true });
+  await expect.poll(() => connectionOf(first)).toEqual({ itself: true, shown: true });
   const second = await first.context().newPage();
   await second.route('**/_expo/**/*.js', async (route) => {
     const response = await route.fetch();
@@ -160,5 +160,5 @@ it('tells a tab with a newer database engine that the older tabs keep its data u
   });
   await second.goto('/patients');
   await second.getByTestId('patients').waitFor();
-  await expect.poll(() => connectionOf(second), { timeout: 20_000 }).toEqual({ itself: false, shown: true });
+  await expect.poll(() => connectionOf(second)).toEqual({ itself: false, shown: true });
 });
