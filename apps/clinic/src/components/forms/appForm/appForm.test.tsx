@@ -146,7 +146,10 @@ it('leaves a step only when its own fields are right, and passes over those that
   await expect(screen.findByText('اكتب ملاحظة', {}, { timeout: 100 })).rejects.toThrow();
 
   vi.setSystemTime(Date.now() + 1000);
+  await user.click(screen.getByTestId('form-submit'));
+  await screen.findByText('اكتب ملاحظة');
   await user.type(screen.getByLabelText('note'), 'x');
+  await waitFor(() => expect(screen.queryByText('اكتب ملاحظة')).toBeNull());
   await user.click(screen.getByTestId('form-submit'));
   await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
 });

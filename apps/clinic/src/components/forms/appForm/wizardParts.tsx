@@ -13,11 +13,15 @@ const DOUBLE_TAP_MS = 500;
 /** Where one step has a button, the next has another: the second tap of a double tap was not meant for it. */
 const useSingleTaps = () => {
   const leftAt = useRef(0);
-  return (press: () => unknown) => async () => {
-    if (Date.now() - leftAt.current < DOUBLE_TAP_MS) return;
-    const hasStayed = (await press()) === false;
-    if (!hasStayed) leftAt.current = Date.now();
+  const tap = (press: () => unknown) => () => {
+    if (Date.now() - leftAt.current >= DOUBLE_TAP_MS) void press();
   };
+  /** For the buttons that lead to another step; those that answer false have stayed. */
+  const leave = (press: () => unknown) =>
+    tap(async () => {
+      if ((await press()) !== false) leftAt.current = Date.now();
+    });
+  return { tap, leave };
 };
 
 type FooterProps = {
@@ -49,7 +53,7 @@ export function WizardFooter({
   startSlot,
 }: FooterProps) {
   const { isSubmitting, submit } = useSubmitState();
-  const single = useSingleTaps();
+  const { tap, leave } = useSingleTaps();
   const back = useRef<View>(null);
   // The next button has gone, and the focus with it.
   useEffect(() => {
@@ -60,14 +64,14 @@ export function WizardFooter({
       <FooterError error={error} />
       <FooterRow>
         {isFirst ? (
-          onCancel && <CancelButton label={cancelLabel} onPress={single(onCancel)} />
+          onCancel && <CancelButton label={cancelLabel} onPress={tap(onCancel)} />
         ) : (
           <Button
             ref={back}
             variant="outline"
             action="secondary"
             isDisabled={isSubmitting}
-            onPress={single(onBack)}
+            onPress={leave(onBack)}
             testID="wizard-back"
           >
             <ButtonIcon as={ChevronRight} />
@@ -77,9 +81,9 @@ export function WizardFooter({
         {startSlot}
         <View className="flex-1" />
         {isLast ? (
-          <SubmitButton label={submitLabel} onPress={single(submit)} />
+          <SubmitButton label={submitLabel} onPress={tap(submit)} />
         ) : (
-          <Button className="min-w-28" isDisabled={isSubmitting} onPress={single(onNext)} testID="wizard-next">
+          <Button className="min-w-28" isDisabled={isSubmitting} onPress={leave(onNext)} testID="wizard-next">
             <ButtonText>{nextLabel}</ButtonText>
           </Button>
         )}
