@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
 import { userMetadataOf } from '../apps/server/src/auth/userMetadata.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -69,4 +69,31 @@ it('shuts a banned member out of an open clinic', async () => {
   expect(await page.getByTestId('patients').count()).toBe(0);
   await page.getByTestId('banned-sign-out').click();
   await page.getByTestId('welcome-sign-in').waitFor();
+});
+
+it('keeps what waits on a device that has not heard that a deletion was cancelled', async () => {
+  const email = 'doctor@demo.quorvelane.test';
+  const page = await clinic.signIn('doctor');
+  await clinic.server.stop();
+  await page.getByRole('button', { name: 'إضافة مريض' }).click();
+  await page.getByLabel('الاسم الأول').fill('وحيدة');
+  await page.getByRole('button', { name: 'حفظ' }).click();
+  await page.getByText('وحيدة', { exact: true }).waitFor();
+  await page.goto('about:blank');
+
+  // Weeks later the session has ended, and the day has passed on which the account was to be deleted.
+  await clinic.server.restart();
+  const { accounts, rows, store } = clinic.server.services;
+  const schedule = JSON.stringify({ userId: userIdOf(email), date: new Date(0).toISOString() });
+  await page.addInitScript((text) => localStorage.setItem('device/lastKnownDeletionSchedule', text), schedule);
+  for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
+    accounts.endSession(id);
+  await page.goto('/patients');
+  await page.getByRole('button', { name: 'انتهت صلاحية الجلسة' }).click();
+  await page.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();
+  await page.getByTestId('question-dialog').getByRole('button', { name: 'تسجيل الدخول' }).click();
+  await page.getByTestId('email-or-phone-input').fill(email);
+  await page.getByTestId('password-input').fill(PASSWORD);
+  await page.getByTestId('sign-in-button').click();
+  await expect.poll(() => rows.find('patient_profiles', { first_name: 'وحيدة' }).length).toBe(1);
 });

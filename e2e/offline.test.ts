@@ -38,7 +38,6 @@ it('keeps a patient who was added without the server, and brings her to the coll
 });
 
 it('asks who comes back after the session ended to sign in again, and then sends what waited', async () => {
-  const userId = clinic.server.services.accounts.findAccount({ email: 'assistant@demo.quorvelane.test' })?.id;
   const huda = await clinic.signIn('assistant');
   await isKept(huda);
   await clinic.server.stop();
@@ -46,14 +45,11 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByLabel('الاسم الأول').fill('سحابة');
   await huda.getByRole('button', { name: 'حفظ' }).click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
-  await huda.evaluate((userId) => {
+  await huda.evaluate(() => {
     const [key = '', text = ''] =
       Object.entries(localStorage).find(([, value]) => value.includes('refresh_token')) ?? [];
     localStorage.setItem(key, text.replace(/"expires_at":\d+/, '"expires_at":1'));
-    // Her account was to be deleted by now. She changed her mind on another device, which this one has not heard.
-    const deletion = JSON.stringify({ userId, date: new Date(0).toISOString() });
-    localStorage.setItem('device/lastKnownDeletionSchedule', deletion);
-  }, userId);
+  });
   // Also a session that can't be renewed opens the clinic for as long as nobody can say so.
   await huda.reload();
   await huda.getByText('سحابة', { exact: true }).waitFor();
