@@ -83,11 +83,10 @@ it('keeps what waits on a device that has not heard that a deletion was cancelle
 
   // Weeks later the session has ended, and the day has passed on which the account was to be deleted.
   await clinic.server.restart();
-  const { accounts, rows, store } = clinic.server.services;
+  const { rows } = clinic.server.services;
   const schedule = JSON.stringify({ userId: userIdOf(email), date: new Date(0).toISOString() });
   await page.addInitScript((text) => localStorage.setItem('device/lastKnownDeletionSchedule', text), schedule);
-  for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
-    accounts.endSession(id);
+  clinic.endSessions();
   await page.goto('/patients');
   await page.getByRole('button', { name: 'انتهت صلاحية الجلسة' }).click();
   await page.getByRole('menuitem', { name: 'تسجيل الدخول' }).click();

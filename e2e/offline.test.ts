@@ -56,9 +56,8 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.goto('about:blank');
 
   await clinic.server.restart();
-  const { accounts, rows } = clinic.server.services;
-  for (const { id } of clinic.server.services.store.sqlite.prepare('select id from sessions').all() as { id: string }[])
-    accounts.endSession(id);
+  const { rows } = clinic.server.services;
+  clinic.endSessions();
   await huda.goto('/tasks');
   await huda.getByTestId('session-unavailable-sign-in').click();
   await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');

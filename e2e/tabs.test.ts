@@ -131,9 +131,8 @@ it('brings every tab back to its place when somebody signs in again after their 
   const first = await clinic.signIn('assistant');
   const second = await openTab(first);
   await second.getByTestId('tab-appointments').click();
-  const { accounts, store } = clinic.server.services;
-  for (const { id } of store.sqlite.prepare('select id from accounts').all() as { id: string }[])
-    accounts.endSessions(id);
+  const { accounts } = clinic.server.services;
+  accounts.endSessions(accounts.findAccount({ email: 'assistant@demo.quorvelane.test' })?.id ?? '');
   await second.getByTestId('session-unavailable-sign-in').waitFor();
   await first.getByTestId('session-unavailable-sign-in').click();
   await first.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');

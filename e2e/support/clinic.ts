@@ -86,6 +86,12 @@ export const openClinic = async () => {
       throw new Error(`No code was sent to ${to}`);
     },
     signInOn,
+    /** Everybody must sign in again, as after a long time. */
+    endSessions: () => {
+      const { accounts, store } = server.services;
+      for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
+        accounts.endSession(id);
+    },
     signIn: async (member: Member, options?: DeviceOptions) => {
       const page = await openDevice(options);
       await signInOn(page, member);

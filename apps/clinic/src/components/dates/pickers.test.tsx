@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
+import { windowMetrics } from '../../../test/windowMetrics';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { type PlainDateTime, Temporal } from '../../utils/plainDates';
 import type { PlainDateRange } from './dateRange';
@@ -10,13 +11,11 @@ import { PlainDateRangePicker, PlainDateTimePicker } from './pickers';
 
 afterEach(cleanup);
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
-
 function Pickers() {
   const [moment, setMoment] = useState<PlainDateTime | null>(Temporal.PlainDateTime.from('2030-03-05T15:30'));
   const [range, setRange] = useState<PlainDateRange | null>(null);
   return (
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY-u-nu-latn">
         <PlainDateTimePicker value={moment} onChange={setMoment} testID="moment" />
         <PlainDateRangePicker value={range} onChange={setRange} testID="range" />

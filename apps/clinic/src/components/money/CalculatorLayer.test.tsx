@@ -2,17 +2,16 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
+import { windowMetrics } from '../../../test/windowMetrics';
 import { CalculatorLayer } from './CalculatorLayer';
 
 afterEach(cleanup);
-
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 
 it('hands its result over in whatever way it is left', async () => {
   const user = userEvent.setup();
   const onChange = vi.fn();
   render(
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={windowMetrics}>
       <CalculatorLayer value="1200" onChange={onChange} isOpen onClose={() => {}} />
     </SafeAreaProvider>,
   );

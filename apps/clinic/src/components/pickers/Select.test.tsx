@@ -2,16 +2,15 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { expect, it } from 'vitest';
+import { windowMetrics } from '../../../test/windowMetrics';
 import { isMouseDrivenUi$ } from '../../library/theme/scaling';
 import { MultiSelect } from './Select';
-
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 
 it('gives fingers a way out of a list that stays open for further choices', async () => {
   isMouseDrivenUi$.set(false);
   const user = userEvent.setup();
   render(
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={windowMetrics}>
       <MultiSelect label="الوسوم" items={[{ key: 'حشوة' }]} selectedKeys={[]} onSelectionChange={() => {}} />
     </SafeAreaProvider>,
   );

@@ -4,6 +4,7 @@ import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
 import { z } from 'zod';
+import { windowMetrics } from '../../../../test/windowMetrics';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { firstErrorMessage } from './FieldShell';
 import { markFieldInvalid, useAppForm } from './useAppForm';
@@ -35,9 +36,15 @@ function PasswordForm({ onSave }: { onSave: (form: { setFieldMeta: never }) => P
   );
 }
 
-it('can be saved once the other field was corrected, and saves once for two presses', async () => {
+it('can be saved once the other field was corrected, and saves once, as it stood, for two presses', async () => {
   const user = userEvent.setup();
-  const onSave = vi.fn(() => new Promise<void>((resolve) => setTimeout(resolve, 20)));
+  let finish = () => {};
+  const onSave = vi.fn(
+    () =>
+      new Promise<void>((resolve) => {
+        finish = resolve;
+      }),
+  );
   render(<PasswordForm onSave={onSave} />);
   await user.type(screen.getByLabelText('الأولى'), 'abcd1234');
   await user.type(screen.getByLabelText('الثانية'), 'abcd1235');
@@ -49,6 +56,13 @@ it('can be saved once the other field was corrected, and saves once for two pres
   await waitFor(() => expect(screen.queryByText('كلمتا المرور غير متطابقتين')).toBeNull());
   await user.dblClick(screen.getByTestId('form-submit'));
   await waitFor(() => expect(onSave).toHaveBeenCalledOnce());
+  const first = screen.getByLabelText<HTMLInputElement>('الأولى');
+  await user.type(first, '6');
+  expect(first.value).toBe('abcd1235');
+  finish();
+  await waitFor(() => expect(screen.getByTestId('form-submit').getAttribute('aria-busy')).not.toBe('true'));
+  await user.type(first, '6');
+  expect(first.value).toBe('abcd12356');
 });
 
 it('shows why the server refused a value, until something is changed', async () => {
@@ -71,12 +85,10 @@ it('takes the first error that says something', () => {
   expect(firstErrorMessage([{}, null])).toBeUndefined();
 });
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
-
 function PhoneForm() {
   const form = useAppForm({ defaultValues: { phone: '+962791234567' } });
   return (
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={windowMetrics}>
       <form.AppForm>
         <form.AppField name="phone">{(field) => <field.PhoneField label="الهاتف" testID="phone" />}</form.AppField>
       </form.AppForm>

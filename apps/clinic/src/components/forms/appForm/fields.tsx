@@ -42,7 +42,10 @@ function useBound<Value>(shell: ShellProps, draw: (bound: Bound<Value>) => React
       {({ isInvalid }) =>
         draw({
           value: field.state.value,
-          write: field.handleChange,
+          // A form that is being saved closes as saved: what is changed meanwhile would be lost.
+          write: (value) => {
+            if (!field.form.state.isSubmitting) field.handleChange(value);
+          },
           leave: field.handleBlur,
           isInvalid,
           isDisabled: shell.isDisabled ?? false,

@@ -2,6 +2,7 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, vi } from 'vitest';
+import { windowMetrics } from '../../../../test/windowMetrics';
 import { questions$ } from '../../../device/alert/questions';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { Temporal } from '../../../utils/plainDates';
@@ -21,11 +22,9 @@ const wallets = [
   { id: 'euro', name: 'صندوق اليورو', currency: 'EUR', archived: false },
 ];
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
-
 type ScreenProps = { onSubmit: (values: object) => unknown; initialValues: object; onClose: () => void };
 const Payment = ({ onSubmit, initialValues, onClose }: ScreenProps) => (
-  <SafeAreaProvider initialMetrics={metrics}>
+  <SafeAreaProvider initialMetrics={windowMetrics}>
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <EnhancedForm onSubmit={onSubmit} initialValues={{ labels: [], ...initialValues }}>
         <TextField name="name" label="الاسم" validate={required} />
@@ -87,7 +86,7 @@ it('neither changes nor closes while it is being saved, and asks nothing about w
     });
   const onClose = vi.fn();
   render(
-    <SafeAreaProvider initialMetrics={metrics}>
+    <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY-u-nu-latn">
         <FormLayer
           title="دفعة"
@@ -164,7 +163,7 @@ it.each([
 });
 
 const Visit = ({ onSubmit, initialValues }: Omit<ScreenProps, 'onClose'>) => (
-  <SafeAreaProvider initialMetrics={metrics}>
+  <SafeAreaProvider initialMetrics={windowMetrics}>
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <EnhancedForm onSubmit={onSubmit} initialValues={initialValues}>
         <NumberInputField name="minutes" label="المدّة" min={5} />

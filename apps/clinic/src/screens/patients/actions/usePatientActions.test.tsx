@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { windowMetrics } from '../../../../test/windowMetrics';
 import { QuestionHost } from '../../../components/alert/QuestionHost';
 import { ViewportProvider } from '../../../components/viewport';
 import { WhatsAppMethodPromptProvider } from '../../../components/whatsapp/WhatsAppMethodPromptProvider';
@@ -54,9 +55,8 @@ afterEach(async () => {
   await opened.powersync.close();
 });
 
-const metrics = { frame: { x: 0, y: 0, width: 1024, height: 768 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const Around = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={metrics}>
+  <SafeAreaProvider initialMetrics={windowMetrics}>
     <LocaleProvider locale="ar-SY">
       <TrackEventProvider value={track}>
         <ViewportProvider width={1024} height={768}>

@@ -7,6 +7,7 @@ import type { ReactNode } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { windowMetrics } from '../../../../test/windowMetrics';
 import { QuestionHost } from '../../../components/alert/QuestionHost';
 import { ProtectedUiCopyProvider } from '../../../components/permissions/refusalTexts/ProtectedUiCopyProvider';
 import { dbHelpers } from '../../../library/data/dbHelpers';
@@ -28,7 +29,6 @@ vi.mock('../../../library/data/system', async () => {
   return { system$: observable(null) };
 });
 
-const metrics = { frame: { x: 0, y: 0, width: 1024, height: 768 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const track = vi.fn();
 const refused = new Set<string>();
 const permission = {
@@ -62,7 +62,7 @@ const open = async (form: ReactNode) => {
   await act(async () => {
     render(
       <QueryClientProvider client={new QueryClient()}>
-        <SafeAreaProvider initialMetrics={metrics}>
+        <SafeAreaProvider initialMetrics={windowMetrics}>
           <SystemProvider>
             <LocaleProvider locale="ar-SY-u-nu-latn">
               <TrackEventProvider value={track}>
