@@ -11,7 +11,11 @@ export const LIST_INDEXES = [
     table: 'patient_profiles',
     columns: ['organization_id', 'archived_at', 'updated_at', 'created_at'],
   },
-  { name: 'treatment_prices', table: 'treatments', columns: ['patient_profile_id', 'currency', 'amount'] },
+  {
+    name: 'treatment_bills',
+    table: 'treatments',
+    columns: ['patient_profile_id', 'currency', 'amount', 'assigned_organization_member_id'],
+  },
 ] as const;
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
