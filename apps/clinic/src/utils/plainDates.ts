@@ -25,6 +25,9 @@ export const isoToPlainDateTime = (value: string | null | undefined): PlainDateT
 export const plainDateTimeToISO = (dateTime: PlainDateTime): string =>
   toISO(dateTime.with({ millisecond: 0, microsecond: 0, nanosecond: 0 }).toZonedDateTime(zone()));
 
+/** The moment that formatters write as this time. */
+export const momentOf = (dateTime: PlainDateTime) => new Date(plainDateTimeToISO(dateTime));
+
 export const isoToPlainTime = (value: string | null | undefined): PlainTime | null =>
   isoToPlainDateTime(value)?.toPlainTime() ?? null;
 

@@ -4,6 +4,7 @@ import { View } from 'react-native';
 import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import {
+  momentOf,
   noonOf,
   type PlainDate,
   type PlainDateTime,
@@ -248,14 +249,15 @@ export function PlainDatePicker({
   );
 }
 
-const timeAsDate = (time: PlainTime) => new Date(2026, 0, 1, time.hour, time.minute);
-
 /** Where the clock has twelve hours, a time that is typed without "ص" or "م" stays in its half of the day. */
 const useParseTime = () => {
   const { is24HourFormat } = useLocale().datePickerFormatters;
   return (typed: string, former: { hour: number } | null) =>
     parseTypedTime(typed, !is24HourFormat && former !== null && former.hour >= 12);
 };
+
+/** No clock is changed on it. */
+const ANY_DAY = Temporal.PlainDate.from('2026-01-01');
 
 /** A time of day. */
 export function PlainTimePicker(frame: Common<PlainTime>) {
@@ -268,7 +270,7 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
       title="اختر الوقت"
       icon={Clock}
       hasDoneButton
-      text={value ? hourMinuteFormatter.format(timeAsDate(value)) : ''}
+      text={value ? hourMinuteFormatter.format(momentOf(ANY_DAY.toPlainDateTime(value))) : ''}
       parse={parseTime}
     >
       {(close) => <TimePanel value={value} onChange={onChange} onComplete={close} />}
@@ -304,9 +306,7 @@ export function PlainDateTimePicker({
   const { value, onChange } = frame;
   const date = value?.toPlainDate() ?? null;
   const time = timeOf(value);
-  const text = value
-    ? mediumDateTimeFormatter.format(new Date(value.year, value.month - 1, value.day, value.hour, value.minute))
-    : '';
+  const text = value ? mediumDateTimeFormatter.format(momentOf(value)) : '';
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
   return (
     <PickerFrame

@@ -1,5 +1,7 @@
+import { useValue } from '@legendapp/state/react';
 import { createContext, type ReactNode, useContext } from 'react';
 import { createLocaleFormatters, type LocaleFormatters, type LocaleSettings } from './createLocaleFormatters';
+import { timeZone$ } from './deviceLocale';
 
 const LocaleContext = createContext<LocaleFormatters | null>(null);
 
@@ -21,7 +23,8 @@ export function LocaleProvider({
   currencyNotation,
   sypDisambiguation,
   children,
-}: LocaleSettings & { children: ReactNode }) {
-  const formatters = createLocaleFormatters({ locale, hourCycle, currencyNotation, sypDisambiguation });
+}: Omit<LocaleSettings, 'timeZone'> & { children: ReactNode }) {
+  const timeZone = useValue(timeZone$) ?? undefined;
+  const formatters = createLocaleFormatters({ locale, hourCycle, currencyNotation, sypDisambiguation, timeZone });
   return <LocaleContext.Provider value={formatters}>{children}</LocaleContext.Provider>;
 }

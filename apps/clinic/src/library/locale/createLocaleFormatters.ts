@@ -11,6 +11,16 @@ export type LocaleSettings = {
   hourCycle?: HourCycle;
   currencyNotation?: CurrencyNotation;
   sypDisambiguation?: SypDisambiguation;
+  /** The device's own when it is left out, or unknown to the locale services. */
+  timeZone?: string;
+};
+
+const isKnownZone = (timeZone: string) => {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en', { timeZone }));
+  } catch {
+    return false;
+  }
 };
 
 const EN_DASH = '\u2013';
@@ -28,14 +38,21 @@ const remember = <Arguments extends unknown[], Result>(make: (...given: Argument
   };
 };
 
-const makeBase = ({ locale, hourCycle, currencyNotation = 'standard', sypDisambiguation = 'all' }: LocaleSettings) => {
+const makeBase = ({
+  locale,
+  hourCycle,
+  currencyNotation = 'standard',
+  sypDisambiguation = 'all',
+  timeZone,
+}: LocaleSettings) => {
   const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
   const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
-  const dates = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options);
+  const dates = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, { ...options, timeZone });
   const hourMinuteFormatter = remember(() => dates(time));
 
   return {
     locale,
+    timeZone,
     direction: locale.startsWith('ar') ? ('rtl' as const) : ('ltr' as const),
     currencyNotation,
     sypDisambiguation,
@@ -93,10 +110,11 @@ type Duration = { hours?: number; minutes?: number; days?: number };
 type DurationFormatter = { format: (duration: Duration) => string };
 
 /** Made when first read: no screen needs all of them. */
-const makeLazy = ({ locale, hourCycle }: LocaleSettings) => {
+const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
   const hour12 = hourCycle && { hour12: hourCycle === 'h12' || hourCycle === 'h11' };
   const time = { hour: 'numeric', minute: 'numeric', ...hour12 } as const;
-  const dates = (options?: Intl.DateTimeFormatOptions) => () => new Intl.DateTimeFormat(locale, options);
+  const dates = (options?: Intl.DateTimeFormatOptions) => () =>
+    new Intl.DateTimeFormat(locale, { ...options, timeZone });
   return {
     dayFormatter: dates({ weekday: 'long' }),
     weekdayShortFormatter: dates({ weekday: 'short' }),
@@ -123,7 +141,7 @@ const makeLazy = ({ locale, hourCycle }: LocaleSettings) => {
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
     ordinal: (): OrdinalFormatter => createOrdinalFormatter(locale),
-    datePickerFormatters: () => createDatePickerFormatters(locale, { hourCycle }),
+    datePickerFormatters: () => createDatePickerFormatters(locale, { hourCycle, timeZone }),
   };
 };
 
@@ -131,6 +149,7 @@ const makeLazy = ({ locale, hourCycle }: LocaleSettings) => {
 export type LocaleFormatters = ReturnType<typeof createLocaleFormatters>;
 
 /** The same record for the same settings, for as long as the application runs. */
-export const createLocaleFormatters = remember((settings: LocaleSettings) =>
-  withLazyProperties(makeBase(settings), makeLazy(settings)),
-);
+export const createLocaleFormatters = remember(({ timeZone, ...rest }: LocaleSettings) => {
+  const settings = { ...rest, timeZone: timeZone && isKnownZone(timeZone) ? timeZone : undefined };
+  return withLazyProperties(makeBase(settings), makeLazy(settings));
+});

@@ -17,9 +17,15 @@ const follow = () => {
   systemLocale$.set(locale);
 };
 
+const LOOK_EVERY_MS = 1_000;
+
 /** Keeps up with what its owner changes in the device's settings. Called once, at start. */
 export const startDeviceLocale = () => {
   appState.subscribe((state) => {
     if (state === 'active') follow();
   });
+  // Whoever travels with the application open: no browser reports a new zone.
+  setInterval(() => {
+    if (appState.current() === 'active') follow();
+  }, LOOK_EVERY_MS);
 };

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useLiveQuery } from '../../library/data/liveQueries';
 import { usePaginatedSearchTable } from '../../library/lists/paging/usePaginatedSearchTable';
 import { useDefaultCurrency, useHomeCountry } from '../../library/locale/clinicCurrencies';
+import { useLocale } from '../../library/locale/LocaleProvider';
 import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
 import { useOrganization } from '../../library/user/organizationContext';
 import { createBuildAnyPatientQuery } from './createBuildAnyPatientQuery';
@@ -38,11 +39,13 @@ export const usePatientListQuery = (filters: PatientFilters) => {
 export const usePatientRows = ({ filters, searchTerm }: Options) => {
   const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
   const { sort } = sorting;
+  // "Today" begins with the device's own midnight.
+  const { timeZone } = useLocale();
   const { items, ...list } = usePaginatedSearchTable({
     table: 'patient_profiles',
     filterText: searchTerm,
     country,
-    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills],
+    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills, timeZone],
     buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
     watchedTables: PATIENT_LIST_TABLES,
     name: 'patients:list',
