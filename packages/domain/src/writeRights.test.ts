@@ -108,6 +108,27 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
   ['paying oneself', 'transactions', undefined, payout, ['non_own_transactions.add']],
   ['taking back what one was paid', 'transactions', payout, undefined, ['non_own_transactions.delete']],
   [
+    'taking capital out by way of an own treatment',
+    'transactions',
+    undefined,
+    { kind: 'deducted_from_organization_capital', treatment_id: 'mine' },
+    ['wallet_balancing.withdraw'],
+  ],
+  [
+    'making a transfer of a payment for an own treatment',
+    'transactions',
+    { kind: 'paid_by_patient_to_organization', treatment_id: 'mine' },
+    { kind: 'transferred_into_wallet', treatment_id: 'mine' },
+    ['own_transactions.write', 'wallet_transfers.add'],
+  ],
+  [
+    'making a payment for an own treatment of capital',
+    'transactions',
+    { kind: 'added_to_organization_capital', treatment_id: 'mine' },
+    { kind: 'paid_by_patient_to_organization', treatment_id: 'mine' },
+    ['wallet_balancing.deposit', 'own_transactions.write'],
+  ],
+  [
     'moving a payment to an own treatment',
     'transactions',
     { treatment_id: 'theirs' },

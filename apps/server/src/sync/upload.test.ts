@@ -400,6 +400,33 @@ describe('rights', () => {
     expect(makeDevice(() => server.services, randomUUID()).send(change)[0]?.message).not.toContain('سامر');
   });
 
+  it("move a wallet's own money only with the rights for wallets, whatever treatment the row names", () => {
+    const [treatment = ''] = given([
+      'treatments',
+      { patient_profile_id: givenPatient(), assigned_organization_member_id: clinic.members.doctor.memberId },
+    ]);
+    const doctor = deviceOf('doctor');
+    const payment = { organization_id: organizationId, treatment_id: treatment, amount: 5 };
+    const paid = { ...payment, kind: 'paid_by_patient_to_organization' };
+    const id = randomUUID();
+    expect(doctor.send(['insert', 'transactions', id, paid])).toEqual([]);
+    for (const kind of [
+      'added_to_organization_capital',
+      'deducted_from_organization_capital',
+      'transferred_out_of_wallet',
+      'transferred_into_wallet',
+    ]) {
+      const moved = { ...payment, kind };
+      expect(doctor.send(['insert', 'transactions', randomUUID(), moved]), kind).toMatchObject([{ code: 'forbidden' }]);
+      expect(doctor.send(['update', 'transactions', id, { kind }]), kind).toMatchObject([{ code: 'forbidden' }]);
+      const [owners = ''] = given(['transactions', moved]);
+      const back = { kind: paid.kind };
+      expect(doctor.send(['update', 'transactions', owners, back]), kind).toMatchObject([{ code: 'forbidden' }]);
+    }
+    expect(doctor.send(['update', 'transactions', id, { amount: 6 }])).toEqual([]);
+    expect(read('transactions', id)).toMatchObject({ ...paid, amount: 6 });
+  });
+
   it('are not gained by taking a treatment over in the same transaction', () => {
     const { treatment } = givenTreatment();
     const doctor = deviceOf('doctor');

@@ -1,5 +1,6 @@
 import { classifyTransaction } from '../permissions.ts';
 import type { StoredRow } from '../tables.ts';
+import { NON_PNL_WALLET_KINDS } from '../transactionKinds.ts';
 import {
   ACTIONS,
   always,
@@ -17,11 +18,13 @@ const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: Writ
   if (row.kind === 'paid_by_organization_to_organization_member') {
     return `non_own_transactions.${op === 'update' ? 'write' : ACTIONS[op]}`;
   }
-  const treatment = row.treatment_id ? context.read('treatments', row.treatment_id) : undefined;
+  // Capital and transfers move the wallets' own money, whatever treatment such a row names.
+  const treatmentId = (NON_PNL_WALLET_KINDS as readonly unknown[]).includes(row.kind) ? null : row.treatment_id;
+  const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
   return keyOf(
     classifyTransaction({
       op,
-      treatmentId: row.treatment_id,
+      treatmentId,
       treatmentAssignedMemberId: treatment?.assigned_organization_member_id ?? null,
       kind: row.kind,
       createdByMemberId: row.created_by_member_id,
