@@ -157,6 +157,7 @@ function CurrencyPickerSlot({
           label={selected?.narrowLabel as string | undefined}
           placeholder="العملة"
           accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
+          dataSet={{ currency }}
           testID={testID}
         />
       )}
@@ -198,6 +199,7 @@ function WalletPickerSlot({
           label={selected?.narrowLabel}
           placeholder="العملة"
           accessibilityLabel="اختر المحفظة"
+          dataSet={{ currency, walletKey: selected?.key ?? '' }}
           testID={testID}
         />
       )}
@@ -223,6 +225,7 @@ function UnitPickerSlot({ value, options, onChange, label, isDisabled }: UnitPic
           label={selected?.textValue}
           placeholder={label}
           accessibilityLabel={label}
+          dataSet={{ unit: value }}
           className={mergeClasses(isDisabled && 'opacity-40')}
         />
       )}

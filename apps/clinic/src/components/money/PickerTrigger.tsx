@@ -15,6 +15,8 @@ type Props = Partial<PickerTriggerProps> & {
   /** Shown while nothing is chosen. */
   placeholder: string;
   accessibilityLabel: string;
+  /** Marks the page with what is chosen. */
+  dataSet: Record<string, string>;
   icon?: IconComponent;
   className?: string;
   testID?: string;

@@ -53,6 +53,7 @@ export function CountryPickerSlot({ country, onChangeCountry, isDisabled, isInva
           role="button"
           aria-label={`اختر الدولة ${callingCode}`}
           testID={testID}
+          {...{ dataSet: { country: country ?? '' } }}
           className={mergeClasses(
             'h-11 shrink-0 flex-row items-center justify-center gap-1 rounded-md rounded-s-none border border-outline-400 border-s-0 bg-background-0 px-2',
             isOpen && 'border-primary-600',

@@ -1,0 +1,41 @@
+import { render, screen } from '@testing-library/react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { expect, it } from 'vitest';
+import { windowMetrics } from '../../../test/windowMetrics';
+import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { PhoneOrEmailInput } from '../phone/PhoneOrEmailInput';
+import { AmountCurrencyInput } from './AmountCurrencyInput';
+
+it('marks the page with what its small pickers hold, and with nothing where nothing is chosen', () => {
+  const money = { amount: 5, onAmountChange: () => {}, onCurrencyChange: () => {} };
+  const walletMode = {
+    wallets: [{ id: 'safe', name: 'الخزنة', currency: 'USD', archived: false }],
+    walletKey: 'safe',
+    defaultWalletKey: (code: string) => `default:${code}`,
+    onWalletChange: () => {},
+  };
+  const unitPicker = {
+    value: 'tooth',
+    options: [{ key: 'tooth', label: 'للسنّ' }],
+    onChange: () => {},
+    label: 'الوحدة',
+  };
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY">
+        <AmountCurrencyInput {...money} currency="" unitPicker={unitPicker} />
+        <AmountCurrencyInput {...money} currency="USD" walletMode={walletMode} />
+        <PhoneOrEmailInput value="" onChangeText={() => {}} showCountryPicker country="SY" onChangeCountry={() => {}} />
+        <PhoneOrEmailInput value="" onChangeText={() => {}} showCountryPicker onChangeCountry={() => {}} />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const marks = screen.getAllByRole('button').map(({ dataset: { testid: _, ...data } }) => ({ ...data }));
+  expect(marks.filter((mark) => Object.keys(mark).length > 0)).toEqual([
+    { currency: '' },
+    { unit: 'tooth' },
+    { currency: 'USD', walletKey: 'safe' },
+    { country: 'SY' },
+    { country: '' },
+  ]);
+});
