@@ -14,6 +14,7 @@ import { LayerTitle } from '../layers/ResponsiveLayer';
 import { SheetHandle } from '../layers/SheetHandle';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
+import { chipKeys } from './chipKeys';
 import { type ComboboxItem, type ComboboxNewItem, isNewComboboxItem, newItemSymbol } from './comboboxItem';
 import { OptionList } from './OptionList';
 import type { RenderItem } from './OptionRow';
@@ -116,6 +117,10 @@ export function BasePicker({
     'aria-expanded': isOpen,
     'aria-haspopup': 'listbox',
   } as const;
+  const keys = chipKeys(
+    (place) => selected[place] && onRemove(selected[place]),
+    () => triggerRef.current?.focus(),
+  );
   const chosenText = selected.map((item) => item.textValue ?? item.key).join('، ');
 
   const list = (
@@ -160,7 +165,7 @@ export function BasePicker({
           )}
         >
           {isMulti && selected.length > 0 && (
-            <View className="max-w-[80%] shrink flex-row flex-wrap gap-1 py-1.5 ps-2">
+            <View className="max-w-[80%] shrink flex-row flex-wrap gap-1 py-1.5 ps-2" {...keys}>
               {selected.map((item) => (
                 <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}

@@ -1,20 +1,45 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { windowMetrics } from '../../../test/windowMetrics';
 import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import type { ComboboxItem } from './comboboxItem';
 import { MultiSelect } from './Select';
+
+afterEach(cleanup);
+
+const services = ['حشوة', 'قلع', 'تقويم', 'تبييض'].map((name): ComboboxItem => ({ key: name, textValue: name }));
+
+function Labels({ chosen }: { chosen: ComboboxItem[] }) {
+  const [selected, setSelected] = useState(chosen);
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <MultiSelect label="الوسوم" items={services} selectedKeys={selected} onSelectionChange={setSelected} />
+    </SafeAreaProvider>
+  );
+}
 
 it('gives fingers a way out of a list that stays open for further choices', async () => {
   isMouseDrivenUi$.set(false);
   const user = userEvent.setup();
-  render(
-    <SafeAreaProvider initialMetrics={windowMetrics}>
-      <MultiSelect label="الوسوم" items={[{ key: 'حشوة' }]} selectedKeys={[]} onSelectionChange={() => {}} />
-    </SafeAreaProvider>,
-  );
+  render(<Labels chosen={[]} />);
   await user.click(screen.getByRole('combobox'));
   await user.click(await screen.findByRole('button', { name: 'إغلاق' }));
   await waitFor(() => expect(screen.queryByRole('listbox')).toBeNull());
+});
+
+it('lets the keyboard take chosen items away one after the other, without opening the list', async () => {
+  const user = userEvent.setup();
+  render(<Labels chosen={services} />);
+  const focused = () => document.activeElement?.getAttribute('aria-label');
+  await user.tab();
+  const seen = [focused()];
+  for (const key of ['{ArrowLeft}', '{Delete}', '{Enter}', '{Backspace}', '{Delete}']) {
+    await user.keyboard(key);
+    seen.push(focused());
+  }
+  expect(seen).toEqual(['إزالة حشوة', 'إزالة قلع', 'إزالة تقويم', 'إزالة تبييض', 'إزالة حشوة', 'الوسوم']);
+  expect(screen.queryByRole('listbox')).toBeNull();
 });

@@ -22,7 +22,7 @@ const manyServices = Array.from(
 export function FieldsSection() {
   const [name, setName] = useState('تاج زيركون');
   const [service, setService] = useState<ComboboxItem | null>(null);
-  const [labels, setLabels] = useState<ComboboxItem[]>([]);
+  const [labels, setLabels] = useState<readonly ComboboxItem[]>(manyServices.slice(0, 3));
   const [minutes, setMinutes] = useState<number | null>(45);
   const [isDone, setIsDone] = useState(true);
   const [isOn, setIsOn] = useState(true);

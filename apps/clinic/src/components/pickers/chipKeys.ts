@@ -1,0 +1,29 @@
+type KeyPress = { key: string; preventDefault: () => void; stopPropagation: () => void } & Record<
+  'target' | 'currentTarget',
+  unknown
+>;
+
+const REMOVING = ['Delete', 'Backspace', 'Enter', ' '];
+const steps: Record<string, number> = { ArrowLeft: 1, ArrowRight: -1 };
+
+/**
+ * For the row of a picker's chosen items, each with a button at its end that takes it away: the arrows lead from one
+ * to the next. After a removal the neighbour has the focus, so that several can go one after the other.
+ */
+export const chipKeys = (onRemove: (place: number) => void, focusTrigger: () => void) => ({
+  // On the way down: a button lets Enter out no more.
+  onKeyDownCapture: (press: KeyPress) => {
+    const row = press.currentTarget as HTMLElement;
+    const buttons = [...row.querySelectorAll<HTMLElement>(':scope > * [role="button"]:last-child')];
+    const place = buttons.indexOf(press.target as HTMLElement);
+    const isRemoving = REMOVING.includes(press.key);
+    const step = steps[press.key];
+    if (place < 0 || !(isRemoving || step)) return;
+    press.preventDefault();
+    press.stopPropagation();
+    const next = isRemoving ? (buttons[place + 1] ?? buttons[place - 1]) : buttons[place + (step ?? 0)];
+    if (next) next.focus();
+    else if (isRemoving) focusTrigger();
+    if (isRemoving) onRemove(place);
+  },
+});
