@@ -3,9 +3,9 @@ import Plus from 'lucide-react-native/icons/plus';
 import { useState } from 'react';
 import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
 import { useLocale } from '../library/locale/LocaleProvider';
-import { withPlainNumbers } from '../utils/evaluateExpression';
 import { mergeClasses } from '../utils/mergeClasses';
 import { type StepBounds, stepNumber } from '../utils/stepNumber';
+import { type DecimalMark, toPlainNumbers } from '../utils/toPlainNumbers';
 import { useFieldMessage } from './Field';
 import { Icon, type IconComponent } from './Icon';
 import { inputLook } from './inputLook';
@@ -25,9 +25,8 @@ type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
     isReadOnly?: boolean;
   };
 
-/** "١٬٥٠٠٫٥" and "1500.5" are the same number. */
-const parse = (text: string): number | null | undefined => {
-  const plain = withPlainNumbers(text).replaceAll(',', '').trim();
+const parse = (text: string, decimalMark: DecimalMark): number | null | undefined => {
+  const plain = toPlainNumbers(text, decimalMark).trim();
   // A sign or a point alone is the beginning of a number.
   if (/^-?\.?$/.test(plain)) return null;
   return /^-?\d*\.?\d*$/.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : undefined;
@@ -50,7 +49,7 @@ export function NumberInput({
   testID,
   ...props
 }: Props) {
-  const { numberFormatter } = useLocale();
+  const { numberFormatter, decimalMark } = useLocale();
   const message = useFieldMessage();
   // What is being written stays as it is written, until the field is left.
   const [draft, setDraft] = useState<string>();
@@ -91,7 +90,7 @@ export function NumberInput({
         className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"
         value={draft ?? (value === null ? '' : numberFormatter.format(value))}
         onChangeText={(text) => {
-          const next = parse(text);
+          const next = parse(text, decimalMark);
           if (next === undefined) return;
           setDraft(text);
           onChange(next);

@@ -1,17 +1,6 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
-import { DIRECTION_MARKS } from './tidyLine';
+import { type DecimalMark, toPlainNumbers } from './toPlainNumbers';
 
 const TOKENS = /\s*(\d+\.?\d*|\.\d+|[-+*/()])/y;
-
-/** Digits of any script, and the signs of an Arabic keyboard. */
-export const withPlainNumbers = (text: string) =>
-  toWesternDigits(text)
-    .replace(DIRECTION_MARKS, '')
-    .replaceAll('٬', '')
-    .replaceAll('٫', '.')
-    .replaceAll('×', '*')
-    .replaceAll('÷', '/')
-    .replaceAll('−', '-');
 
 const tokenize = (text: string): string[] | undefined => {
   const tokens: string[] = [];
@@ -29,8 +18,8 @@ const tokenize = (text: string): string[] | undefined => {
  *
  *     evaluateExpression('١٥٠٠+250*2') // 2000
  */
-export const evaluateExpression = (text: string): number | undefined => {
-  const tokens = tokenize(withPlainNumbers(text).trim());
+export const evaluateExpression = (text: string, decimalMark?: DecimalMark): number | undefined => {
+  const tokens = tokenize(toPlainNumbers(text, decimalMark).trim());
   if (!tokens?.length) return undefined;
   let position = 0;
   const take = (...wanted: string[]) => (wanted.includes(tokens[position] ?? '') ? tokens[position++] : undefined);

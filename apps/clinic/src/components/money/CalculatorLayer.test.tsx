@@ -7,15 +7,34 @@ import { CalculatorLayer } from './CalculatorLayer';
 
 afterEach(cleanup);
 
-it('hands its result over in whatever way it is left', async () => {
-  const user = userEvent.setup();
+const open = () => {
   const onChange = vi.fn();
+  const onClose = vi.fn();
   render(
     <SafeAreaProvider initialMetrics={windowMetrics}>
-      <CalculatorLayer value="1200" onChange={onChange} isOpen onClose={() => {}} />
+      <CalculatorLayer value="1200" onChange={onChange} isOpen onClose={onClose} />
     </SafeAreaProvider>,
   );
+  return { user: userEvent.setup(), onChange, onClose };
+};
+
+it('hands its result over in whatever way it is left', async () => {
+  const { user, onChange } = open();
   for (const key of ['+', '3', '0', '0']) await user.click(screen.getByRole('button', { name: key }));
   await user.click(screen.getByTestId('layer-close-button'));
   expect(onChange.mock.calls).toEqual([['1500']]);
+});
+
+it('works out with Enter what fingers and a keyboard have entered, then takes it', async () => {
+  const { user, onChange, onClose } = open();
+  const display = () => screen.getByTestId('calculator-display').textContent?.replace(/[\u2066-\u2069]/g, '');
+  await user.keyboard('+٣');
+  await user.click(screen.getByRole('button', { name: '5' }));
+  expect(display()).toBe('1200+35');
+  await user.keyboard('{Enter}');
+  expect(display()).toBe('1235');
+  expect(onClose).not.toHaveBeenCalled();
+  await user.keyboard('{Enter}');
+  expect(onChange.mock.calls).toEqual([['1235']]);
+  expect(onClose).toHaveBeenCalledOnce();
 });

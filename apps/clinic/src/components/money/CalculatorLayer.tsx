@@ -3,6 +3,7 @@ import { type RefObject, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { evaluateExpression } from '../../utils/evaluateExpression';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { toPlainNumbers } from '../../utils/toPlainNumbers';
 import { Button, ButtonText } from '../Button';
 import { IconButton } from '../IconButton';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
@@ -45,6 +46,7 @@ type Props = {
 /** A pocket calculator for an amount: what it shows when it is left, in whatever way, becomes the amount. */
 export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Props) {
   const latest = useRef('');
+  const keypad = useRef<View>(null);
   const finish = () => {
     const result = evaluate(latest.current);
     if (result) onChange(result);
@@ -59,17 +61,19 @@ export function CalculatorLayer({ value, onChange, isOpen, onClose, onOpen }: Pr
       onClose={finish}
       testID="calculator"
       useScrollView={false}
+      initialFocusRef={keypad}
     >
-      {isOpen && <Keypad initial={value} latest={latest} onDone={finish} />}
+      {isOpen && <Keypad initial={value} latest={latest} focusRef={keypad} onDone={finish} />}
     </ResponsiveLayer>
   );
 }
 
 const LTR_ISOLATE = '\u2066';
 
-type KeypadProps = { initial: string; latest: RefObject<string>; onDone: () => void };
+type KeypadProps = { initial: string; latest: RefObject<string>; focusRef: RefObject<View | null>; onDone: () => void };
+type KeyPress = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'preventDefault' | 'stopPropagation'>;
 
-function Keypad({ initial, latest, onDone }: KeypadProps) {
+function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
   const [expression, setExpression] = useState(initial);
   latest.current = expression;
 
@@ -79,51 +83,57 @@ function Keypad({ initial, latest, onDone }: KeypadProps) {
       return value === 'equals' ? evaluate(before) : before + value;
     });
   const erase = () => setExpression((before) => before.slice(0, -1));
-  const keyboard = {
-    onKeyDown: (event: { key: string; preventDefault: () => void }) => {
-      if (event.key === 'Enter' || event.key === '=') press('equals');
-      else if (event.key === 'Backspace' || event.key === 'Delete') erase();
-      else if (event.key.toLowerCase() === 'c') press('clear');
-      else if (/^[\d.+\-*/()]$/.test(event.key)) press(event.key);
-      else return;
-      event.preventDefault();
-    },
+  const type = (event: KeyPress) => {
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    const key = /^[,،٫]$/.test(event.key) ? '.' : toPlainNumbers(event.key);
+    // Once there is nothing left to work out, Enter takes what is shown.
+    if (key === 'Enter' && /^-?[\d.]*$/.test(expression)) onDone();
+    else if (key === 'Enter' || key === '=') press('equals');
+    else if (key === 'Backspace' || key === 'Delete') erase();
+    else if (key.toLowerCase() === 'c') press('clear');
+    else if (/^[\d.+\-*/()]$/.test(key)) press(key);
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
   };
 
   return (
-    <View className="gap-3 px-4 pb-4" {...keyboard} {...{ dir: 'ltr' }}>
-      <View className="flex-row items-center gap-2">
-        <Text
-          numberOfLines={1}
-          // A long sum is cut at its beginning: browsers do so where the line begins on the right.
-          ellipsizeMode="head"
-          {...{ dir: 'rtl' }}
-          testID="calculator-display"
-          role="status"
-          className="min-h-[48px] flex-1 rounded-md bg-background-100 px-3 py-2 text-right font-num text-2xl"
-        >
-          {LTR_ISOLATE + (expression.replaceAll('/', '÷').replaceAll('*', '×') || '0')}
-        </Text>
-        <IconButton icon={Delete} label="مسح آخر رقم" onPress={erase} />
-      </View>
-      {ROWS.map((row) => (
-        <View key={row[0]?.label} className="flex-row gap-2">
-          {row.map(({ label, value, look }) => (
-            <Pressable
-              key={label}
-              role="button"
-              onPress={() => press(value)}
-              className={mergeClasses(
-                'h-12 items-center justify-center rounded-md active:opacity-70',
-                label === '0' ? 'flex-[2]' : 'flex-1',
-                look ? looks[look].box : 'bg-background-100',
-              )}
-            >
-              <Text className={mergeClasses('font-num-bold text-xl', look && looks[look].text)}>{label}</Text>
-            </Pressable>
-          ))}
+    <View ref={focusRef} tabIndex={-1} className="gap-3 px-4 pb-4 outline-0" {...{ onKeyDown: type, dir: 'ltr' }}>
+      {/* On the way down: the key that was pressed last has the focus, and would take Enter for a press. */}
+      <View className="gap-3" {...{ onKeyDownCapture: type }}>
+        <View className="flex-row items-center gap-2">
+          <Text
+            numberOfLines={1}
+            // A long sum is cut at its beginning: browsers do so where the line begins on the right.
+            ellipsizeMode="head"
+            {...{ dir: 'rtl' }}
+            testID="calculator-display"
+            role="status"
+            className="min-h-[48px] flex-1 rounded-md bg-background-100 px-3 py-2 text-right font-num text-2xl"
+          >
+            {LTR_ISOLATE + (expression.replaceAll('/', '÷').replaceAll('*', '×') || '0')}
+          </Text>
+          <IconButton icon={Delete} label="مسح آخر رقم" onPress={erase} />
         </View>
-      ))}
+        {ROWS.map((row) => (
+          <View key={row[0]?.label} className="flex-row gap-2">
+            {row.map(({ label, value, look }) => (
+              <Pressable
+                key={label}
+                role="button"
+                onPress={() => press(value)}
+                className={mergeClasses(
+                  'h-12 items-center justify-center rounded-md active:opacity-70',
+                  label === '0' ? 'flex-[2]' : 'flex-1',
+                  look ? looks[look].box : 'bg-background-100',
+                )}
+              >
+                <Text className={mergeClasses('font-num-bold text-xl', look && looks[look].text)}>{label}</Text>
+              </Pressable>
+            ))}
+          </View>
+        ))}
+      </View>
       <Button size="lg" onPress={onDone}>
         <ButtonText>تمّ</ButtonText>
       </Button>

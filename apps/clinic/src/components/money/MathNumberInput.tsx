@@ -3,11 +3,13 @@ import { TextInput, type TextInputProps } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { type AmountValue, evaluateExpression } from '../../utils/evaluateExpression';
 import { mergeClasses } from '../../utils/mergeClasses';
+import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
 
 /** What a typed text is worth to a form: a number, nothing, or the text itself while it is no arithmetic. */
-const worthOf = (text: string): number | string => (text.trim() === '' ? '' : (evaluateExpression(text) ?? text));
+const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
+  text.trim() === '' ? '' : (evaluateExpression(text, decimalMark) ?? text);
 
 /**
  * Binds a text field to an amount. What was typed stays in sight until the field is left; the form has its result
@@ -20,14 +22,14 @@ export const useCalculableInputValue = ({
   value: AmountValue;
   onChange: (value: number | string) => void;
 }) => {
-  const { numberFormatter } = useLocale();
+  const { numberFormatter, decimalMark } = useLocale();
   const [draft, setDraft] = useState<string>();
   const shown = typeof value === 'number' ? numberFormatter.format(value) : (value ?? '');
   return {
     value: draft ?? shown,
     onChangeText: (text: string) => {
       setDraft(text);
-      onChange(worthOf(text));
+      onChange(worthOf(text, decimalMark));
     },
     onBlur: () => setDraft(undefined),
   };
@@ -57,7 +59,8 @@ export function MathNumberInput({
   const bound = useCalculableInputValue({ value, onChange });
   return (
     <TextInput
-      inputMode="text"
+      // Phones open their digits; arithmetic is done in the calculator there.
+      inputMode="decimal"
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}
       {...message}

@@ -1,5 +1,6 @@
 import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
+import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
 
@@ -139,6 +140,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
         Intl as unknown as { DurationFormat: new (locale: string, options: object) => DurationFormatter }
       ).DurationFormat(locale, { style: 'long' }),
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
+    /** What begins the decimals here where digits are the western ones. */
+    decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
     ordinal: (): OrdinalFormatter => createOrdinalFormatter(locale),
     datePickerFormatters: () => createDatePickerFormatters(locale, { hourCycle, timeZone }),

@@ -1,0 +1,43 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { afterEach, expect, it } from 'vitest';
+import { LocaleProvider } from '../library/locale/LocaleProvider';
+import type { AmountValue } from '../utils/evaluateExpression';
+import { MathNumberInput } from './money/MathNumberInput';
+import { NumberInput } from './NumberInput';
+
+afterEach(cleanup);
+
+function Fields() {
+  const [count, setCount] = useState<number | null>(null);
+  const [amount, setAmount] = useState<AmountValue>(null);
+  return (
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <NumberInput label="العدد" value={count} onChange={setCount} />
+      <MathNumberInput aria-label="المبلغ" value={amount} onChange={setAmount} />
+    </LocaleProvider>
+  );
+}
+
+it.each([
+  ['12,5', '12.5'],
+  ['١٢٫٥', '12.5'],
+  ['1,250,500', '1250500'],
+  ['1.250,5', '1250.5'],
+])('takes %s for %s in every field for numbers, letter by letter or pasted', async (written, number) => {
+  const user = userEvent.setup();
+  render(<Fields />);
+  for (const name of ['العدد', 'المبلغ']) {
+    const field = screen.getByRole<HTMLInputElement>('textbox', { name });
+    await user.type(field, written);
+    expect(field.value).toBe(written);
+    await user.tab();
+    expect(field.value).toBe(number);
+    await user.clear(field);
+    await user.paste(written);
+    await user.tab();
+    expect(field.value).toBe(number);
+    expect(field.inputMode).toBe('decimal');
+  }
+});

@@ -1,0 +1,42 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { DIRECTION_MARKS } from './tidyLine';
+
+export type DecimalMark = '.' | ',';
+
+const SIGNS: Readonly<Record<string, string>> = { '×': '*', '÷': '/', '−': '-', '،': ',' };
+
+/** What is copied with an amount: "$", "US$", "AED", "ل.س". A word such as "ألف" changes its worth, and stays. */
+const CURRENCY = String.raw`(?:[A-Z]{0,3}\p{Sc}|[A-Z]{3}|\p{Script=Arabic}\.\p{Script=Arabic}\.?)`;
+const CURRENCY_BEFORE = new RegExp(String.raw`^\s*${CURRENCY}\s*(?=\d)`, 'u');
+const CURRENCY_AFTER = new RegExp(String.raw`(\d)\s*${CURRENCY}\s*$`, 'u');
+
+const GROUPED_BY_BLANKS = /\b\d{1,3}(?:\s\d{3})+(?!\d)/g;
+const GROUPED = /^[1-9]\d{0,2}(?:([.,])\d{3}(?:\1\d{3})*)?$/;
+
+/** One number as it was written, its marks told apart; what is no number stays as it is. */
+const readOne = (written: string, decimalMark: DecimalMark) => {
+  const at = Math.max(written.lastIndexOf('.'), written.lastIndexOf(','));
+  if (at < 0) return written;
+  const [mark, whole, rest] = [written[at], written.slice(0, at), written.slice(at + 1)];
+  const [isGrouped, earlier] = GROUPED.exec(whole) ?? [];
+  if (/[.,]/.test(whole) && !isGrouped) return written;
+  const isOneMoreGroup = isGrouped && rest.length === 3 && (earlier ? mark === earlier : mark !== decimalMark);
+  return whole.replace(/[.,]/g, '') + (isOneMoreGroup ? '' : '.') + rest;
+};
+
+/**
+ * Numbers and arithmetic as people type and copy them, in ASCII digits with a point as the only mark. A mark alone
+ * before three digits is read as the clinic writes it; before any other number of them it begins the decimals.
+ *
+ *     toPlainNumbers('١٢٫٥ + 1,250') // '12.5 + 1250'
+ */
+export const toPlainNumbers = (text: string, decimalMark: DecimalMark = '.') =>
+  toWesternDigits(text)
+    .replace(DIRECTION_MARKS, '')
+    .replace(/[×÷−،]/g, (sign) => SIGNS[sign] ?? sign)
+    .replaceAll('٫', decimalMark)
+    .replaceAll('٬', decimalMark === '.' ? ',' : '.')
+    .replace(CURRENCY_BEFORE, '')
+    .replace(CURRENCY_AFTER, '$1')
+    .replace(GROUPED_BY_BLANKS, (number) => number.replace(/\s/g, ''))
+    .replace(/[\d.,]+/g, (number) => readOne(number, decimalMark));
