@@ -132,6 +132,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
 
     removeAccount: (id: string): void => {
       store.transaction(() => {
+        sessions.endSessions(id);
         removeSignUp.run(id);
         removeAccount.run(id);
       });
@@ -168,8 +169,11 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     },
 
     /** Checks the password of an account that may not exist, in the same time. */
-    hasPassword: (account: Account | undefined, password: string): Promise<boolean> =>
-      passwordMatches(password, account?.password_hash),
+    hasPassword: async (account: Account | undefined, password: string): Promise<boolean> => {
+      const isRight = await passwordMatches(password, account?.password_hash);
+      // It may have been changed while it was compared.
+      return isRight && account?.password_hash === byId.get(account?.id ?? '')?.password_hash;
+    },
 
     /** All other sessions end: whoever knew the old password is out. */
     setPassword: async (userId: string, password: string, { keepSession }: { keepSession?: string } = {}) => {

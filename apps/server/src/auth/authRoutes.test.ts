@@ -169,6 +169,23 @@ it('changes a password only for who knows the old one, and signs other devices o
   expect((await signIn('change@clinic.test', 'new password')).session).not.toBeNull();
 });
 
+it('lets nobody back in who began before the password was changed', async () => {
+  const { auth, email, userId } = await server.makePerson({ password: PASSWORD });
+  const thief = await signIn(email);
+  const phone = '+963944800099';
+  expect((await thief.auth.updateUser({ phone })).error).toBeNull();
+
+  const { accounts } = server.services;
+  const checked = accounts.hasPassword(accounts.findAccount({ id: userId }), PASSWORD);
+  server.services.store.sqlite.prepare('update accounts set password_hash = null where id = ?').run(userId);
+  expect(await checked).toBe(false);
+
+  expect((await auth.updateUser({ password: 'new password' })).error).toBeNull();
+  const token = server.readCode(phone.slice(1));
+  const taken = await makeAuthClient(server.url).verifyOtp({ type: 'phone_change', phone, token });
+  expect(taken.error?.code).toBe('otp_expired');
+});
+
 it('refuses two changes at once, of which it would make only one', async () => {
   const { auth } = await person();
   const { error } = await auth.updateUser({ email: 'else@clinic.test', password: 'new password' });

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import type { ClientHeaders } from '../http/clientHeaders.ts';
 import type { Rows } from '../store/rows.ts';
 import type { Store } from '../store/store.ts';
@@ -6,6 +7,7 @@ import { isBanned } from '../sync/stream/isBanned.ts';
 import { AuthError } from './AuthError.ts';
 import { type AssuranceLevel, type AuthenticationMethod, makeAccessTokens } from './accessTokens.ts';
 import type { Account } from './accounts.ts';
+import { oneTimeCodesOf } from './oneTimeCodes.ts';
 import { makeRefreshTokens, type Renewal } from './refreshTokens.ts';
 import type { User } from './userOf.ts';
 
@@ -95,6 +97,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
 
   const accessTokens = makeAccessTokens(store);
   const refreshTokens = makeRefreshTokens(store);
+  const links = linkRequestsOf(store);
+  const codes = oneTimeCodesOf(store);
 
   const refuseBanned = (userId: string) => {
     if (isBanned(rows, userId)) throw new AuthError(403, 'user_banned', 'User is banned');
@@ -155,11 +159,12 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       renewed_at: now,
       end_reason: null,
     };
-    const answer = await answerOf(session, account);
+    refuseBanned(account.id);
+    // Before anything is waited for: what ends the account's sessions meanwhile must find this one.
     store.transaction(() =>
       insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
     );
-    return answer;
+    return answerOf(session, account);
   };
 
   /**
@@ -254,9 +259,16 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       store.transaction(() => end.run('signed_out', sessionId));
     },
 
-    /** Ends a user's sessions from elsewhere: those devices stop showing data at once. */
+    /**
+     * Ends a user's sessions from elsewhere: those devices stop showing data at once. What they have begun goes with
+     * them, or it would open the account again.
+     */
     endSessions: (userId: string, { except }: { except?: string } = {}): void => {
-      store.transaction(() => endOthers.run(userId, except ?? null));
+      store.transaction(() => {
+        endOthers.run(userId, except ?? null);
+        links.endAll(userId);
+        codes.endContactChanges(userId);
+      });
     },
 
     /** Keeps what the session's device last said of itself. */

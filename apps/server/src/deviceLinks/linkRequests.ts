@@ -66,6 +66,9 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
   const select = sqlite.prepare<[string], { body: string }>('select body from link_requests where id = ?');
   const insert = sqlite.prepare('insert or replace into link_requests values (?, ?, ?)');
   const removeOld = sqlite.prepare('delete from link_requests where changed_at < ?');
+  const selectOf = sqlite
+    .prepare<[string], string>("select id from link_requests where json_extract(body, '$.accountId') = ?")
+    .pluck();
 
   const save = (request: LinkRequest): LinkRequest =>
     transaction(() => {
@@ -147,6 +150,15 @@ export const linkRequestsOf = perStore(({ sqlite, transaction }) => {
 
     approve: (request: LinkRequest) => change(request, { state: 'ready', until: Date.now() + READY_LIFETIME_MS }),
     end: (request: LinkRequest, state: 'rejected' | 'cancelled') => change(request, { state }),
+
+    /** Ends whatever may still lead into an account; a device that waits has to begin anew. */
+    endAll: (accountId: string): void =>
+      transaction(() => {
+        for (const id of selectOf.all(accountId)) {
+          const request = find(id);
+          if (request && OPEN_STATES.includes(request.state)) change(request, { state: 'expired' });
+        }
+      }),
 
     /** A new one each time that it is handed out: what is kept of it opens nothing. */
     makeCredential: (request: LinkRequest): string => {

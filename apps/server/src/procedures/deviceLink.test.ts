@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { hashOf, linkRequestsOf } from '../deviceLinks/linkRequests.ts';
 import {
@@ -104,6 +104,45 @@ it.each<[string, (device: Opened) => Promise<unknown>, string]>([
   ],
 ])('refuses %s', async (_, call, code) => {
   expect(await codeOf(call(device))).toBe(code);
+});
+
+it.each<[string, (person: TestPerson) => unknown, string]>([
+  [
+    'a new password',
+    ({ auth }) => auth.updateUser({ password: 'new password', current_password: 'old password' }),
+    'otp_expired',
+  ],
+  [
+    'a forgotten password that was replaced',
+    async ({ email }) => {
+      const auth = makeAuthClient(server.url);
+      await auth.resetPasswordForEmail(email);
+      await auth.verifyOtp({ type: 'recovery', email, token: server.readCode(email) });
+      return auth.updateUser({ password: 'new password' });
+    },
+    'otp_expired',
+  ],
+  ['a sign-out of the other devices', ({ auth }) => auth.signOut({ scope: 'others' }), 'otp_expired'],
+  ['a sign-out everywhere', ({ auth }) => auth.signOut({ scope: 'global' }), 'otp_expired'],
+  [
+    'a ban',
+    ({ userId }) => server.services.rows.write('user_bans', { id: randomUUID(), user_id: userId }),
+    'user_banned',
+  ],
+  ['the end of the account', ({ userId }) => server.services.accounts.removeAccount(userId), 'otp_expired'],
+])('lets nobody in who was approved before %s', async (_, happen, refusal) => {
+  const person = await server.makePerson({ password: 'old password' });
+  const { code, poll } = device;
+  await person.api.deviceLink.inspect.mutate({ id: code.id, qrSecret: code.qrSecret });
+  await person.api.deviceLink.approve.mutate({ id: code.id });
+  const { credential } = await poll();
+  const result = (await happen(person)) as { error: unknown } | undefined;
+  expect(result?.error ?? null).toBeNull();
+  const entered = await makeAuthClient(server.url).verifyOtp({
+    type: 'magiclink',
+    token_hash: credential?.tokenHash ?? '',
+  });
+  expect(entered.error?.code).toBe(refusal);
 });
 
 it('takes a code for a moment after the next one is shown, and no longer', async () => {
