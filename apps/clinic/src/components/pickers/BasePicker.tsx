@@ -165,7 +165,7 @@ export function BasePicker({
           )}
         >
           {isMulti && selected.length > 0 && (
-            <View className="max-w-[80%] shrink flex-row flex-wrap gap-1 py-1.5 ps-2" {...keys}>
+            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-1 ps-1" {...keys}>
               {selected.map((item) => (
                 <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}
@@ -227,7 +227,7 @@ export function BasePicker({
 type ChipProps = { item: ComboboxItem; text: ComponentType<TextProps>; onRemove?: () => void };
 
 const Chip = ({ item, text: ChipText, onRemove }: ChipProps) => (
-  <View className="h-8 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1">
+  <View className="h-9 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1.5">
     <ChipText numberOfLines={1} className="max-w-40 text-sm">
       {item.textValue || '...'}
     </ChipText>
@@ -235,7 +235,7 @@ const Chip = ({ item, text: ChipText, onRemove }: ChipProps) => (
       role="button"
       aria-label={`إزالة ${item.textValue ?? ''}`}
       disabled={!onRemove}
-      hitSlop={8}
+      hitSlop={10}
       onPress={onRemove}
       className="size-6 items-center justify-center rounded-full web:hover:bg-background-300"
     >
