@@ -1,8 +1,9 @@
-import { createServer, type Server } from 'node:http';
+import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
 import { getRequestListener } from '@hono/node-server';
 import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
+import { isOwnOrigin } from './http/isOwnOrigin.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 
@@ -48,6 +49,16 @@ const close = (server: Server) =>
     });
   });
 
+/**
+ * Pages elsewhere may call nothing here: what they send could use up the tries of somebody who wants to sign in. Only
+ * browsers name an origin; the application on a phone does so for its stream alone, and names this server.
+ */
+const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): string | undefined => {
+  if (!isLocalHost(host)) return `Open ${ownOrigin} instead.\n`;
+  if (origin !== undefined && !isOwnOrigin(origin, host)) return 'Only pages of this machine are answered.\n';
+  return undefined;
+};
+
 const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: number) => {
   let port = wantedPort;
   const services = makeServices(dataDir, () => `http://localhost:${port}`);
@@ -56,15 +67,17 @@ const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: 
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
-    if (!isLocalHost(request.headers.host)) {
-      response.writeHead(403, { 'content-type': 'text/plain' }).end(`Open ${services.origin()} instead.\n`);
+    const refusal = refusalOf(request.headers, services.origin());
+    if (refusal) {
+      response.writeHead(403, { 'content-type': 'text/plain' }).end(refusal);
     } else if (!syncStream.handleRequest(request, response)) {
       void answer(request, response);
     }
   });
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
-    if (!isLocalHost(request.headers.host) || !syncStream.handleUpgrade(request, socket, head)) socket.destroy();
+    const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
+    if (isRefused || !syncStream.handleUpgrade(request, socket, head)) socket.destroy();
   });
 
   const end = async () => {

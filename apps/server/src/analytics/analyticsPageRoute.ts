@@ -1,6 +1,5 @@
 import { remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
 import { Hono } from 'hono';
-import { csrf } from 'hono/csrf';
 import { HTTPException } from 'hono/http-exception';
 import type { SecureHeadersVariables } from 'hono/secure-headers';
 import { z } from 'zod';
@@ -16,8 +15,7 @@ const keysInput = z.array(z.enum(remoteFlagKeys));
 
 export const makeAnalyticsPageRoute = (store: Store) =>
   new Hono<{ Variables: SecureHeadersVariables }>()
-    // Pages of other sites may send forms here, too.
-    .use(localPageHeaders, csrf())
+    .use(localPageHeaders)
     .get('/', (c) => {
       c.header('cache-control', 'no-store');
       return c.html(

@@ -1,5 +1,6 @@
+import { isLocalName } from '../http/isOwnOrigin.ts';
+
 const NATIVE_CALLBACK = 'quorvelane://auth/callback';
-const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
 
 /**
  * Where a link or a provider leads back to. The address gets a session's tokens, and links in messages are trusted:
@@ -8,7 +9,7 @@ const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
 export const returnAddress = (wanted: string | undefined, origin: string): string => {
   if (!wanted || !URL.canParse(wanted)) return origin;
   const { protocol, hostname } = new URL(wanted);
-  const isApplication = wanted === NATIVE_CALLBACK || (protocol === 'http:' && LOCAL_HOSTS.includes(hostname));
+  const isApplication = wanted === NATIVE_CALLBACK || (protocol === 'http:' && isLocalName(hostname));
   return isApplication ? wanted : origin;
 };
 

@@ -1,4 +1,6 @@
+import { once } from 'node:events';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { startTestServer, type TestServer } from '../test/startTestServer.ts';
 
 let server: TestServer;
@@ -6,6 +8,13 @@ beforeAll(async () => {
   server = await startTestServer();
 });
 afterAll(() => server.stop());
+
+/** As a browser or phone opens the sync stream. */
+const openStream = async (origin: string, host = new URL(server.url).host) => {
+  const socket = new WebSocket(`${server.url.replace('http', 'ws')}/sync/stream`, { origin, headers: { host } });
+  await once(socket, 'open');
+  socket.terminate();
+};
 
 const post = (path: string, body: string, headers: Record<string, string> = {}) =>
   fetch(`${server.url}${path}`, { method: 'POST', body, headers: { 'content-type': 'application/json', ...headers } });
@@ -31,12 +40,55 @@ it('keeps what the device of a session last said of itself', async () => {
   expect(JSON.parse(kept ?? '')).toEqual({ version: '1.1.0' });
 });
 
-it('lets pages of this machine call it, and no others', async () => {
-  const allowed = async (origin: string) =>
-    (await post('/auth/v1/token', '{}', { origin })).headers.get('access-control-allow-origin');
-  expect(await allowed('http://localhost:8081')).toBe('http://localhost:8081');
-  expect(await allowed('https://clinic.example')).toBeNull();
+/** Every part of the server that pages call, also the stream, which has its own way in. */
+const ROUTES = [
+  '/auth/v1/token?grant_type=password',
+  '/auth/v1/authorize?provider=google',
+  '/trpc/deviceLink.createRequest',
+  '/batch/',
+  '/c15t/subjects',
+  '/sync/stream',
+  '/analytics',
+];
+
+it.each([
+  'https://clinic.example',
+  'http://localhost.evil.test',
+  'http://127.0.0.1.evil.test:3000',
+  'http://evil.test:3000',
+  'http://203.0.113.5',
+  'null',
+])('refuses calls from pages of %s', async (origin) => {
+  const answers = await Promise.all(ROUTES.map((path) => post(path, '{}', { origin })));
+  expect(answers.map(({ status }) => status)).toEqual(ROUTES.map(() => 403));
+  expect(answers.map(({ headers }) => headers.get('access-control-allow-origin'))).toEqual(ROUTES.map(() => null));
+  await expect(openStream(origin)).rejects.toThrow();
 });
+
+it.each(['http://localhost:8081', 'http://127.0.0.1:8081', 'http://[::1]:8081'])(
+  'answers pages of this machine, as %s',
+  async (origin) => {
+    const paths = ROUTES.filter((path) => !/authorize|analytics/.test(path));
+    const answers = await Promise.all(paths.map((path) => post(path, '{}', { origin })));
+    expect(answers.map(({ status }) => status)).not.toContain(403);
+    expect(answers.map(({ headers }) => headers.get('access-control-allow-origin'))).toEqual(paths.map(() => origin));
+    await openStream(origin);
+  },
+);
+
+it('answers an emulator, which names the server as the origin of its stream', async () => {
+  await openStream('http://10.0.2.2:3000', '10.0.2.2:3000');
+  await expect(openStream('http://10.0.2.2:3000')).rejects.toThrow();
+});
+
+it.each(['text/plain', 'application/x-www-form-urlencoded', 'multipart/form-data; boundary=x', 'application/json-seq'])(
+  'takes no body of the type %s, which foreign pages may send without asking',
+  async (type) => {
+    const paths = ROUTES.slice(0, 5).filter((path) => !path.includes('authorize'));
+    const answers = await Promise.all(paths.map((path) => post(path, '{}', { 'content-type': type })));
+    expect(answers.map(({ status }) => status)).toEqual(paths.map(() => 415));
+  },
+);
 
 it('says that the disk is full, saves nothing by halves, and goes on once there is room', async () => {
   const { sqlite } = server.services.store;

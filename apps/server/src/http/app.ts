@@ -1,5 +1,6 @@
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
 import { Hono, type MiddlewareHandler } from 'hono';
+import { except } from 'hono/combine';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
 import { makeAnalyticsPageRoute } from '../analytics/analyticsPageRoute.ts';
@@ -13,7 +14,7 @@ import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
-import { isLocalHost } from './isLocalHost.ts';
+import { isOwnOrigin } from './isOwnOrigin.ts';
 import { reportFailure } from './reportFailure.ts';
 import { makeWebBuild } from './webBuild.ts';
 
@@ -31,6 +32,15 @@ const requestLimit = limitBody(MEGABYTE);
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = limitBody(64 * MEGABYTE);
 
+/** Browsers let any page send forms and plain text; before JSON they ask. */
+const requireJson: MiddlewareHandler = async (c, next) => {
+  const hasBody = Number(c.req.header('content-length') ?? 0) > 0;
+  if (hasBody && !/^application\/json\s*(;|$)/i.test(c.req.header('content-type') ?? '')) {
+    return c.text('Unsupported Media Type', 415);
+  }
+  await next();
+};
+
 /** A client that is cut off while it still sends sees a network failure instead of its refusal. */
 const readToEnd: MiddlewareHandler = async (c, next) => {
   await next();
@@ -43,7 +53,7 @@ const readToEnd: MiddlewareHandler = async (c, next) => {
 
 /** Only for the application's development server on another port of this machine. */
 const localOrigins = cors({
-  origin: (origin) => (URL.canParse(origin) && isLocalHost(new URL(origin).host) ? origin : null),
+  origin: (origin, c) => (isOwnOrigin(origin, c.req.header('host')) ? origin : null),
   exposeHeaders: ['x-supabase-api-version', 'retry-after'],
   maxAge: 600,
 });
@@ -77,9 +87,11 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.use(readToEnd);
 
   app.use('/auth/v1/*', localOrigins, requestLimit);
+  // The page on which people choose an account of Google or Apple sends a form.
+  app.use('/auth/v1/*', except('/auth/v1/authorize', requireJson));
   app.route('/auth/v1', makeAuthRoutes(services, auth));
 
-  app.use('/trpc/*', localOrigins, (c, next) =>
+  app.use('/trpc/*', localOrigins, requireJson, (c, next) =>
     (c.req.path.startsWith('/trpc/sync.') ? uploadLimit : requestLimit)(c, next),
   );
   app.all('/trpc/*', (c) =>
@@ -101,7 +113,7 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
     }),
   );
 
-  for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, localOrigins, requestLimit);
+  for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, localOrigins, requestLimit, requireJson);
   app.route('/', makeAnalyticsRoutes(services.store));
   app.route('/c15t', makeConsentRoutes(services.store));
 

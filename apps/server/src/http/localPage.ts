@@ -22,6 +22,8 @@ const style = `
 export const localPageHeaders = secureHeaders({
   strictTransportSecurity: false,
   xFrameOptions: 'DENY',
+  // Without any, browsers would not say either that a form comes from here.
+  referrerPolicy: 'same-origin',
   contentSecurityPolicy: {
     defaultSrc: ["'none'"],
     scriptSrc: [NONCE],

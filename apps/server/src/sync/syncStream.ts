@@ -3,7 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import { z } from 'zod';
-import { isLocalHost } from '../http/isLocalHost.ts';
+import { isOwnOrigin } from '../http/isOwnOrigin.ts';
 import { reportFailure } from '../http/reportFailure.ts';
 import type { Services } from '../services.ts';
 import { checkpointsOf } from './stream/checkpoints.ts';
@@ -58,8 +58,8 @@ const answerJson = (response: ServerResponse, status: number, body: object) =>
   response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
 
 /** Only for the application's development server on another port of this machine. */
-const allowLocalOrigin = ({ headers: { origin } }: IncomingMessage, response: ServerResponse) => {
-  if (!origin || !URL.canParse(origin) || !isLocalHost(new URL(origin).host)) return;
+const allowLocalOrigin = ({ headers: { origin, host } }: IncomingMessage, response: ServerResponse) => {
+  if (!origin || !isOwnOrigin(origin, host)) return;
   response.setHeader('access-control-allow-origin', origin);
   response.setHeader('access-control-allow-headers', 'authorization, content-type, x-user-agent');
   response.setHeader('vary', 'origin');
