@@ -7,6 +7,7 @@ import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { inputLook } from '../inputLook';
 import type { TriggerProps } from '../layers/ResponsiveLayer';
+import { useIsTouch } from '../viewport';
 
 export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   label?: string;
@@ -27,7 +28,7 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   testID?: string;
 };
 
-/** A date or a time: typed in any digits, or chosen from what the button opens. */
+/** A date or a time: typed in any digits, or chosen from what the button opens, and for fingers the whole field. */
 export function DateTrigger({
   ref,
   onPress,
@@ -49,6 +50,8 @@ export function DateTrigger({
 }: DateTriggerProps) {
   const message = useFieldMessage();
   const isFixed = isDisabled || isReadOnly;
+  const isTouch = useIsTouch();
+  const press = isTouch && !isFixed ? onPress : undefined;
   return (
     <View
       ref={ref}
@@ -70,6 +73,10 @@ export function DateTrigger({
         onChangeText={onChangeText}
         onFocus={onFocus}
         onBlur={onBlur}
+        // A phone's keyboard would cover what opens; one with keys still writes here.
+        inputMode={isTouch ? 'none' : undefined}
+        showSoftInputOnFocus={!isTouch}
+        {...{ onPress: press, onClick: press }}
         className="h-full min-w-0 flex-1 px-3 text-start font-sans text-base text-typography-900 outline-0"
       />
       {isClearable && !isFixed && text !== '' && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}

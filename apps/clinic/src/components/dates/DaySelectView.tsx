@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { useWeekStartsOn } from '../../library/locale/useWeekStartsOn';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { noonOf, type PlainDate, Temporal } from '../../utils/plainDates';
 import { Text } from '../Text';
@@ -25,6 +26,7 @@ type Props = {
   rangeDraft?: RangeDraft;
   hoverDate?: PlainDate | null;
   onHoverDate?: (date: PlainDate) => void;
+  /** By default the day with which the clinic's weeks begin. */
   weekStartsOn?: Weekday;
 };
 
@@ -41,13 +43,15 @@ export function DaySelectView({
   rangeDraft,
   hoverDate = null,
   onHoverDate,
-  weekStartsOn = 0,
+  weekStartsOn,
 }: Props) {
   const { locale, datePickerFormatters, fullDateFormatter } = useLocale();
   const today = Temporal.Now.plainDateISO();
-  const weeks = getMonthWeeks(year, month, weekStartsOn);
+  const clinicWeek = useWeekStartsOn();
+  const firstWeekday = weekStartsOn ?? clinicWeek;
+  const weeks = getMonthWeeks(year, month, firstWeekday);
   // Two days may begin with the same letter: they are told apart by their column.
-  const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', weekStartsOn).map(
+  const weekdays = getWeekdayNames(locale, width < NARROW_BELOW ? 'narrow' : 'short', firstWeekday).map(
     (name, column) => ({ name, column }),
   );
   const cellWidth = Math.floor(width / 7);

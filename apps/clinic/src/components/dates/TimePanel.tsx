@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { type PlainTime, Temporal } from '../../utils/plainDates';
+import type { PlainTime } from '../../utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { Text } from '../Text';
 import { usePickerWidth } from './CalendarPanel';
@@ -62,14 +62,13 @@ export function AMPMPicker({ hour, onChange }: { hour: number; onChange: (hour: 
   );
 }
 
-type Props = { value: PlainTime | null; onChange: (time: PlainTime) => void; onComplete?: () => void };
+type Props = { value: PlainTime; onChange: (time: PlainTime) => void; onComplete?: () => void };
 
 /** A time of day: first its hour, then its minute. */
-export function TimePanel({ value, onChange, onComplete }: Props) {
+export function TimePanel({ value: time, onChange, onComplete }: Props) {
   const { numberFormatter, datePickerFormatters } = useLocale();
   const [part, setPart] = useState<'hour' | 'minute'>('hour');
   const size = Math.min(280, usePickerWidth());
-  const time = value ?? Temporal.PlainTime.from({ hour: 9 });
   const { is24HourFormat } = datePickerFormatters;
   const hourText = numberFormatter.format(is24HourFormat ? time.hour : time.hour % 12 || 12);
   const minuteText = numberFormatter.format(time.minute).padStart(2, numberFormatter.format(0));

@@ -5,9 +5,9 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it } from 'vitest';
 import { windowMetrics } from '../../../test/windowMetrics';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
-import { type PlainDateTime, Temporal } from '../../utils/plainDates';
+import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '../../utils/plainDates';
 import type { PlainDateRange } from './dateRange';
-import { PlainDateRangePicker, PlainDateTimePicker } from './pickers';
+import { PlainDatePicker, PlainDateRangePicker, PlainDateTimePicker, PlainTimePicker } from './pickers';
 
 afterEach(cleanup);
 
@@ -40,4 +40,54 @@ it('shows in its calendar what is chosen beside it', async () => {
   await chooseToday();
   await chooseToday();
   expect(today().getAttribute('aria-pressed')).toBe('false');
+});
+
+function EmptyFields() {
+  const [day, setDay] = useState<PlainDate | null>(null);
+  const [time, setTime] = useState<PlainTime | null>(null);
+  const [moment, setMoment] = useState<PlainDateTime | null>(null);
+  const tomorrow = Temporal.Now.plainDateISO().add({ days: 1 });
+  const isPast = (date: PlainDate) => Temporal.PlainDate.compare(date, tomorrow) < 0;
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn-hc-h23" hourCycle="h23">
+        <PlainDatePicker value={day} onChange={setDay} testID="day" />
+        <PlainTimePicker value={time} onChange={setTime} testID="time" />
+        <PlainDateTimePicker value={moment} onChange={setMoment} isDateUnavailable={isPast} testID="moment" />
+        <p role="status">{[day, time, moment].join(' ')}</p>
+      </LocaleProvider>
+    </SafeAreaProvider>
+  );
+}
+
+it('stores with its button what an empty picker shows', async () => {
+  const user = userEvent.setup();
+  render(<EmptyFields />);
+  const done = async () => {
+    await user.click(screen.getByRole('button', { name: 'تمّ' }));
+    return screen.getByRole('status', { hidden: true }).textContent?.trim();
+  };
+  await user.click(screen.getByTestId('time-open'));
+  expect(await screen.findByRole('button', { name: 'الساعة: 9' })).toBeDefined();
+  expect(await done()).toBe('09:00:00');
+
+  await user.click(screen.getByTestId('moment-open'));
+  const tomorrow = Temporal.Now.plainDateISO().add({ days: 1 });
+  expect((await screen.findByTestId(`day-${tomorrow}`)).getAttribute('aria-pressed')).toBe('true');
+  expect(await done()).toBe(`09:00:00 ${tomorrow}T09:00:00`);
+});
+
+it('opens its calendar under a finger anywhere in the field, with the clinic’s week and a place to type', async () => {
+  const user = userEvent.setup();
+  render(<EmptyFields />);
+  await user.click(screen.getByTestId('day'));
+  const typed = await screen.findByTestId('day-typed');
+  const calendar = screen.getByRole('dialog').textContent ?? '';
+  const weekdays = ['س', 'ح', 'ن', 'ث', 'ر', 'خ', 'ج'];
+  expect(calendar).toContain(weekdays.join(''));
+  await user.type(typed, '5.3.1990');
+  expect(screen.getByTestId('day-1990-03-05').getAttribute('aria-pressed')).toBe('true');
+  await user.keyboard('{Enter}');
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(screen.getByRole('status').textContent?.trim()).toBe('1990-03-05');
 });

@@ -16,6 +16,8 @@ import {
 import { Button, ButtonText } from '../Button';
 import { ResponsiveLayer, type TriggerProps } from '../layers/ResponsiveLayer';
 import { SingleQuickActionPills } from '../pills/QuickActionPills';
+import { TextBox } from '../TextBox';
+import { useIsTouch } from '../viewport';
 import { CalendarPanel } from './CalendarPanel';
 import { DateTrigger } from './DateTrigger';
 import {
@@ -70,8 +72,10 @@ type FrameProps<Value> = Common<Value> & {
   icon?: typeof Clock;
   /** Reads a typed text; `former` was chosen before the typing began. */
   parse: (typed: string, former: Value | null) => Value | null;
-  /** The time is chosen in several steps, and has a button that ends them. */
-  hasDoneButton?: boolean;
+  /** The time is chosen in several steps, and has a button that ends them: it takes what is shown. */
+  onDone?: () => void;
+  /** How it is typed, where the field itself opens the choice. */
+  typingHint?: string;
   children: (close: () => void) => ReactNode;
 };
 
@@ -119,11 +123,13 @@ function PickerFrame<Value>({
   label,
   isAnchored = true,
   renderTrigger,
-  hasDoneButton = false,
+  onDone,
+  typingHint,
   children,
   ...picker
 }: FrameProps<Value>) {
   const { value, isInvalid, isClearable, isDisabled, isReadOnly, onFocus, onBlur, className, testID } = picker;
+  const isTouch = useIsTouch();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const { draft, type, leave, clear } = useTyping(picker);
@@ -137,8 +143,14 @@ function PickerFrame<Value>({
       onOpen={() => setIsOpen(true)}
       onClose={close}
       footer={
-        hasDoneButton && (
-          <Button className="flex-1" onPress={close}>
+        onDone && (
+          <Button
+            className="flex-1"
+            onPress={() => {
+              onDone();
+              close();
+            }}
+          >
             <ButtonText>تمّ</ButtonText>
           </Button>
         )
@@ -168,6 +180,19 @@ function PickerFrame<Value>({
         )
       }
     >
+      {isTouch && typingHint && (
+        <TextBox
+          aria-label={`${label ?? title}: ${typingHint}`}
+          placeholder={typingHint}
+          inputMode="decimal"
+          value={draft?.text ?? text}
+          onChangeText={type}
+          onBlur={leave}
+          onSubmitEditing={close}
+          isInvalid={draft?.isUnreadable}
+          testID={testID && `${testID}-typed`}
+        />
+      )}
       {children(close)}
     </ResponsiveLayer>
   );
@@ -219,6 +244,7 @@ export function PlainDatePicker({
     <PickerFrame
       {...frame}
       title="اختر التاريخ"
+      typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
       parse={(typed) => allowed(parseTypedDate(typed))}
     >
@@ -256,6 +282,9 @@ const useParseTime = () => {
     parseTypedTime(typed, !is24HourFormat && former !== null && former.hour >= 12);
 };
 
+/** What an empty clock shows. */
+const USUAL_TIME = Temporal.PlainTime.from('09:00');
+
 /** No clock is changed on it. */
 const ANY_DAY = Temporal.PlainDate.from('2026-01-01');
 
@@ -264,21 +293,33 @@ export function PlainTimePicker(frame: Common<PlainTime>) {
   const { hourMinuteFormatter } = useLocale();
   const parseTime = useParseTime();
   const { value, onChange } = frame;
+  const shown = value ?? USUAL_TIME;
   return (
     <PickerFrame
       {...frame}
       title="اختر الوقت"
       icon={Clock}
-      hasDoneButton
+      onDone={() => value ?? onChange(shown)}
       text={value ? hourMinuteFormatter.format(momentOf(ANY_DAY.toPlainDateTime(value))) : ''}
       parse={parseTime}
     >
-      {(close) => <TimePanel value={value} onChange={onChange} onComplete={close} />}
+      {(close) => <TimePanel value={shown} onChange={onChange} onComplete={close} />}
     </PickerFrame>
   );
 }
 
-const timeOf = (chosen: PlainDateTime | null) => chosen?.toPlainTime() ?? Temporal.PlainTime.from({ hour: 9 });
+const timeOf = (chosen: PlainDateTime | null) => chosen?.toPlainTime() ?? USUAL_TIME;
+
+const FURTHEST_DAYS = 366;
+
+/** The first day from here on that can be chosen. */
+const firstAvailable = (day: PlainDate, isUnavailable: DateProps['isDateUnavailable']) => {
+  for (let ahead = 0; isUnavailable && ahead < FURTHEST_DAYS; ahead++) {
+    const candidate = day.add({ days: ahead });
+    if (!isUnavailable(candidate)) return candidate;
+  }
+  return day;
+};
 
 /** A date that is typed alone keeps the time that was chosen before. */
 const parseTypedDateTime = (
@@ -304,32 +345,34 @@ export function PlainDateTimePicker({
   const { mediumDateTimeFormatter } = useLocale();
   const parseTime = useParseTime();
   const { value, onChange } = frame;
-  const date = value?.toPlainDate() ?? null;
-  const time = timeOf(value);
+  const shown =
+    value ??
+    firstAvailable(initialViewValue ?? Temporal.Now.plainDateISO(), isDateUnavailable).toPlainDateTime(USUAL_TIME);
   const text = value ? mediumDateTimeFormatter.format(momentOf(value)) : '';
-  const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(time));
+  const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(shown));
   return (
     <PickerFrame
       {...frame}
       title="اختر التاريخ والوقت"
       text={text}
-      hasDoneButton
+      onDone={() => value ?? onChange(shown)}
       parse={(typed, former) => parseTypedDateTime(typed, former, parseTime)}
     >
       {() => (
         <>
-          <QuickPills quickPills={quickPills} isDateUnavailable={isDateUnavailable} value={date} onChange={setDate} />
+          <QuickPills
+            quickPills={quickPills}
+            isDateUnavailable={isDateUnavailable}
+            value={value && shown.toPlainDate()}
+            onChange={setDate}
+          />
           <CalendarPanel
-            value={date}
-            initialViewValue={initialViewValue}
+            value={shown.toPlainDate()}
             isDateUnavailable={isDateUnavailable}
             weekStartsOn={weekStartsOn}
             onChange={setDate}
           />
-          <TimePanel
-            value={value && time}
-            onChange={(chosen) => onChange((date ?? Temporal.Now.plainDateISO()).toPlainDateTime(chosen))}
-          />
+          <TimePanel value={shown.toPlainTime()} onChange={(time) => onChange(shown.withPlainTime(time))} />
         </>
       )}
     </PickerFrame>

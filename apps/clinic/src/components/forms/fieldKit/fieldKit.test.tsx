@@ -1,10 +1,11 @@
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { windowMetrics } from '../../../../test/windowMetrics';
 import { questions$ } from '../../../device/alert/questions';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { Temporal } from '../../../utils/plainDates';
 import { required } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
@@ -186,6 +187,9 @@ it('takes numbers as they are typed, and keeps them within their bounds when the
 });
 
 it('moves an appointment to a typed date without changing its time, and saves no date that does not exist', async () => {
+  // Under a finger the field opens its calendar.
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
   const saved = vi.fn((_: object) => undefined);
   const user = userEvent.setup();
   render(<Visit onSubmit={saved} initialValues={{ starts_at: Temporal.PlainDateTime.from('2026-12-22T15:30') }} />);
