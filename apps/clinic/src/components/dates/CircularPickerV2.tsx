@@ -3,11 +3,9 @@ import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Text } from '../Text';
 import { useDrag } from '../useDrag';
-import { pointOf, positionAt } from './dial';
+import { type DialMeasures, dialMeasures, pointOf, positionAt } from './dial';
 
-const INNER_SHARE = 0.62;
-
-type Props = {
+export type DialProps = {
   label: string;
   value: number;
   isInnerValue?: boolean;
@@ -15,11 +13,21 @@ type Props = {
   onChange: (position: number, isInner: boolean) => void;
   onComplete?: () => void;
   segments: number;
+  /** A number stands at every so manieth position. */
   interval: number;
   innerSegments?: number;
+  innerInterval?: number;
   size: number;
+  measures?: DialMeasures;
   formatLabel: (position: number) => string;
   formatInnerLabel?: (position: number) => string;
+  showTicks?: boolean;
+  /** Every so manieth tick is a long one. */
+  tickInterval?: number;
+  /** Of the hand and the chosen tick; by default the clinic's. */
+  activeColor?: string;
+  /** Of the long ticks. */
+  inactiveColor?: string;
 };
 
 type Chosen = { position: number; isInner: boolean };
@@ -34,20 +42,24 @@ export function CircularPickerV2({
   segments,
   interval,
   innerSegments = 0,
+  innerInterval = 1,
   size,
+  measures = dialMeasures(size),
   formatLabel,
   formatInnerLabel = String,
-}: Props) {
+  showTicks = false,
+  tickInterval = 1,
+  activeColor,
+  inactiveColor,
+}: DialProps) {
   const [dragged, setDragged] = useState<Chosen | null>(null);
   const latest = useRef<Chosen>({ position: value, isInner: isInnerValue });
   const center = size / 2;
-  const radius = center - 24;
-  const innerRadius = radius * INNER_SHARE;
   const shown = dragged ?? { position: value, isInner: isInnerValue };
 
   const { ref, area, handle } = useDrag({
     onFollow: ({ x, y }) => {
-      const innerBelow = innerSegments > 0 ? (radius + innerRadius) / 2 : 0;
+      const innerBelow = innerSegments > 0 ? measures.innerBelow : 0;
       latest.current = positionAt({ x, y, center, segments, innerBelow });
       setDragged(latest.current);
     },
@@ -59,27 +71,11 @@ export function CircularPickerV2({
     onCancel: () => setDragged(null),
   });
 
-  const handLength = shown.isInner ? innerRadius : radius;
+  const handLength = shown.isInner ? measures.innerHand : measures.hand;
   const tip = pointOf(shown.position, segments, handLength);
-  const numbers = (count: number, step: number, isInner: boolean, format: (position: number) => string) =>
-    Array.from({ length: Math.ceil(count / step) }, (_, index) => index * step).map((position) => {
-      const { x, y } = pointOf(position, count, isInner ? innerRadius : radius);
-      const isChosen = shown.position === position && shown.isInner === isInner;
-      return (
-        <View
-          key={`${isInner}${position}`}
-          className={mergeClasses(
-            'absolute size-[36px] items-center justify-center rounded-full',
-            isChosen && 'bg-primary-600',
-          )}
-          style={{ left: center + x - 18, top: center + y - 18 }}
-        >
-          <Text className={mergeClasses('font-num text-sm', isChosen && 'font-num-bold text-background-0')}>
-            {format(position)}
-          </Text>
-        </View>
-      );
-    });
+  const active = activeColor ? { backgroundColor: activeColor } : {};
+  const positions = (count: number, step: number) =>
+    Array.from({ length: Math.ceil(count / step) }, (_, index) => index * step);
 
   return (
     <View
@@ -92,6 +88,32 @@ export function CircularPickerV2({
       {...{ dir: 'ltr' }}
     >
       <View pointerEvents="none" className="absolute inset-0">
+        {showTicks &&
+          positions(segments, 1).map((position) => {
+            const isLong = position % tickInterval === 0;
+            const isChosen = position === shown.position;
+            const [width, height] = isLong ? [2, 15] : [1, 10];
+            const { x, y } = pointOf(position, segments, measures.ticks);
+            return (
+              <View
+                key={position}
+                className={mergeClasses(
+                  'absolute',
+                  isLong ? 'bg-outline-400' : 'bg-outline-300',
+                  isChosen && 'bg-primary-600',
+                )}
+                style={{
+                  width,
+                  height,
+                  left: center + x - width / 2,
+                  top: center + y - height / 2,
+                  transform: [{ rotate: `${(position / segments) * 360}deg` }],
+                  ...(isLong && inactiveColor && { backgroundColor: inactiveColor }),
+                  ...(isChosen && active),
+                }}
+              />
+            );
+          })}
         <View
           className="absolute w-[2px] bg-primary-600"
           style={{
@@ -100,14 +122,31 @@ export function CircularPickerV2({
             height: handLength,
             transformOrigin: 'bottom',
             transform: [{ rotate: `${(shown.position / segments) * 360}deg` }],
+            ...active,
           }}
         />
         <View
           className="absolute size-[8px] rounded-full bg-primary-600"
-          style={{ left: center - 4, top: center - 4 }}
+          style={{ left: center - 4, top: center - 4, ...active }}
         />
-        {numbers(segments, interval, false, formatLabel)}
-        {innerSegments > 0 && numbers(innerSegments, 1, true, formatInnerLabel)}
+        {positions(segments, interval).map((position) => (
+          <ClockNumber
+            key={position}
+            label={formatLabel(position)}
+            center={center}
+            at={pointOf(position, segments, measures.numbers)}
+            isChosen={!shown.isInner && shown.position === position}
+          />
+        ))}
+        {positions(innerSegments, innerInterval).map((position) => (
+          <ClockNumber
+            key={position}
+            label={formatInnerLabel(position)}
+            center={center}
+            at={pointOf(position, innerSegments, measures.innerNumbers)}
+            isChosen={shown.isInner && shown.position === position}
+          />
+        ))}
       </View>
       <View
         className="absolute size-[44px] touch-none"
@@ -117,3 +156,17 @@ export function CircularPickerV2({
     </View>
   );
 }
+
+type NumberProps = { label: string; center: number; at: { x: number; y: number }; isChosen: boolean };
+
+const ClockNumber = ({ label, center, at, isChosen }: NumberProps) => (
+  <View
+    className={mergeClasses(
+      'absolute size-[36px] items-center justify-center rounded-full',
+      isChosen && 'bg-primary-600',
+    )}
+    style={{ left: center + at.x - 18, top: center + at.y - 18 }}
+  >
+    <Text className={mergeClasses('font-num text-sm', isChosen && 'font-num-bold text-background-0')}>{label}</Text>
+  </View>
+);

@@ -8,7 +8,8 @@ import {
   rangeDayPosition,
   tapRangeDay,
 } from './dateRange';
-import { chooseHour, hourOnDial, positionAt } from './dial';
+import { dateTimePickerFormattersOf } from './dateTimePickerFormatters';
+import { airyDialMeasures, chooseHour, hourOnDial, positionAt } from './dial';
 import { getMonthWeeks } from './monthGrid';
 
 const march = (day: number) => Temporal.PlainDate.from({ year: 2025, month: 3, day });
@@ -66,4 +67,20 @@ it('chooses hours on one ring or two, and keeps the half of the day', () => {
     { position: 0, isInner: true },
     { position: 0, isInner: false },
   ]);
+});
+
+it('fits an airy dial into its space, whichever side is the shorter', () => {
+  const expected = { numbers: 110, innerNumbers: 55, innerBelow: 95, ticks: 88, hand: 80, innerHand: 90 };
+  expect(airyDialMeasures(320, 400)).toEqual({ ...expected, size: 320 });
+  expect(airyDialMeasures(400, 320)).toEqual({ ...expected, size: 400 });
+});
+
+it('knows how a locale writes times, and names its days and months in their order', () => {
+  const syria = dateTimePickerFormattersOf('ar-SY');
+  expect(dateTimePickerFormattersOf('ar-SY')).toBe(syria);
+  expect([syria.is24HourFormat, syria.getPeriodText(false), syria.getPeriodText(true)]).toEqual([false, 'ص', 'م']);
+  const wholeDay = dateTimePickerFormattersOf('ar-SY-u-hc-h23');
+  expect([wholeDay.is24HourFormat, wholeDay.getPeriodText(true)]).toEqual([true, undefined]);
+  const { weekDayNames, months } = dateTimePickerFormattersOf('en');
+  expect([weekDayNames[0], weekDayNames[6], months[0]]).toEqual(['Sun', 'Sat', { name: 'Jan', index: 0 }]);
 });

@@ -46,3 +46,37 @@ export const chooseHour = ({
   const isAfternoon = is24Hour ? isInner : hour >= 12;
   return (position % 12) + (isAfternoon ? 12 : 0);
 };
+
+/** How far from a dial's centre its parts lie, and how large it is. */
+export type DialMeasures = Readonly<
+  Record<'size' | 'numbers' | 'innerNumbers' | 'innerBelow' | 'ticks' | 'hand' | 'innerHand', number>
+>;
+
+/** A dial as large as can be: its hand ends in the chosen number, and its ticks lie at its edge. */
+export const dialMeasures = (size: number): DialMeasures => {
+  const numbers = size / 2 - 24;
+  const innerNumbers = numbers * 0.62;
+  return {
+    size,
+    numbers,
+    innerNumbers,
+    innerBelow: (numbers + innerNumbers) / 2,
+    ticks: size / 2 - 4,
+    hand: numbers,
+    innerHand: innerNumbers,
+  };
+};
+
+/** A dial with air around it, whose numbers stand outside its ticks. */
+export const airyDialMeasures = (width: number, height: number): DialMeasures => {
+  const radius = (Math.min(width, height) - 40) / 2.8;
+  return {
+    size: width,
+    numbers: radius + 10,
+    innerNumbers: radius * 0.9 - 35,
+    innerBelow: radius * 0.95,
+    ticks: radius - 12,
+    hand: radius - 20,
+    innerHand: radius * 0.9,
+  };
+};

@@ -47,6 +47,9 @@ type Common<Value> = {
   onFocus?: () => void;
   onBlur?: () => void;
   label?: string;
+  placeholder?: string;
+  /** Writes the value in another way than usual. */
+  format?: (value: Value) => string;
   isClearable?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
@@ -121,6 +124,8 @@ function PickerFrame<Value>({
   text,
   icon,
   label,
+  placeholder = title,
+  format,
   isAnchored = true,
   renderTrigger,
   onDone,
@@ -164,8 +169,8 @@ function PickerFrame<Value>({
             onPress={props.onPress}
             isOpen={isOpen}
             label={label}
-            text={draft?.text ?? text}
-            placeholder={title}
+            text={draft?.text ?? (value && format ? format(value) : text)}
+            placeholder={placeholder}
             icon={icon}
             onChangeText={type}
             onFocus={onFocus}

@@ -1,5 +1,6 @@
 import { COMPACT_SIGNIFICANT_DIGITS, type SypDisambiguation } from '@quorvelane/domain/currencyNames';
 import { createOrdinalFormatter, type OrdinalFormatter } from '../../utils/arabicOrdinal';
+import { remember } from '../../utils/remember';
 import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
@@ -25,19 +26,6 @@ const isKnownZone = (timeZone: string) => {
 };
 
 const EN_DASH = '\u2013';
-
-/** One result for each combination of arguments. */
-const remember = <Arguments extends unknown[], Result>(make: (...given: Arguments) => Result) => {
-  const made = new Map<string, Result>();
-  return (...given: Arguments): Result => {
-    const key = JSON.stringify(given);
-    const known = made.get(key);
-    if (known !== undefined) return known;
-    const fresh = make(...given);
-    made.set(key, fresh);
-    return fresh;
-  };
-};
 
 const makeBase = ({
   locale,

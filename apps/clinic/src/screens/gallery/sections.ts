@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { ButtonsSection } from './ButtonsSection';
+import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
 import { FormsSection } from './FormsSection';
@@ -18,6 +19,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
   { id: 'pickers', title: 'التواريخ والمبالغ والهواتف', Section: PickersSection },
+  { id: 'calendar-values', title: 'التواريخ والأوقات بقيم بسيطة', Section: CalendarValuesSection },
   { id: 'forms', title: 'النماذج', Section: FormsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },

@@ -34,7 +34,7 @@ type PickerProps<Value> = {
   isReadOnly?: boolean;
 };
 type Own = keyof PickerProps<unknown> | 'label';
-type Props<Picker, Stored, Value> = FieldProps &
+export type DateFieldProps<Picker, Stored, Value> = FieldProps &
   Partial<Conversion<Stored, Value>> &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
@@ -46,7 +46,8 @@ class Unreadable {
   }
 }
 
-function BoundPicker<Stored, Value>({
+/** A picker of dates or times with a named value of the form. */
+export function BoundPicker<Stored, Value>({
   picker: Picker,
   format,
   parse,
@@ -77,9 +78,9 @@ const asItIs = {
   parse: <Value,>(value: Value) => value,
 };
 
-type DateProps<Stored> = Props<typeof PlainDatePicker, Stored, PlainDate>;
-type DateTimeProps<Stored> = Props<typeof PlainDateTimePicker, Stored, PlainDateTime>;
-type TimeProps<Stored> = Props<typeof PlainTimePicker, Stored, PlainTime>;
+type DateProps<Stored> = DateFieldProps<typeof PlainDatePicker, Stored, PlainDate>;
+type DateTimeProps<Stored> = DateFieldProps<typeof PlainDateTimePicker, Stored, PlainDateTime>;
+type TimeProps<Stored> = DateFieldProps<typeof PlainTimePicker, Stored, PlainTime>;
 
 export const PlainDateField = (props: DateProps<PlainDate>) => (
   <BoundPicker<PlainDate, PlainDate> picker={PlainDatePicker} {...asItIs} {...props} />

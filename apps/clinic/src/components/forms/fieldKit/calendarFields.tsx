@@ -1,0 +1,49 @@
+import { dateAtCurrentLocalTimeToPlainDate, isoToPlainDateTime, plainDateTimeToISO } from '../../../utils/plainDates';
+import { DatePicker, TimePicker } from '../../dates/calendarPickers';
+import {
+  type CalendarDate,
+  type CalendarDateTime,
+  type ClockTime,
+  calendarDateTimeToPlainDateTime,
+  calendarDateToPlainDate,
+  plainDateTimeToCalendarDateTime,
+  plainDateToCalendarDate,
+} from '../../dates/calendarValues';
+import { BoundPicker, type DateFieldProps } from './dateFields';
+
+/** A date with its time of day; the form holds the instant. */
+export const DatePickerField = (props: DateFieldProps<typeof TimePicker, string, CalendarDateTime>) => (
+  <BoundPicker<string, CalendarDateTime>
+    picker={DatePicker}
+    format={(instant) => {
+      const dateTime = isoToPlainDateTime(instant);
+      return dateTime && plainDateTimeToCalendarDateTime(dateTime);
+    }}
+    parse={(value) => value && plainDateTimeToISO(calendarDateTimeToPlainDateTime(value))}
+    {...props}
+  />
+);
+
+/** A date alone; the form holds the instant at which its day begins here. */
+export const DateOnlyPickerField = (props: DateFieldProps<typeof TimePicker, string, CalendarDate>) => (
+  <BoundPicker<string, CalendarDate>
+    picker={DatePicker}
+    format={(instant) => {
+      const date = dateAtCurrentLocalTimeToPlainDate(instant);
+      return date && plainDateToCalendarDate(date);
+    }}
+    parse={(value) => value && plainDateTimeToISO(calendarDateToPlainDate(value).toPlainDateTime())}
+    {...props}
+    {...{ mode: 'date' }}
+  />
+);
+
+/** A time of day, which the form holds as its picker gives it. */
+export const TimePickerField = (props: DateFieldProps<typeof TimePicker, ClockTime, ClockTime>) => (
+  <BoundPicker<ClockTime, ClockTime>
+    picker={TimePicker}
+    format={(value) => value ?? null}
+    parse={(value) => value}
+    {...props}
+  />
+);
