@@ -19,6 +19,9 @@ export type TextBoxProps = TextInputProps & {
   isLeftToRight?: boolean;
 };
 
+/** A usual space turns the groups of Arabic digits around; a hard one is part of their number. */
+export const keepGroupsInOrder = (text: string) => text.replace(/(\p{Nd}) (?=\p{Nd})/gu, '$1\u00a0');
+
 /** The box that text is written in, without a label of its own. */
 export function TextBox({
   isInvalid = false,
@@ -49,6 +52,7 @@ export function TextBox({
       // An empty one shows its placeholder.
       {...(isLeftToRight && { dir: props.value ? 'ltr' : 'rtl' })}
       {...props}
+      value={isLeftToRight && props.value ? keepGroupsInOrder(props.value) : props.value}
     />
   );
   if (!icon) return box;

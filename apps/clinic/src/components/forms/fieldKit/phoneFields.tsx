@@ -1,14 +1,15 @@
 import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { useState } from 'react';
 import { useFieldArray } from 'react-final-form-arrays';
 import { View } from 'react-native';
 import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { withLocalDigits } from '../../../library/locale/withLocalDigits';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { Button, ButtonIcon, ButtonText } from '../../Button';
 import { IconButton } from '../../IconButton';
-import { TextBox, type TextBoxProps } from '../../TextBox';
+import { keepGroupsInOrder, type TextBoxProps } from '../../TextBox';
 import {
   composeValidators,
   INVALID_PHONE_ERROR,
@@ -18,14 +19,15 @@ import {
   validatePhoneNumberType,
 } from '../validators';
 import { type BoundField, type FieldProps, FormField } from './FormField';
+import { OrderlyTextBox } from './textFields';
 import { useIsSubmitting } from './useIsSubmitting';
 
-const LTR = '\u200e';
-const RTL = '\u200f';
+const isolate = (text: string) => `\u2066${text}\u2069`;
 
-const exampleOf = (country: string | null) => {
+const exampleOf = (country: string | null, write: (number: string) => string) => {
   const { national, international } = examplePhoneNumber(country);
-  return `${RTL}مثال: ${LTR}${national}${RTL} أو ${LTR}${international}${RTL}`;
+  const [atHome, abroad] = [national, international].map((number) => isolate(keepGroupsInOrder(write(number))));
+  return `مثال: ${atHome} أو ${abroad}`;
 };
 
 /** As people write it; of two numbers in one field, both. */
@@ -36,29 +38,19 @@ const format = (text: string, country: string | null) => {
 
 type BoxProps = BoundField<string> & Pick<TextBoxProps, 'ref' | 'testID'>;
 
-/** A number is put in order when the field is left, not while it is being typed. */
-function PhoneBox({ value, onChange, onBlur, label, ...box }: BoxProps) {
+function PhoneBox(bound: BoxProps) {
   const country = useHomeCountry();
-  const [isTyping, setIsTyping] = useState(false);
-  const text = value ?? '';
+  const { numberFormatter } = useLocale();
+  const write = (number: string) => withLocalDigits(number, numberFormatter);
   return (
-    <TextBox
-      {...box}
-      aria-label={label}
-      value={isTyping ? text : format(text, country)}
-      onChangeText={(typed) => {
-        setIsTyping(true);
-        onChange(typed);
-      }}
-      onBlur={() => {
-        setIsTyping(false);
-        onBlur();
-      }}
-      placeholder={exampleOf(country)}
+    <OrderlyTextBox
+      {...bound}
+      putInOrder={(text) => write(format(text, country))}
+      placeholder={exampleOf(country, write)}
       keyboardType="phone-pad"
       autoComplete="off"
       isLeftToRight
-      className={mergeClasses('min-w-0 flex-1', text && 'text-left')}
+      className={mergeClasses('min-w-0 flex-1', bound.value && 'text-left')}
     />
   );
 }

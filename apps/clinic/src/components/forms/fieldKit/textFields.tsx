@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 
@@ -28,15 +29,48 @@ const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
 type TextFieldProps = Props & {
   /** What is kept of the typed text. */
   parse?: (typed: string) => string;
+  /** How the text is written while nobody types. */
+  putInOrder?: (text: string) => string;
 };
 
+const asItIs = (text: string) => text;
+
+type OrderlyProps = BoundField<string> &
+  Omit<TextBoxProps, keyof BoundField<string> | 'value' | 'onChangeText'> & { putInOrder: (text: string) => string };
+
+/** Puts a text in order when its field is left, not while it is being typed. */
+export function OrderlyTextBox({ value, onChange, onBlur, label, putInOrder, ...box }: OrderlyProps) {
+  const [isTyping, setIsTyping] = useState(false);
+  const text = value ?? '';
+  return (
+    <TextBox
+      {...box}
+      aria-label={label}
+      value={isTyping ? text : putInOrder(text)}
+      onChangeText={(typed) => {
+        setIsTyping(true);
+        onChange(typed);
+      }}
+      onBlur={() => {
+        setIsTyping(false);
+        onBlur();
+      }}
+    />
+  );
+}
+
 /** A line of text. */
-export function TextField({ parse = (typed) => typed, ...props }: TextFieldProps) {
+export function TextField({ parse = asItIs, putInOrder = asItIs, ...props }: TextFieldProps) {
   const { field, rest } = splitFieldProps(props);
   return (
     <FormField<string> {...field}>
       {(bound) => (
-        <TextBox {...rest} {...textOf({ ...bound, onChange: (typed) => bound.onChange(typed && parse(typed)) })} />
+        <OrderlyTextBox
+          {...rest}
+          {...bound}
+          onChange={(typed) => bound.onChange(typed && parse(typed))}
+          putInOrder={putInOrder}
+        />
       )}
     </FormField>
   );

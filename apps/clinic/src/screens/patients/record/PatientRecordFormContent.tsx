@@ -6,6 +6,8 @@ import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneF
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { QuickActionPillSegmentedToggle } from '../../../components/pills/QuickActionPillSegmentedToggle';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { withLocalDigits } from '../../../library/locale/withLocalDigits';
 import { Temporal } from '../../../utils/plainDates';
 import { tidyLine } from '../../../utils/tidyLine';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
@@ -39,6 +41,7 @@ type Props = {
 };
 
 export function PatientRecordFormContent({ initialFocusRef, organizationId, isEditable }: Props) {
+  const { numberFormatter } = useLocale();
   const readOnly = !isEditable;
   const optional = { isOptional: true, readOnly };
   return (
@@ -81,7 +84,13 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
         </FormField>
       </Pair>
       <Pair>
-        <TextField name="org_local_id" label="رقم الملف" {...optional} testID="patient-file-number" />
+        <TextField
+          name="org_local_id"
+          label="رقم الملف"
+          putInOrder={(text) => withLocalDigits(text, numberFormatter)}
+          {...optional}
+          testID="patient-file-number"
+        />
         <TextField name="address" label="العنوان" {...optional} testID="patient-address" />
       </Pair>
       <PatientLabelsField organizationId={organizationId} readOnly={readOnly} />
