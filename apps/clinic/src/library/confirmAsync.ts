@@ -9,10 +9,19 @@ type Options = {
   confirmLabel?: string;
   cancelLabel?: string;
   isDestructive?: boolean;
+  /** Neither deletes nor completes anything. */
+  isPlain?: boolean;
 };
 
 /** True when the person agreed. A promise keeps its first answer, whatever the dialog reports afterwards. */
-export const confirmAsync = ({ title, message, confirmLabel, cancelLabel, isDestructive = false }: Options) =>
+export const confirmAsync = ({
+  title,
+  message,
+  confirmLabel,
+  cancelLabel,
+  isDestructive = false,
+  isPlain = false,
+}: Options) =>
   new Promise<boolean>((resolve) => {
     showAlert(
       title || QUESTION,
@@ -21,7 +30,7 @@ export const confirmAsync = ({ title, message, confirmLabel, cancelLabel, isDest
         { text: cancelLabel || CANCEL, style: 'cancel', onPress: () => resolve(false) },
         {
           text: confirmLabel || 'متابعة',
-          style: isDestructive ? 'destructive' : 'default',
+          style: isDestructive ? 'destructive' : isPlain ? undefined : 'default',
           onPress: () => resolve(true),
         },
       ],

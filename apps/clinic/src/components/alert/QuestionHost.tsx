@@ -19,7 +19,7 @@ export function QuestionHost() {
   return shown.current && <QuestionDialog key={shown.current.id} question={shown.current} isOpen={Boolean(question)} />;
 }
 
-const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative' } as const;
+const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative', plain: 'primary' } as const;
 
 type DialogProps = { question: Question; isOpen: boolean };
 
@@ -45,7 +45,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
       variant={button.style === 'cancel' ? 'outline' : 'solid'}
-      action={actions[button.style ?? 'default']}
+      action={actions[button.style ?? 'plain']}
       className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
       onPress={() => answer(button)}
     >

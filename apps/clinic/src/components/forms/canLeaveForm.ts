@@ -12,6 +12,6 @@ export const canLeaveForm = ({ isSubmitting, isDirty }: { isSubmitting?: boolean
     message: 'ما أدخلته في هذا النموذج لم يُحفظ بعد.',
     confirmLabel: 'إغلاق دون حفظ',
     cancelLabel: 'متابعة التعديل',
-    isDestructive: true,
+    isPlain: true,
   });
 };
