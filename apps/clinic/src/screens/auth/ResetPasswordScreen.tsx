@@ -68,7 +68,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
           readOnly={Boolean(given)}
           isDisabled={Boolean(given)}
         />
-        <CodeField name="token" autoComplete={given ? 'one-time-code' : 'sms-otp'} testID="otp-input" />
+        <CodeField name="token" testID="otp-input" />
       </AuthForm>
     </AuthPage>
   );

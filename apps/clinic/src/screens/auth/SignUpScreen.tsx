@@ -124,7 +124,7 @@ function VerifyOtp({ contact, onBack }: { contact: Contact; onBack: () => void }
       onBack={onBack}
     >
       <AuthForm onSubmit={verify} submitLabel="تأكيد" submitTestID="verify-otp-button">
-        <CodeField name="otp" autoComplete={isEmail ? 'one-time-code' : 'sms-otp'} testID="otp-input" />
+        <CodeField name="otp" testID="otp-input" />
       </AuthForm>
     </AuthPage>
   );

@@ -19,7 +19,7 @@ import type { SecuritySettingsData } from './securityData';
 
 const PROVIDERS = [
   { provider: 'google', name: 'Google', icon: <GoogleIcon /> },
-  { provider: 'apple', name: 'Apple', icon: <Icon as={AppleIcon} className="size-5" /> },
+  { provider: 'apple', name: 'Apple', icon: <Icon as={AppleIcon} className="size-5 text-typography-900" /> },
 ] as const;
 
 const BELONGS_ELSEWHERE = ['identity_already_exists', 'email_conflict_identity_not_deletable'];
