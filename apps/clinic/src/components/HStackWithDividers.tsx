@@ -1,23 +1,24 @@
-import { Children, Fragment, isValidElement } from 'react';
+import { Children, isValidElement } from 'react';
 import { View, type ViewProps } from 'react-native';
-import { mergeClasses } from '../utils/mergeClasses';
 import { Text } from './Text';
 
-/** Short facts in a row, parted by a thin line. */
-export function HStackWithDividers({ children, className, ...props }: ViewProps) {
-  const entries = Children.toArray(children);
-  return (
-    <View className={mergeClasses(className, 'flex-row items-center gap-0.5 md:gap-2')} {...props}>
-      {entries.map((entry, index) => (
-        <Fragment key={isValidElement(entry) ? entry.key : String(entry)}>
-          {entry}
-          {index < entries.length - 1 && (
-            <Text aria-hidden className="text-outline-300 text-xs">
-              {'|'}
+/**
+ * Short facts in a row, parted by thin lines. Every fact brings the line before it, in a margin that is cut off: where
+ * the row breaks, none is left over.
+ */
+export const HStackWithDividers = ({ children, ...props }: ViewProps) => (
+  <View {...props}>
+    <View className="-my-1 overflow-hidden py-1">
+      <View className="-ms-1.5 flex-row flex-wrap items-center md:-ms-4">
+        {Children.toArray(children).map((entry, index) => (
+          <View key={isValidElement(entry) ? entry.key : String(entry)} className="max-w-full flex-row items-center">
+            <Text aria-hidden className="w-1.5 text-center text-outline-300 text-xs md:w-4">
+              {index > 0 && '|'}
             </Text>
-          )}
-        </Fragment>
-      ))}
+            {entry}
+          </View>
+        ))}
+      </View>
     </View>
-  );
-}
+  </View>
+);

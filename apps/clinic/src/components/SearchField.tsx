@@ -29,6 +29,8 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
       className={mergeClasses(
         'min-w-0 flex-1 flex-row items-center gap-2 rounded-md bg-background-100 ps-3',
         height,
+        // Around the field: within it, the space would change sides at the first letter.
+        !value && 'pe-3',
         isDisabled && 'opacity-40',
         className,
       )}
@@ -46,11 +48,7 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
         value={value}
         onChangeText={onChangeText}
         testID={testID}
-        className={mergeClasses(
-          'min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0',
-          height,
-          !value && 'pe-3',
-        )}
+        className={mergeClasses('min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0', height)}
       />
       {value !== '' && (
         <HoverOnlyTooltip label="تفريغ الحقل">

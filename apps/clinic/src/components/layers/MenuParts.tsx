@@ -131,8 +131,18 @@ function Separator() {
   return <View className="my-1.5 h-px bg-outline-100" />;
 }
 
+/** Entries under a heading that says what they have in common. */
+const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+  <View role="group" aria-label={title}>
+    <Text aria-hidden className="px-4 pt-3 pb-1 font-medium text-typography-500 text-xs">
+      {title}
+    </Text>
+    {children}
+  </View>
+);
+
 /** What a menu is made of. */
-export const menuParts = { Item, Label, Icon: MenuIcon, CheckMark, Separator };
+export const menuParts = { Item, Label, Icon: MenuIcon, CheckMark, Separator, Section };
 export type MenuChildren = ReactNode | ((parts: typeof menuParts) => ReactNode);
 
 /** React keeps an element's key to itself; the menu reports the chosen one by it. */
@@ -140,6 +150,9 @@ const handKeysOver = (children: ReactNode): ReactNode =>
   Children.map(children, (child) => {
     if (!isValidElement<{ children?: ReactNode }>(child)) return child;
     if (child.type === Fragment) return handKeysOver(child.props.children);
+    if (child.type === Section || child.type === View) {
+      return cloneElement(child, undefined, handKeysOver(child.props.children));
+    }
     return child.type === Item ? cloneElement(child as ReactElement<MenuItemProps>, { actionKey: child.key }) : child;
   });
 

@@ -1,4 +1,5 @@
 import ArrowUpDown from 'lucide-react-native/icons/arrow-up-down';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { getSortMenuEntries, resolveSort, sortKeyDirection } from '../../library/lists/sorting/sortSelections';
 import { useTracking } from '../../library/tracking/useTracking';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
@@ -71,6 +72,7 @@ export function SortMenu<Key extends string>({
         >
           <ButtonIcon as={ArrowUpDown} />
           {!isLabelHidden && <ButtonText numberOfLines={1}>{labels[sort]}</ButtonText>}
+          {!isLabelHidden && <ButtonIcon as={ChevronDown} />}
         </Button>
       )}
     >

@@ -88,22 +88,23 @@ export function PatientList({ searchTerm, onSearch, place, embedded, onPatientSe
         onAdd={add}
         isLoading={list.isLoading}
         isEmpty={isCompletelyEmpty}
-      />
-      {rows.length > 0 && (
-        <View className="min-h-9 flex-row items-center justify-between gap-2 ps-4 pe-1">
-          <Text testID="patient-count" className="shrink text-sm text-typography-500">
-            {list.filteredCount ? formatPatientCount(list.filteredCount, numberFormatter.format) : ''}
-          </Text>
-          <SortMenu
-            {...sorting}
-            labels={PATIENT_SORT_LABELS}
-            trackAs="patients"
-            testID="patient-sort-trigger"
-            accessibilityLabel="ترتيب المرضى"
-          />
-        </View>
-      )}
-      {!isSynced && rows.length > 0 && <InitialSyncIndicator />}
+      >
+        {rows.length > 0 && (
+          <>
+            <Text testID="patient-count" className="shrink-0 text-sm text-typography-500">
+              {list.filteredCount ? formatPatientCount(list.filteredCount, numberFormatter.format) : ''}
+            </Text>
+            <SortMenu
+              {...sorting}
+              labels={PATIENT_SORT_LABELS}
+              trackAs="patients"
+              testID="patient-sort-trigger"
+              accessibilityLabel="ترتيب المرضى"
+              triggerClassName="min-w-0 shrink"
+            />
+          </>
+        )}
+      </PatientListToolbar>
       {rows.length > 0 ? (
         <View testID="patients" className="flex-1">
           <PatientRows
@@ -148,6 +149,8 @@ export function PatientList({ searchTerm, onSearch, place, embedded, onPatientSe
           testID="add-patient-button"
         />
       )}
+      {/* Below the list: its rows stay where they are when this goes. */}
+      {!isSynced && rows.length > 0 && <InitialSyncIndicator />}
       <Suspense fallback={null}>
         {ageRange.isWanted && (
           <PatientAdvancedFilterDialog

@@ -94,7 +94,7 @@ export const PatientListItem = memo(
 );
 
 const Balances = ({ unpaid, credits }: Record<'unpaid' | 'credits', readonly MoneyEntry[]>): ReactNode => (
-  <HStackWithDividers className="flex-wrap">
+  <HStackWithDividers>
     {unpaid.map(({ currency, amount }) => (
       <StyledCurrency key={currency} amount={amount} currency={currency} size="sm" variant="negative" />
     ))}

@@ -1,5 +1,5 @@
 import Plus from 'lucide-react-native/icons/plus';
-import { useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon } from '../../components/Button';
 import { ProtectedButton } from '../../components/permissions/ProtectedButton';
@@ -26,16 +26,26 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
   isLoading: boolean;
   /** Nothing to search in, nothing to filter. */
   isEmpty: boolean;
+  /** How many are shown, and in which order. */
+  children?: ReactNode;
 };
 
+const summaryLook = 'min-h-9 flex-row items-center justify-between gap-1 ps-4';
+
 /** The search over the patients, the filters, and beside them what else can be done with the list. */
-export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isEmpty, ...filters }: Props) {
+export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isEmpty, children, ...filters }: Props) {
   const isTouch = useIsTouch();
   const isMobile = useIsMobile();
   const { usableFilters } = usePatientListRights();
   const controls = { ...filters, doctors: useDoctors() };
   const { selectedFilters, setSelectedFilters } = filters;
   const search = useRef<{ focus: () => void }>(null);
+  const labelFilter = usableFilters.labelIds && !isEmpty && (
+    <PatientLabelFilterDialog
+      selectedLabelIds={selectedFilters.labelIds ?? []}
+      onSelectionChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
+    />
+  );
   useHotkey('Mod+F', (press) => {
     press.preventDefault();
     search.current?.focus();
@@ -58,20 +68,14 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
           isDisabled={isEmpty}
           testID="patient-search"
         />
-        {!isTouch && !isEmpty && <PatientFilterMenu {...controls} />}
-        {usableFilters.labelIds && !isEmpty && (
-          <PatientLabelFilterDialog
-            selectedLabelIds={selectedFilters.labelIds ?? []}
-            onSelectionChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
-          />
-        )}
+        {isTouch && labelFilter}
         {!isTouch && (
           <ProtectedButton
             ability={ADD_PATIENTS}
             size="sm"
             aria-label={ADD_PATIENT_LABEL}
             onPress={onAdd}
-            className="rounded-e-none"
+            className="ms-1 rounded-e-none"
             testID="add-patient-button"
           >
             <ButtonIcon as={Plus} />
@@ -80,6 +84,16 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
         <PatientOptionsButton filters={selectedFilters} searchTerm={searchTerm} />
       </View>
       {isTouch && !isEmpty && <PatientFilterPills {...controls} isLoading={isLoading} />}
+      {isTouch ? (
+        children && <View className={mergeClasses(summaryLook, 'pe-1')}>{children}</View>
+      ) : (
+        // Not beside the search: the panel is so narrow that a name would not fit in it.
+        <View className={mergeClasses(summaryLook, 'pe-3')}>
+          <View className="min-w-0 flex-1 flex-row items-center justify-between gap-2">{children}</View>
+          {!isEmpty && <PatientFilterMenu {...controls} />}
+          {labelFilter}
+        </View>
+      )}
     </>
   );
 }

@@ -1,8 +1,11 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
 import ListFilter from 'lucide-react-native/icons/list-filter';
+import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
+import { View } from 'react-native';
 import { IconButton } from '../../../components/IconButton';
 import { ArchiveIcon } from '../../../components/icons';
+import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { useOpenState } from '../../../components/layers/useOpenState';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
@@ -38,7 +41,7 @@ export function PatientFilterMenu({
   return (
     <ResponsiveMenu
       label="تصفية المرضى"
-      placement="bottom left"
+      placement="bottom right"
       closeOnSelect={false}
       isOpen={isOpen}
       onOpen={open}
@@ -54,39 +57,52 @@ export function PatientFilterMenu({
         />
       )}
     >
-      {({ Item, Icon, Label, Separator }) => {
+      {({ Item, Icon, Label, Separator, Section }) => {
         const draw = ({ key, label, icon }: FilterChoice) => (
           <Item key={key} isChecked={ticked.includes(key)} textValue={label} testID={`patient-filter-${key}`}>
-            {icon && <Icon as={icon} />}
+            {icon ? <Icon as={icon} /> : <View className="size-5" />}
             <Label>{label}</Label>
           </Item>
         );
         return (
           <>
-            {draw({ key: 'clear', label: 'الكل' })}
-            {flags.length > 0 && <Separator />}
-            {flags.map(draw)}
-            <Separator />
-            {PERIOD_CHOICES.map((period) => draw({ ...period, label: `مواعيد ${period.label}`, icon: CalendarDays }))}
-            <Separator />
-            {draw({ key: 'archived', label: 'مؤرشفين', icon: ArchiveIcon })}
-            {doctors.length > 0 && <Separator />}
-            {doctors.map(({ id, name }) => (
-              <Item key={MEMBER_PREFIX + id} isChecked={ticked.includes(MEMBER_PREFIX + id)} textValue={name}>
-                <DoctorFace name={name} />
-                <SensitiveText className="shrink text-sm">{name}</SensitiveText>
-              </Item>
-            ))}
-            <Separator />
-            {GENDER_CHOICES.map(draw)}
-            <Separator />
-            {draw({ key: ANY_AGE, label: 'دون تصفية العمر' })}
-            {ageBands.map(draw)}
-            <Item key={UNSET_AGE} isChecked={ticked.includes(UNSET_AGE)} textValue="غير محدد">
-              <Icon as={CircleQuestionMark} />
-              <Label>غير محدد (تاريخ الميلاد)</Label>
+            <Item key="clear" isChecked={ticked.includes('clear')} textValue="الكل" testID="patient-filter-clear">
+              <Label>الكل</Label>
             </Item>
-            {draw({ key: CUSTOM_AGE, label: CUSTOM_AGE_LABEL })}
+            <Separator />
+            <View className="flex-row">
+              <View>
+                <Section title="الحالة">
+                  {flags.map(draw)}
+                  {draw({ key: 'archived', label: 'مؤرشفين', icon: ArchiveIcon })}
+                </Section>
+                <Section title="المواعيد">
+                  {PERIOD_CHOICES.map((period) => draw({ ...period, icon: CalendarDays }))}
+                </Section>
+                {doctors.length > 0 && (
+                  <Section title="الأطباء">
+                    {doctors.map(({ id, name }) => (
+                      <Item key={MEMBER_PREFIX + id} isChecked={ticked.includes(MEMBER_PREFIX + id)} textValue={name}>
+                        <DoctorFace name={name} />
+                        <SensitiveText className="shrink text-sm">{name}</SensitiveText>
+                      </Item>
+                    ))}
+                  </Section>
+                )}
+              </View>
+              <View>
+                <Section title="الجنس">{GENDER_CHOICES.map(draw)}</Section>
+                <Section title="العمر">
+                  {draw({ key: ANY_AGE, label: 'دون تصفية العمر', icon: AgeGroupsIcon })}
+                  {ageBands.map(draw)}
+                  <Item key={UNSET_AGE} isChecked={ticked.includes(UNSET_AGE)} textValue="غير محدد">
+                    <Icon as={CircleQuestionMark} />
+                    <Label>غير محدد (تاريخ الميلاد)</Label>
+                  </Item>
+                  {draw({ key: CUSTOM_AGE, label: CUSTOM_AGE_LABEL, icon: SlidersHorizontal })}
+                </Section>
+              </View>
+            </View>
           </>
         );
       }}

@@ -20,7 +20,7 @@ export function PatientLabelFilterDialog(props: Props) {
       title="تصفية حسب الوسوم"
       isAnchored
       size="xs"
-      placement="bottom left"
+      placement="bottom right"
       testID="patient-label-filter"
       trigger={(trigger) => (
         <IconButton

@@ -43,7 +43,7 @@ export const PERIOD_CHOICES: readonly FilterChoice[] = [
 const genderIcons: Readonly<Record<PatientGender, IconComponent>> = { m: Mars, f: Venus, unset: CircleQuestionMark };
 
 export const GENDER_CHOICES: readonly FilterChoice[] = [
-  { key: ANY_GENDER, label: 'الكل', icon: VenusAndMars },
+  { key: ANY_GENDER, label: 'دون تصفية الجنس', icon: VenusAndMars },
   ...PATIENT_GENDERS.map((gender) => ({
     key: GENDER_PREFIX + gender,
     label: nameGender(gender),

@@ -1,2 +1,3 @@
-/** Beside the list there is nothing yet; on a phone the list itself stands here. */
-export default () => null;
+import { NoPatientChosen } from '../../../../screens/patients/page/NoPatientChosen';
+
+export default NoPatientChosen;

@@ -1,0 +1,9 @@
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+
+/** Beside the list there is nothing yet; on a phone the list itself stands here. */
+export const NoPatientChosen = () => (
+  <View className="flex-1 items-center justify-center bg-background-50 p-6">
+    <Text className="text-sm text-typography-500">اختر مريضًا من القائمة</Text>
+  </View>
+);
