@@ -14,6 +14,11 @@ export type RowWrite<T extends TableName = TableName> = {
   table: T;
   before?: StoredRow<T>;
   after?: StoredRow<T>;
+  /**
+   * Columns that count as changed whatever they held: somebody who can't read them must not learn by what a change
+   * needs that it changes nothing.
+   */
+  unseen?: ReadonlySet<string>;
 };
 
 const rules: Rules = {
@@ -25,6 +30,9 @@ const rules: Rules = {
   ...personalRules,
 };
 
+/** Whether members write such rows at all; all others are the server's. */
+export const isWrittenByMembers = (table: TableName): boolean => Object.hasOwn(rules, table);
+
 /**
  * The permissions that the write needs, or undefined when no member may make it: such rows are the server's. The
  * screens ask before they offer a change, the server before it takes one in.
@@ -32,14 +40,14 @@ const rules: Rules = {
  *     neededPermissions({ table: 'chairs', after: chair }, context) // ['chairs.add']
  */
 export const neededPermissions = <T extends TableName>(
-  { table, before, after }: RowWrite<T>,
+  { table, before, after, unseen = new Set() }: RowWrite<T>,
   context: WriteContext,
 ): NeededPermissions | undefined => {
   const rule = rules[table] as Rule<T> | undefined;
   const changed = new Set<unknown>(
     before && after
       ? (Object.keys(after) as (keyof StoredRow<T>)[]).filter(
-          (name) => (before[name] ?? null) !== (after[name] ?? null),
+          (name) => unseen.has(name as string) || (before[name] ?? null) !== (after[name] ?? null),
         )
       : [],
   );
@@ -51,6 +59,7 @@ export const neededPermissions = <T extends TableName>(
     after,
     versions: [before, after].filter((row) => row !== undefined),
     changes: (column) => changed.has(column),
+    isUnseen: (column) => unseen.has(column as string),
     changesOnly: (...columns) => changed.size > 0 && [...changed].every((name) => columns.includes(name as never)),
   });
   return needed && [...new Map(needed.map((permission) => [String(permission), permission])).values()];

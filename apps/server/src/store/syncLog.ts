@@ -48,6 +48,10 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
   );
+  const findPlaces = sqlite.prepare<[string, string], Pick<Place, 'scope' | 'audience'>>(
+    `select scope, audience from sync_operations join sync_buckets on sync_buckets.id = bucket_id
+     where table_name = ? and row_id = ? and is_living = 1`,
+  );
   const removeOperations = sqlite.prepare(
     'delete from sync_operations where bucket_id in (select id from sync_buckets where scope = ?)',
   );
@@ -70,6 +74,9 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
 
   return {
     isPlaced: (table: TableName, rowId: string): boolean => findLiving.get(table, rowId) !== undefined,
+
+    /** Where devices get the row from. */
+    placesOf: (table: TableName, rowId: string) => findPlaces.all(table, rowId),
 
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */
     put: (table: TableName, rowId: string, places: readonly (Place & { data: string })[]): boolean => {

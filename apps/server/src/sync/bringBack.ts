@@ -1,5 +1,6 @@
 import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
+import { makeReader, type Reader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
@@ -17,11 +18,16 @@ const isToldToDevices = (table: TableName, column: string): boolean => {
 };
 
 /** The change that brings the row back; undefined when the server's own is newer. */
-const changeFor = ({ rows }: Services, { table_name, id, value }: KeptRow): UploadChange | undefined => {
+const changeFor = (
+  { rows }: Services,
+  reader: Reader,
+  { table_name, id, value }: KeptRow,
+): UploadChange | undefined => {
   if (!isSyncedTableName(table_name)) return undefined;
   const change = { table_name, id, row_id: id, client_change_id: 0 };
   const stored = rows.read(table_name, id) as AnyRow | undefined;
-  if (!stored) return { ...change, operation: 'insert', value };
+  // How old a row is, is told only to those who can read it.
+  if (!stored || !reader(table_name, id)('updated_at')) return { ...change, operation: 'insert', value };
   if (changedAt(stored) > changedAt(value)) return undefined;
   const { columns } = describe(table_name);
   const devices = Object.entries(value).filter(([name]) => columns[name]?.guard !== 'server');
@@ -37,9 +43,10 @@ const changeFor = ({ rows }: Services, { table_name, id, value }: KeptRow): Uplo
  * Takes back from a device what was lost when the database was put back from an older copy. Each row is judged like
  * any write of that user: what this one may not write, another member's device brings. Returns which were refused.
  */
-export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] =>
-  kept.flatMap((row, index) => {
-    const change = changeFor(services, row);
+export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
+  const reader = makeReader(services, userId);
+  return kept.flatMap((row, index) => {
+    const change = changeFor(services, reader, row);
     if (!change) return [];
     try {
       services.store.transaction(() => applyTransaction(services, userId, { id: null, changes: [change] }));
@@ -49,3 +56,4 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
       throw error;
     }
   });
+};

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { type Column, describe as describeTable, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { AnyRow } from '../store/anyRow.ts';
 import { makeDevice } from '../test/makeDevice.ts';
@@ -34,7 +35,8 @@ const changeOf = (table: TableName) => {
 
 describe.each(syncedTableNames)('%s', (table) => {
   const { columns, clinicBy } = describeTable(table);
-  const isClinics = table === 'organizations' || clinicBy !== undefined;
+  // What only the server writes is refused alike, whosever it is.
+  const isClinics = clinicBy !== undefined && isWrittenByMembers(table);
 
   it('is closed to everybody without a right to the row', () => {
     const id = clinic.idOf(table);

@@ -14,7 +14,7 @@ import { uploadQueues } from './upload/uploadQueues.ts';
 /** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
 const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
   const refuse = (refusal: Refusal, changes: UploadChange[]) => {
-    const message = describeRefusal(services.rows, userId, refusal);
+    const message = describeRefusal(services, userId, refusal);
     return changes.map((change) => ({ change, code: refusal.code, message }));
   };
   try {

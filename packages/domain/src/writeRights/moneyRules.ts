@@ -52,10 +52,10 @@ const paymentGroup: Rule<'payment_groups'> = (write) => {
 
 export const moneyRules: Rules = {
   transactions: (write) => {
-    const { operation, before, after, versions, changesOnly } = write;
+    const { operation, after, versions, changesOnly } = write;
     const needed = versions.map((row) => moneyRight(row, operation, write));
     // Whoever deletes a wallet sends its money to the default one, whoever recorded it.
-    const leavesWallet = before?.wallet_id && after && !after.wallet_id && changesOnly('wallet_id');
+    const leavesWallet = after && !after.wallet_id && changesOnly('wallet_id');
     return leavesWallet ? needed.map((permission) => [permission, 'wallets.delete']) : needed;
   },
   transaction_other_currency_amounts: (write) =>

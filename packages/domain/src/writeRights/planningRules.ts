@@ -9,11 +9,12 @@ const taskOf = (memberId: string | null | undefined, context: WriteContext) =>
 /** Appointments, working hours and tasks. */
 export const planningRules: Rules = {
   patient_appointments: (write) => {
-    const { operation, before, after, versions, changesOnly } = write;
+    const { operation, before, after, versions, changesOnly, isUnseen } = write;
     const isCancelledOrRestored =
-      operation === 'update' && (before?.status === 'cancelled') !== (after?.status === 'cancelled');
+      operation === 'update' &&
+      (isUnseen('status') || (before?.status === 'cancelled') !== (after?.status === 'cancelled'));
     const actions = isCancelledOrRestored ? ['cancel_or_restore'] : [ACTIONS[operation]];
-    if (isCancelledOrRestored && !changesOnly('status', 'canceled_at')) actions.push('edit');
+    if (isCancelledOrRestored && (isUnseen('status') || !changesOnly('status', 'canceled_at'))) actions.push('edit');
     return versions.flatMap((row) =>
       actions.map((action) => `${appointmentOf(row.assigned_organization_member_id, write)}.${action}`),
     );

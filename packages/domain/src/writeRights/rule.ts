@@ -20,6 +20,8 @@ export type Write<T extends TableName> = WriteContext & {
   /** The row as it was and as it will be: a right is not gained by changing whose the row is. */
   versions: StoredRow<T>[];
   changes(column: keyof StoredRow<T>): boolean;
+  /** Whether the column counts as changed because the member can't read what it held. */
+  isUnseen(column: keyof StoredRow<T>): boolean;
   /** Whether an update changes no other columns than these. */
   changesOnly(...columns: (keyof StoredRow<T>)[]): boolean;
 };

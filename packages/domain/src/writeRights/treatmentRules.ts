@@ -27,11 +27,11 @@ const partOfTreatment =
 
 export const treatmentRules: Rules = {
   treatments: (write) => {
-    const { operation, before, after, versions, changesOnly } = write;
+    const { operation, versions, changes, changesOnly } = write;
     const buckets = versions.map((row) => treatmentBucket(row.assigned_organization_member_id, write.viewer.memberId));
     const needed = buckets.map((bucket) => keyOf(classifyTreatmentChild({ op: operation, bucket, shape: 'entity' })));
     const financials = buckets.map((bucket) => keyOf(treatmentFinancialsEditPermission(bucket)));
-    if (!before || !after || FINANCIAL_COLUMNS.every((column) => before[column] === after[column])) return needed;
+    if (!FINANCIAL_COLUMNS.some(changes)) return needed;
     return changesOnly(...FINANCIAL_COLUMNS) ? financials : [...needed, ...financials];
   },
   treatment_tooth_associations: partOfTreatment('field'),

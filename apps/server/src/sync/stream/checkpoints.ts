@@ -1,7 +1,6 @@
-import { mayRead } from '@quorvelane/domain/readRights';
-import { rightsOf } from '../../rights/rightsOf.ts';
+import { scopesOf } from '../../rights/scopesOf.ts';
 import { perStore } from '../../store/perStore.ts';
-import { BAN, closedToMembersOf, EVERYBODY, userScope } from '../../store/placesOf.ts';
+import { BAN, userScope } from '../../store/placesOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { isBanned } from './isBanned.ts';
 import type { StreamToken } from './streamTokens.ts';
@@ -62,22 +61,12 @@ export const checkpointsOf = perStore((store) => {
   const setNumber = sqlite.prepare('insert or replace into sync_write_checkpoints values (?, ?, ?)');
 
   const bucketsOf = (rows: Rows, { userId, isForBanned }: StreamToken): Bucket[] => {
-    const own = selectBuckets.all(userScope(userId));
-    if (isForBanned || isBanned(rows, userId)) return own.filter((bucket) => bucket.audience === BAN);
-    const memberships = rows.find('user_organization_associations', { user_id: userId, disabled_at: null });
-    return [
-      ...selectBuckets.all(EVERYBODY),
-      ...own,
-      ...memberships.flatMap(({ organization_id }) => {
-        if (!organization_id || rows.read('organizations', organization_id)?.banned_at) return [];
-        const viewer = rightsOf(rows, userId, organization_id);
-        if (!viewer) return [];
-        return selectBuckets.all(organization_id).filter(({ audience }) => {
-          const closedTo = closedToMembersOf(audience);
-          return closedTo ? memberships.every(({ organization_id: id }) => id !== closedTo) : mayRead(audience, viewer);
-        });
-      }),
-    ];
+    if (isForBanned || isBanned(rows, userId)) {
+      return selectBuckets.all(userScope(userId)).filter((bucket) => bucket.audience === BAN);
+    }
+    return [...scopesOf(rows, userId)].flatMap(([scope, isAmong]) =>
+      selectBuckets.all(scope).filter(({ audience }) => isAmong(audience)),
+    );
   };
 
   return {

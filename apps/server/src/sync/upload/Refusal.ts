@@ -1,4 +1,4 @@
-import type { RefusalCode, UploadChange } from '@quorvelane/domain/upload';
+import { RefusalCode, type UploadChange } from '@quorvelane/domain/upload';
 
 /** Why a change can never be accepted: `reason` is an Arabic sentence for the person who made it. */
 export class Refusal extends Error {
@@ -14,3 +14,6 @@ export class Refusal extends Error {
     this.change = change;
   }
 }
+
+export const notGranted = (change: UploadChange) =>
+  new Refusal(RefusalCode.Forbidden, 'يحتاج هذا إلى صلاحية غير ممنوحة لك.', change);

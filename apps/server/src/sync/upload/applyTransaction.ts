@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadTransaction } from '@quorvelane/domain/upload';
+import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
 import { Draft, type DraftedRow } from './draft.ts';
@@ -39,16 +40,16 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
  */
 export const applyTransaction = (services: Services, userId: string, transaction: UploadTransaction): Refusal[] => {
   const { store, rows } = services;
-  const draft = new Draft(rows);
+  const draft = new Draft(rows, makeReader(services, userId));
   const putAside = transaction.changes.flatMap((change) => draftChange(store, draft, change));
 
   const uploader = makeUploader(rows, userId);
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
-    const { table, id, change } = drafted;
+    const { table, id, change, unseen, isAddedAgain } = drafted;
     const isNews = !isUnchanged(drafted);
-    // Whoever adds what is there already is judged all the same: else the answer would tell strangers that it is there.
-    if (!isNews && id === change.id) continue;
+    // What changes nothing is judged all the same where the answer would tell what the sender's devices don't get.
+    if (!isNews && id === change.id && unseen.size === 0 && !isAddedAgain) continue;
     const row = judgeRow(draft, uploader, drafted);
     if (!isNews) continue;
     changes.push({ table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id });

@@ -1,10 +1,8 @@
-import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
-import { isSyncedTableName } from '@quorvelane/domain/tables';
+import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
-import { rightsOf } from '../../rights/rightsOf.ts';
-import type { AnyRow } from '../../store/anyRow.ts';
-import type { Rows } from '../../store/rows.ts';
+import { makeReader } from '../../rights/makeReader.ts';
+import type { Services } from '../../services.ts';
 import type { Refusal } from './Refusal.ts';
 
 const WHAT = {
@@ -20,19 +18,19 @@ const titleOf = (row: Record<string, unknown>): string =>
   String(row.name || row.label || row.description || row.value || '');
 
 /** What a person calls the row: its own name or its patient's, unless the server alone knows them. */
-const nameOf = (rows: Rows, userId: string, { table_name: table, id, value = {} }: UploadChange): string => {
-  const stored = isSyncedTableName(table) ? (rows.read(table, id) as AnyRow | undefined) : undefined;
-  const mayKnow = (row: AnyRow | undefined, of: typeof table) => {
-    const clinic = row && isSyncedTableName(of) && clinicOf(rows.read, of, row);
-    return !!clinic && !!rightsOf(rows, userId, clinic)?.may('patients.view');
+const nameOf = (services: Services, userId: string, { table_name: table, id, value = {} }: UploadChange): string => {
+  const reader = makeReader(services, userId);
+  const read = (from: TableName, rowId: string): Record<string, unknown> => {
+    const isSeen = reader(from, rowId);
+    return Object.fromEntries(Object.entries(services.rows.read(from, rowId) ?? {}).filter(([name]) => isSeen(name)));
   };
-  const row = mayKnow(stored, table) ? { ...stored, ...value } : value;
-  const patient = rows.read('patient_profiles', String(row.patient_profile_id)) as AnyRow | undefined;
-  return titleOf(patient && mayKnow(patient, 'patient_profiles') ? patient : row).slice(0, MAX_TITLE_LENGTH);
+  const row = { ...(isSyncedTableName(table) && read(table, id)), ...value };
+  const patient = read('patient_profiles', String(row.patient_profile_id));
+  return (titleOf(patient) || titleOf(row)).slice(0, MAX_TITLE_LENGTH);
 };
 
 /** The sentence that tells a person what was refused, and why. */
-export const describeRefusal = (rows: Rows, userId: string, { change, reason }: Refusal): string => {
-  const name = nameOf(rows, userId, change);
+export const describeRefusal = (services: Services, userId: string, { change, reason }: Refusal): string => {
+  const name = nameOf(services, userId, change);
   return `${WHAT[change.operation]} «${getTableNameLabel(change.table_name)}»${name && ` (${name})`}: ${reason}`;
 };

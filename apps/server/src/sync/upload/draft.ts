@@ -1,5 +1,6 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { StoredValue, UploadChange } from '@quorvelane/domain/upload';
+import type { Reader } from '../../rights/makeReader.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Rows } from '../../store/rows.ts';
 
@@ -12,6 +13,10 @@ export type DraftedRow = {
   after?: AnyRow;
   /** The last change that made it so. */
   change: UploadChange;
+  /** Columns that were changed by somebody whose devices don't get them. */
+  unseen: ReadonlySet<string>;
+  /** Nothing but an addition of a row that is there, by somebody whose devices don't get all of it. */
+  isAddedAgain: boolean;
 };
 
 const thingOf = (table: TableName, oneFor: readonly string[], row: Record<string, StoredValue>): string =>
@@ -23,14 +28,16 @@ const thingOf = (table: TableName, oneFor: readonly string[], row: Record<string
  */
 export class Draft {
   readonly #rows: Rows;
+  readonly #reader: Reader;
   readonly #drafted = new Map<string, DraftedRow>();
   /** By what they stand for: an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
   /** Appointments whose new status was put aside: its entry in their history goes with it. */
   readonly withoutNewStatus = new Set<string>();
 
-  constructor(rows: Rows) {
+  constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;
+    this.#reader = reader;
   }
 
   get drafted(): Iterable<DraftedRow> {
@@ -41,10 +48,24 @@ export class Draft {
     return this.#drafted.get(`${table}/${id}`);
   }
 
-  put(table: TableName, id: string, after: AnyRow | undefined, change: UploadChange): void {
+  put(
+    table: TableName,
+    id: string,
+    after: AnyRow | undefined,
+    change: UploadChange,
+    { unseen = [], isAddedAgain = false }: { unseen?: readonly string[]; isAddedAgain?: boolean } = {},
+  ): void {
     const known = this.get(table, id);
     const before = known ? known.before : (this.#rows.read(table, id) as AnyRow | undefined);
-    this.#drafted.set(`${table}/${id}`, { table, id, before, after, change });
+    this.#drafted.set(`${table}/${id}`, {
+      table,
+      id,
+      before,
+      after,
+      change,
+      unseen: new Set([...(known?.unseen ?? []), ...unseen]),
+      isAddedAgain: isAddedAgain && (known?.isAddedAgain ?? true),
+    });
     const { oneFor } = describe(table);
     if (oneFor && after) this.#lastFor.set(thingOf(table, oneFor, after), id);
   }
@@ -54,6 +75,22 @@ export class Draft {
     const drafted = this.get(table, id);
     return drafted ? (drafted.after as StoredRow<T> | undefined) : this.#rows.read(table, id);
   };
+
+  find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => [
+    ...this.#rows.find(table, where).filter(({ id }) => !this.get(table, id)),
+    ...[...this.#drafted.values()].flatMap(({ table: drafted, after }) =>
+      after && drafted === table && Object.entries(where).every(([column, value]) => after[column] === value)
+        ? (after as StoredRow<T>)
+        : [],
+    ),
+  ];
+
+  /** Those of the columns whose stored values the sender's devices don't have; none of a row that is not stored. */
+  unseenOf(table: TableName, id: string, columns: readonly string[]): string[] {
+    if (!this.#rows.read(table, id)) return [];
+    const isSeen = this.#reader(table, id);
+    return columns.filter((column) => !isSeen(column));
+  }
 
   /** The row that already stands for the same thing, where there may be only one. */
   findTwin(table: TableName, values: Record<string, StoredValue>): AnyRow | undefined {

@@ -1,11 +1,12 @@
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
+import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Store } from '../../store/store.ts';
 import { findMisfits } from './appointmentPairs.ts';
 import type { Draft } from './draft.ts';
 import { foldedRows } from './foldedRows.ts';
-import { Refusal } from './Refusal.ts';
+import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
 
 type Values = Record<string, StoredValue>;
@@ -36,10 +37,15 @@ const fillIn = (row: AnyRow, values: Values): Values => {
   return isNews ? Object.fromEntries(filled) : {};
 };
 
+const without = (values: Values, columns: readonly string[]): Values =>
+  Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
+
 /** Brings one change into the draft. What it returns was put aside alone. */
 export const draftChange = (store: Store, draft: Draft, change: UploadChange): Refusal[] => {
   const folded = foldedRows(store);
   const { table, id: sentId, values: sent } = readChange(change);
+  // Some such rows have ids that anybody can work out: the answer must not tell whether they are there.
+  if (!isWrittenByMembers(table)) throw notGranted(change);
   const { columns, oneFor } = describe(table);
   const id = oneFor ? folded.keptId(table, sentId) : sentId;
   const stored = draft.read(table, id) as AnyRow | undefined;
@@ -59,17 +65,19 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
     return [new Refusal(RefusalCode.DoesNotFit, 'تغيّرت حالة الموعد في هذه الأثناء.', change)];
   }
 
-  let row = stored;
-  let values = sent;
-  if (change.operation === 'insert') {
-    row ??= draft.findTwin(table, sent) ?? emptyRow(table, id);
-    if (row.id !== id) folded.fold(table, id, row.id);
-    values = fillIn(row, sent);
-  }
+  const isInsert = change.operation === 'insert';
+  const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
+  const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {
-    if (Object.keys(values).every((name) => MOOT_COLUMNS.has(name))) return [];
+    if (Object.keys(sent).every((name) => MOOT_COLUMNS.has(name))) return [];
     throw new Refusal(RefusalCode.DoesNotFit, 'حُذف هذا السجل في هذه الأثناء.', change);
   }
+
+  if (row.id !== id) folded.fold(table, id, row.id);
+  // One that is added anew after its deletion loses what is not sent again.
+  const unseen = draft.unseenOf(table, row.id, Object.keys(known ? sent : columns));
+  const isFilledIn = isInsert && known !== undefined;
+  const values = isInsert ? fillIn(row, isFilledIn ? without(sent, unseen) : sent) : sent;
 
   const misfits = table === 'patient_appointments' ? findMisfits(row, values) : [];
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
@@ -78,6 +86,7 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
     delete values[half as string];
     if (half === 'status') draft.withoutNewStatus.add(id);
   }
-  draft.put(table, row.id, { ...row, ...values }, change);
+  const isAddedAgain = isFilledIn && unseen.length > 0 && Object.keys(values).length === 0;
+  draft.put(table, row.id, { ...row, ...values }, change, isFilledIn ? { isAddedAgain } : { unseen });
   return refusals;
 };

@@ -6,7 +6,7 @@ import type { MemberRights } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
-import { Refusal } from './Refusal.ts';
+import { notGranted, Refusal } from './Refusal.ts';
 
 export type Uploader = {
   userId: string;
@@ -29,11 +29,12 @@ const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow)
 };
 
 const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organizationId: string | undefined): void => {
-  const { table, before, after, change } = row;
+  const { table, after, change, unseen } = row;
+  const before = row.isAddedAgain ? undefined : row.before;
   const rights = organizationId ? uploader.rightsIn(organizationId) : undefined;
   if (rights && 'code' in rights) throw new Refusal(rights.code, rights.reason, change);
   const isAllowed = mayWrite(
-    { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName> },
+    { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName>, unseen },
     {
       viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '' },
       read: draft.readFirst,
@@ -42,10 +43,8 @@ const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organiza
     (permission) => rights?.may(permission) ?? false,
   );
   if (isAllowed) return;
-  const reason = rights?.isLocked
-    ? 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.'
-    : 'يحتاج هذا إلى صلاحية غير ممنوحة لك.';
-  throw new Refusal(RefusalCode.Forbidden, reason, change);
+  if (!rights?.isLocked) throw notGranted(change);
+  throw new Refusal(RefusalCode.Forbidden, 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.', change);
 };
 
 /** Each row that the changed row names must be one of the same clinic, or of the catalogue that all share. */
@@ -71,11 +70,11 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
 
 /** The row with what no device changes in it as it was. */
 const guardValues = (row: DraftedRow): DraftedRow => {
-  const { table, before, after, change } = row;
+  const { table, before, after, change, unseen } = row;
   if (!before || !after) return row;
   const kept: AnyRow = { ...after };
   for (const [column, { guard }] of Object.entries(describe(table).columns)) {
-    if (after[column] === before[column]) continue;
+    if (after[column] === before[column] && !unseen.has(column)) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
     const isEmptied = String(after[column] ?? '').trim() === '';
     if (before[column] !== null && (guard === 'first' || (guard === 'filled' && isEmptied))) {
