@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { demoEmails } from './demo/team.ts';
+import { demoSignIns } from './demo/memberPasswords.ts';
 import { remedyOf, reportFailure } from './http/reportFailure.ts';
 import { startServer } from './startServer.ts';
 
@@ -72,11 +72,15 @@ const main = async () => {
     process.on(signal, () => void server.stop().then(() => process.exit()));
   }
 
-  console.log(`Quorvelane runs at ${server.url}
-  sign in as:  ${demoEmails.join(', ')}
-  password:    ${password}
-  messages:    ${server.url}/outbox (what it would send)
-  data:        ${settings.dataDir}`);
+  const { given, own } = demoSignIns(server.services);
+  const lines = [
+    `Quorvelane runs at ${server.url}`,
+    given.length > 0 && `  sign in as:  ${given.join(', ')}\n  password:    ${password}`,
+    own.length > 0 && `  also:        ${own.join(', ')} (with the password chosen there)`,
+    `  messages:    ${server.url}/outbox (what it would send)`,
+    `  data:        ${settings.dataDir}`,
+  ];
+  console.log(lines.filter(Boolean).join('\n'));
 };
 
 main().catch((error: unknown) => {

@@ -12,6 +12,7 @@ import type { AnyRow } from '../store/anyRow.ts';
 import { isConvertedAmount } from '../sync/otherCurrencyAmounts.ts';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { DEMO_CLINIC, SECOND_CLINIC, seedDemoClinic } from './demoClinic.ts';
+import { demoSignIns } from './memberPasswords.ts';
 import { demoEmails } from './team.ts';
 
 const opened: (() => void)[] = [];
@@ -79,7 +80,8 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(faults).toEqual([]);
     });
 
-    it('could have been written by the owner on a device', () => {
+    // Some ten thousand rows, each judged and stored as an upload is.
+    it('could have been written by the owner on a device', { timeout: 90_000 }, () => {
       const owner = accounts.findAccount({ email: demoEmails[0] ?? '' })?.id ?? '';
       const fresh = openServices();
       const memberOf = (clinic: string | null) =>
@@ -91,13 +93,14 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
         return isShared || !neededPermissions({ table, after: row as StoredRow<TableName> }, context);
       };
       const own = allRows.filter(({ table, row }) => !isConvertedAmount(table, row));
+      const byServer = new Set(own.filter(isWrittenByServer));
       fresh.store.transaction(() => {
-        for (const { table, row } of own.filter(isWrittenByServer)) fresh.rows.write(table, row as never);
+        for (const { table, row } of byServer) fresh.rows.write(table, row as never);
         for (const clinic of [DEMO_CLINIC, SECOND_CLINIC]) resolveRights(fresh.rows, owner, clinic);
       });
 
       const writes = own
-        .filter((it) => !isWrittenByServer(it))
+        .filter((it) => !byServer.has(it))
         .map(({ table, row: { id, ...values } }): Write => ['insert', table, id, values]);
       expect(
         makeDevice(() => fresh, owner)
@@ -168,14 +171,18 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(mixed).toEqual([]);
     });
 
-    it('stays as it is when it is there, but takes a new password', async () => {
+    it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();
+      const [owner = '', ...others] = demoEmails;
+      await accounts.setPassword(accounts.findAccount({ email: owner })?.id ?? '', 'my own');
       await seedDemoClinic(services, { ...options, password: 'second-password' });
+      expect(demoSignIns(services)).toEqual({ given: others, own: [owner] });
+      const knows = (email: string, password: string) =>
+        accounts.hasPassword(accounts.findAccount({ email }), password);
+      const known = [knows(owner, 'my own'), ...others.map((email) => knows(email, 'second-password'))];
+      expect(await Promise.all(known)).toEqual([true, true, true]);
       expect(changes()).toEqual(before);
-      for (const email of demoEmails) {
-        expect(await accounts.hasPassword(accounts.findAccount({ email }), 'second-password')).toBe(true);
-      }
     });
   },
 );

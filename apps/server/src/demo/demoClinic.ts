@@ -8,6 +8,7 @@ import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { FIRST_PATIENTS } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
+import { givePassword } from './memberPasswords.ts';
 import { sharedRows } from './sharedRows.ts';
 import { emailOf, introduce, makeTeam, openAccounts } from './team.ts';
 
@@ -70,27 +71,11 @@ const inviteDoctor = (draft: Draft, ownerId: string) => {
   addInvite(draft, ownerId, { name, email: emailOf(doctor), gender: 'male', role: 'doctor', day: -2 });
 };
 
-type Options = {
-  /** Without one nobody can sign in until a later call brings it. */
-  password?: string;
-  size?: keyof typeof SIZES;
-  now?: Date;
-};
-
-/**
- * Fills a database that has no demonstration clinic with one, and with a second, small one of the same owner. What
- * is there already stays; only the password of the members is kept up to date.
- */
-export const seedDemoClinic = async (
-  services: Services,
-  { password, size = 'small', now = new Date() }: Options,
-): Promise<void> => {
+const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Date): Promise<void> => {
   const { store, rows } = services;
   const { years, doctors, currencies, ...load } = SIZES[size];
   const team = makeTeam(doctors);
-  const users = await openAccounts(services, team, password);
-  if (rows.read('organizations', DEMO_CLINIC)) return;
-
+  const users = await openAccounts(services, team);
   const calendar = makeCalendar(now);
   const firstDay = -years * YEAR;
   store.transaction(() => {
@@ -120,4 +105,23 @@ export const seedDemoClinic = async (
     inviteDoctor(second.draft, users[0] as string);
     second.flush();
   });
+};
+
+type Options = {
+  /** Without one nobody can sign in until a later call brings it. */
+  password?: string;
+  size?: keyof typeof SIZES;
+  now?: Date;
+};
+
+/**
+ * Fills a database that has no demonstration clinic with one, and with a second, small one of the same owner. What
+ * is there already stays; only the password that the members were given is kept up to date.
+ */
+export const seedDemoClinic = async (
+  services: Services,
+  { password, size = 'small', now = new Date() }: Options,
+): Promise<void> => {
+  if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
+  if (password) await givePassword(services, password);
 };

@@ -27,22 +27,18 @@ export const demoEmails = makeTeam(3)
   .filter(({ signsIn }) => signsIn)
   .map(emailOf);
 
-const openAccount = async ({ accounts, store }: Services, colleague: Colleague, password?: string): Promise<string> => {
+const openAccount = async ({ accounts, store }: Services, colleague: Colleague): Promise<string> => {
   const email = emailOf(colleague);
-  const secret = colleague.signsIn ? password : undefined;
   const known = accounts.findAccount({ email });
-  if (!known) {
-    const { id } = await accounts.createAccount({ email, confirmed: true, password: secret });
-    userMetadataOf(store).merge(id, { terms_accepted_at: new Date().toISOString() });
-    return id;
-  }
-  if (secret && !(await accounts.hasPassword(known, secret))) await accounts.setPassword(known.id, secret);
-  return known.id;
+  if (known) return known.id;
+  const { id } = await accounts.createAccount({ email, confirmed: true });
+  userMetadataOf(store).merge(id, { terms_accepted_at: new Date().toISOString() });
+  return id;
 };
 
-/** The users of a team, with accounts made where there are none. Nobody can sign in before a password is given. */
-export const openAccounts = (services: Services, team: readonly Colleague[], password?: string): Promise<string[]> =>
-  Promise.all(team.map((colleague) => openAccount(services, colleague, password)));
+/** The users of a team, with accounts made where there are none. They have no password yet. */
+export const openAccounts = (services: Services, team: readonly Colleague[]): Promise<string[]> =>
+  Promise.all(team.map((colleague) => openAccount(services, colleague)));
 
 /** Gives a team its names; the welcome of a new user is behind them. */
 export const introduce = ({ rows }: Services, team: readonly Colleague[], users: readonly string[]) => {

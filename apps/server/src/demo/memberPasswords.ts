@@ -1,0 +1,49 @@
+import type { Services } from '../services.ts';
+import { perStore } from '../store/perStore.ts';
+import { demoEmails } from './team.ts';
+
+/** Which passwords the demonstration gave. Whoever has chosen another one since keeps that. */
+const givenPasswordsOf = perStore(({ sqlite, transaction }) => {
+  sqlite.exec(`
+    create table if not exists demo_passwords (
+      account_id text primary key references accounts (id) on delete cascade, password_hash text
+    ) strict;
+  `);
+  const select = sqlite
+    .prepare<[string], string>('select password_hash from demo_passwords where account_id = ?')
+    .pluck();
+  const write = sqlite.prepare('insert or replace into demo_passwords values (?, ?)');
+  return {
+    find: (accountId: string) => select.get(accountId),
+    write: (accountId: string, hash: string | null) => void transaction(() => write.run(accountId, hash)),
+  };
+});
+
+const membersOf = ({ accounts }: Services) => demoEmails.flatMap((email) => accounts.findAccount({ email }) ?? []);
+
+/** Lets the members sign in with this password, but for those who have chosen their own. */
+export const givePassword = async (services: Services, password: string): Promise<void> => {
+  const { accounts, store } = services;
+  const given = givenPasswordsOf(store);
+  await Promise.all(
+    membersOf(services).map(async (account) => {
+      const isKnown = await accounts.hasPassword(account, password);
+      if (!isKnown && account.password_hash && account.password_hash !== given.find(account.id)) return;
+      if (!isKnown) await accounts.setPassword(account.id, password);
+      given.write(account.id, accounts.requireAccount(account.id).password_hash);
+    }),
+  );
+};
+
+/** The addresses of the members, apart by whether the password that they were given still lets them in. */
+export const demoSignIns = (services: Services): { given: string[]; own: string[] } => {
+  const passwords = givenPasswordsOf(services.store);
+  const members = membersOf(services).map(({ id, email, password_hash }) => ({
+    email: email ?? '',
+    isGiven: password_hash === passwords.find(id),
+  }));
+  return {
+    given: members.filter(({ isGiven }) => isGiven).map(({ email }) => email),
+    own: members.filter(({ isGiven }) => !isGiven).map(({ email }) => email),
+  };
+};
