@@ -18,7 +18,7 @@ import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from './pickers
 type Bound<Value> = { value: Value | null | undefined; onChange: (value: Value | null) => void };
 type Shared = Omit<
   ComponentProps<typeof PlainDateTimePicker>,
-  'value' | 'onChange' | 'renderTrigger' | 'format' | 'placeholder'
+  'value' | 'onChange' | 'renderTrigger' | 'formatValue' | 'placeholder'
 >;
 type Props = Shared &
   (
@@ -53,7 +53,7 @@ export function BaseDateTimePicker(props: Props) {
     <PlainDateTimePicker
       {...props}
       {...convert(props, calendarDateTimeToPlainDateTime, plainDateTimeToCalendarDateTime)}
-      format={(value) => displayDateFormatter.format(momentOf(value))}
+      formatValue={(value) => displayDateFormatter.format(momentOf(value))}
     />
   );
 }

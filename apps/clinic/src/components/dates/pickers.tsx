@@ -49,7 +49,7 @@ type Common<Value> = {
   label?: string;
   placeholder?: string;
   /** Writes the value in another way than usual. */
-  format?: (value: Value) => string;
+  formatValue?: (value: Value) => string;
   isClearable?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
@@ -125,7 +125,7 @@ function PickerFrame<Value>({
   icon,
   label,
   placeholder = title,
-  format,
+  formatValue,
   isAnchored = true,
   renderTrigger,
   onDone,
@@ -169,7 +169,7 @@ function PickerFrame<Value>({
             onPress={props.onPress}
             isOpen={isOpen}
             label={label}
-            text={draft?.text ?? (value && format ? format(value) : text)}
+            text={draft?.text ?? (value && formatValue ? formatValue(value) : text)}
             placeholder={placeholder}
             icon={icon}
             onChangeText={type}

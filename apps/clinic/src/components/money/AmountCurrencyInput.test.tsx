@@ -1,10 +1,14 @@
-import { render, screen } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Pressable } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { windowMetrics } from '../../../test/windowMetrics';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { PhoneOrEmailInput } from '../phone/PhoneOrEmailInput';
 import { AmountCurrencyInput } from './AmountCurrencyInput';
+
+afterEach(cleanup);
 
 it('marks the page with what its small pickers hold, and with nothing where nothing is chosen', () => {
   const money = { amount: 5, onAmountChange: () => {}, onCurrencyChange: () => {} };
@@ -38,4 +42,22 @@ it('marks the page with what its small pickers hold, and with nothing where noth
     { country: 'SY' },
     { country: '' },
   ]);
+});
+
+it('opens its currencies from what the caller draws', async () => {
+  const user = userEvent.setup();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY">
+        <AmountCurrencyInput
+          {...{ amount: 5, currency: 'USD', onAmountChange: () => {}, onCurrencyChange: () => {} }}
+          renderCurrencyTrigger={({ ref, onPress }) => (
+            <Pressable ref={ref} onPress={onPress} role="button" aria-label="بالدولار" />
+          )}
+        />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  await user.click(screen.getByRole('button', { name: 'بالدولار' }));
+  await screen.findByRole('listbox', { name: 'اختر العملة' });
 });

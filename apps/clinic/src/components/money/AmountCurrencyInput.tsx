@@ -5,6 +5,7 @@ import { type TextInput, View } from 'react-native';
 import type { AmountValue } from '../../utils/evaluateExpression';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { IconButton } from '../IconButton';
+import type { PickerProps } from '../pickers/BasePicker';
 import { Select } from '../pickers/Select';
 import { useIsTouch } from '../viewport';
 import { CalculatorIcon, CalculatorLayer } from './CalculatorLayer';
@@ -45,6 +46,8 @@ type Props = {
   isDisabled?: boolean;
   /** No currency may be chosen. */
   isCurrencyClearable?: boolean;
+  /** Draws what opens the list of currencies. */
+  renderCurrencyTrigger?: PickerProps['renderTrigger'];
   /** Chooses a wallet, and with it the currency. */
   walletMode?: WalletMode;
   unitPicker?: UnitPicker;
@@ -67,6 +70,7 @@ export function AmountCurrencyInput({
   isCurrencyReadOnly = false,
   isDisabled = false,
   isCurrencyClearable = false,
+  renderCurrencyTrigger,
   walletMode,
   unitPicker,
   testID,
@@ -102,7 +106,11 @@ export function AmountCurrencyInput({
       {walletMode ? (
         <WalletPickerSlot {...shared} walletMode={walletMode} testID={testID && `${testID}-wallet`} />
       ) : (
-        <CurrencyPickerSlot {...shared} onCurrencyChange={onCurrencyChange} testID={testID && `${testID}-currency`} />
+        <CurrencyPickerSlot
+          {...shared}
+          {...{ onCurrencyChange, renderCurrencyTrigger }}
+          testID={testID && `${testID}-currency`}
+        />
       )}
       {unitPicker && <UnitPickerSlot {...unitPicker} isDisabled={isDisabled || unitPicker.isDisabled} />}
       <CalculatorLayer
@@ -133,8 +141,9 @@ function CurrencyPickerSlot({
   isCurrencyReadOnly,
   isCurrencyClearable,
   onCurrencyChange,
+  renderCurrencyTrigger,
   testID,
-}: SlotProps & { onCurrencyChange: (currency: string) => void }) {
+}: SlotProps & Pick<Props, 'onCurrencyChange' | 'renderCurrencyTrigger'>) {
   const items = buildCurrencySelectItems(options, isCurrencyClearable);
   const selected = items.find(({ key }) => key === currency);
   const isFixed = isCurrencyReadOnly || (options.length === 1 && !isCurrencyClearable && selected !== undefined);
@@ -147,20 +156,22 @@ function CurrencyPickerSlot({
       disabled={isDisabled}
       testID={testID}
       onSelectionChange={(item) => item?.key && onCurrencyChange(currencyForSelectedKey(item.key))}
-      renderTrigger={(trigger, { isOpen }) => (
-        <PickerTrigger
-          {...trigger}
-          isOpen={isOpen}
-          isInvalid={isInvalid}
-          isReadOnly={isFixed}
-          icon={Coins}
-          label={selected?.narrowLabel as string | undefined}
-          placeholder="العملة"
-          accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
-          dataSet={{ currency }}
-          testID={testID}
-        />
-      )}
+      renderTrigger={(trigger, { isOpen }) =>
+        renderCurrencyTrigger?.({ ...trigger, disabled: isDisabled || isFixed }, { isOpen }) ?? (
+          <PickerTrigger
+            {...trigger}
+            isOpen={isOpen}
+            isInvalid={isInvalid}
+            isReadOnly={isFixed}
+            icon={Coins}
+            label={selected?.narrowLabel as string | undefined}
+            placeholder="العملة"
+            accessibilityLabel={isFixed ? 'العملة' : 'اختر العملة'}
+            dataSet={{ currency }}
+            testID={testID}
+          />
+        )
+      }
     />
   );
 }

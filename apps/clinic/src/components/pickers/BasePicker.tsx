@@ -121,6 +121,7 @@ export function BasePicker({
     (place) => selected[place] && onRemove(selected[place]),
     () => triggerRef.current?.focus(),
   );
+  const hasChips = isMulti && selected.length > 0;
   const chosenText = selected.map((item) => item.textValue ?? item.key).join('، ');
 
   const list = (
@@ -164,7 +165,7 @@ export function BasePicker({
             className,
           )}
         >
-          {isMulti && selected.length > 0 && (
+          {hasChips && (
             <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-1 ps-1" {...keys}>
               {selected.map((item) => (
                 <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
@@ -178,11 +179,9 @@ export function BasePicker({
             {...{ 'aria-invalid': isInvalid }}
             {...message}
             testID={testID}
-            className="min-h-11 min-w-11 flex-1 flex-row items-center gap-2 rounded-md px-3 web:outline-none"
+            className="min-h-11 min-w-11 flex-1 flex-row items-center justify-end gap-2 rounded-md px-3 web:outline-none"
           >
-            {isMulti && selected.length > 0 ? (
-              <View className="flex-1" />
-            ) : (
+            {!hasChips && (
               <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
                 {chosenText || placeholder}
               </ChosenText>

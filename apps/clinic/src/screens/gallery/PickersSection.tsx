@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
 import { ColorPicker } from '../../components/ColorPicker';
 import { DetailItem } from '../../components/DetailItem';
 import type { PlainDateRange } from '../../components/dates/dateRange';
@@ -85,6 +86,11 @@ export function PickersSection() {
           {() => (
             <AmountCurrencyInput
               {...money}
+              renderCurrencyTrigger={(trigger) => (
+                <Button variant="link" className="px-1" aria-label={`اختر العملة: ${currency}`} {...trigger}>
+                  <ButtonText>{currency}</ButtonText>
+                </Button>
+              )}
               unitPicker={{ value: unit, options: units, onChange: setUnit, label: 'وحدة التسعير' }}
             />
           )}

@@ -21,7 +21,14 @@ type UnitOption = { value: string | null; label: string };
 
 type Props = Pick<
   ComponentProps<typeof AmountCurrencyInput>,
-  'ref' | 'placeholder' | 'autoFocus' | 'currencyOptions' | 'isCurrencyReadOnly' | 'isDisabled' | 'testID'
+  | 'ref'
+  | 'placeholder'
+  | 'autoFocus'
+  | 'currencyOptions'
+  | 'isCurrencyReadOnly'
+  | 'renderCurrencyTrigger'
+  | 'isDisabled'
+  | 'testID'
 > & {
   label?: string;
   amountName: string;
