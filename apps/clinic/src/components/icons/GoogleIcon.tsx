@@ -1,4 +1,5 @@
 import { Path, Svg } from 'react-native-svg';
+import type { IconProps } from '../Icon';
 
 const PARTS = [
   {
@@ -11,8 +12,8 @@ const PARTS = [
 ];
 
 /** In its own colours, whatever stands around it. */
-export const GoogleIcon = () => (
-  <Svg width={20} height={20} viewBox="0 0 24 24">
+export const GoogleIcon = ({ color: _, strokeWidth: __, ...props }: IconProps) => (
+  <Svg width={24} height={24} viewBox="0 0 24 24" {...props}>
     {PARTS.map(({ d, fill }) => (
       <Path key={fill} d={d} fill={fill} />
     ))}

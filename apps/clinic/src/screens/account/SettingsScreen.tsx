@@ -2,10 +2,9 @@ import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserX from 'lucide-react-native/icons/user-x';
-import { ScrollView, View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
-import { ScreenHeader } from '../../components/ScreenHeader';
+import { SettingsPage } from './SettingsPage';
 
 const PAGES = [
   {
@@ -25,20 +24,17 @@ const PAGES = [
 ] as const;
 
 export const SettingsScreen = () => (
-  <View className="flex-1 bg-background-0">
-    <ScreenHeader title="الإعدادات" />
-    <ScrollView contentContainerClassName="w-full max-w-2xl self-center py-2">
-      {PAGES.map(({ href, icon, title, text }) => (
-        <ListDetailItem
-          key={href}
-          href={href}
-          push
-          navigates
-          media={<Icon as={icon} className="size-5 text-typography-600" />}
-          main={title}
-          sub={text}
-        />
-      ))}
-    </ScrollView>
-  </View>
+  <SettingsPage title="الإعدادات" className="py-2">
+    {PAGES.map(({ href, icon, title, text }) => (
+      <ListDetailItem
+        key={href}
+        href={href}
+        push
+        navigates
+        media={<Icon as={icon} className="size-5 text-typography-600" />}
+        main={title}
+        sub={text}
+      />
+    ))}
+  </SettingsPage>
 );

@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useAlert } from '../../components/alert/useConfirm';
 import { Button, ButtonIcon, ButtonText } from '../../components/Button';
+import type { IconComponent } from '../../components/Icon';
 import { AppleIcon } from '../../components/icons/AppleIcon';
 import { GoogleIcon } from '../../components/icons/GoogleIcon';
 import { Text } from '../../components/Text';
@@ -33,9 +34,9 @@ const useProviderSignIn = (provider: Provider) => {
   return { isDisabled: isPending, onPress: start };
 };
 
-const ProviderButton = ({ provider, label, icon }: { provider: Provider; label: string; icon: ReactNode }) => (
+const ProviderButton = ({ provider, label, icon }: { provider: Provider; label: string; icon: IconComponent }) => (
   <Button size="lg" variant="outline" testID={`${provider}-sign-in`} {...useProviderSignIn(provider)}>
-    {icon}
+    <ButtonIcon as={icon} />
     <ButtonText>{label}</ButtonText>
   </Button>
 );
@@ -48,7 +49,7 @@ export const ProviderButtons = () => (
       <Text className="text-sm text-typography-500">أو</Text>
       <View className="h-px flex-1 bg-outline-200" />
     </View>
-    <ProviderButton provider="google" label="المتابعة باستخدام حساب Google" icon={<GoogleIcon />} />
-    <ProviderButton provider="apple" label="المتابعة باستخدام Apple" icon={<ButtonIcon as={AppleIcon} />} />
+    <ProviderButton provider="google" label="المتابعة باستخدام حساب Google" icon={GoogleIcon} />
+    <ProviderButton provider="apple" label="المتابعة باستخدام Apple" icon={AppleIcon} />
   </>
 );

@@ -1,8 +1,8 @@
-import { ScrollView, View } from 'react-native';
-import { ScreenHeader } from '../../components/ScreenHeader';
+import { View } from 'react-native';
 import { Text } from '../../components/Text';
 import { forReader } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { SettingsPage } from '../account/SettingsPage';
 import { LINK_PANEL_COPY } from './linkPanelCopy';
 import { DeviceLinkPanel } from './panel/DeviceLinkPanel';
 
@@ -10,15 +10,12 @@ import { DeviceLinkPanel } from './panel/DeviceLinkPanel';
 export function LinkedDevicesScreen() {
   const gender = useReaderGender();
   return (
-    <View className="flex-1 bg-background-0">
-      <ScreenHeader title="الأجهزة المرتبطة" />
-      <ScrollView contentContainerClassName="w-full max-w-2xl self-center gap-3 px-4 py-4">
-        <Text className="text-typography-600">{forReader(LINK_PANEL_COPY.pageSubtitle, gender)}</Text>
-        <View className="overflow-hidden rounded-xl border border-outline-200">
-          <DeviceLinkPanel />
-        </View>
-        <Text className="text-sm text-typography-500">{forReader(LINK_PANEL_COPY.safetyNote, gender)}</Text>
-      </ScrollView>
-    </View>
+    <SettingsPage title="الأجهزة المرتبطة" className="gap-3 px-4 py-4">
+      <Text className="text-typography-600">{forReader(LINK_PANEL_COPY.pageSubtitle, gender)}</Text>
+      <View className="overflow-hidden rounded-xl border border-outline-200">
+        <DeviceLinkPanel />
+      </View>
+      <Text className="text-sm text-typography-500">{forReader(LINK_PANEL_COPY.safetyNote, gender)}</Text>
+    </SettingsPage>
   );
 }

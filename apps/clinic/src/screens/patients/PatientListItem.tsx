@@ -3,26 +3,20 @@ import { memo, type ReactNode, Suspense, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../components/HighlightedText';
 import { HStackWithDividers } from '../../components/HStackWithDividers';
-import { Icon } from '../../components/Icon';
 import { IconButton } from '../../components/IconButton';
-import { IdCard } from '../../components/icons';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
 import { lazyPart } from '../../components/lazyPart';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { withLocalDigits } from '../../library/locale/withLocalDigits';
 import { getFullName } from '../../utils/getFullName';
+import { FileNumber } from './FileNumber';
 import type { PatientListRow } from './list/decodePatientRow';
 import { creditsOf, type MoneyEntry, unpaidOf } from './patientBalances';
 
 /** Brings along calls, chats and their questions: the list must not wait for them. */
 const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
-
-/** Keeps the order of a number such as 2024/17-B within the Arabic line. */
-const isolate = (text: string) => `\u2068${text}\u2069`;
 
 type Props = {
   item: PatientListRow;
@@ -44,7 +38,6 @@ type Props = {
 /** A patient in the list: the name to find, the file to fetch, what is owed. */
 export const PatientListItem = memo(
   ({ item, index, searchTerm, highlights, onEdit, onSelect, onOpen, showCreditBalance, isActive }: Props) => {
-    const { numberFormatter } = useLocale();
     const { id, org_local_id, remaining_amounts_json, credit_balances_json } = item;
     const unpaid = useMemo(() => unpaidOf(remaining_amounts_json), [remaining_amounts_json]);
     const credits = useMemo(
@@ -73,17 +66,7 @@ export const PatientListItem = memo(
               numberOfLines={1}
               className="shrink font-medium"
             />
-            {org_local_id ? (
-              <View className="shrink-0 flex-row items-center gap-1">
-                <Icon as={IdCard} className="size-3.5 text-typography-500" />
-                <SearchHighlightedText
-                  textComponent={SensitiveText}
-                  preHighlighted={isolate(withLocalDigits(highlights?.org_local_id || org_local_id, numberFormatter))}
-                  numberOfLines={1}
-                  className="font-num text-typography-500 text-xs"
-                />
-              </View>
-            ) : null}
+            {org_local_id ? <FileNumber number={highlights?.org_local_id || org_local_id} /> : null}
           </View>
         }
         sub={unpaid.length + credits.length > 0 && <Balances unpaid={unpaid} credits={credits} />}

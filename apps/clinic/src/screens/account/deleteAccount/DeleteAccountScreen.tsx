@@ -1,8 +1,7 @@
-import { ScrollView, View } from 'react-native';
-import { ScreenHeader } from '../../../components/ScreenHeader';
 import { Spinner } from '../../../components/Spinner';
 import { useAccountDeletionStatus } from '../../../library/user/accountDeletion';
 import { useUser } from '../../../library/user/userContext';
+import { SettingsPage } from '../SettingsPage';
 import { ErrorNote } from './ErrorNote';
 import { RequestState } from './RequestState';
 import { ScheduledState } from './ScheduledState';
@@ -10,15 +9,9 @@ import { ScheduledState } from './ScheduledState';
 /** Where people ask for the end of their account, and change their mind. */
 export function DeleteAccountScreen() {
   return (
-    <View className="flex-1 bg-background-0">
-      <ScreenHeader title="حذف الحساب" />
-      <ScrollView
-        contentContainerClassName="w-full max-w-2xl self-center gap-5 px-4 py-6"
-        keyboardShouldPersistTaps="handled"
-      >
-        <Status />
-      </ScrollView>
-    </View>
+    <SettingsPage title="حذف الحساب" className="gap-5 px-4 py-6">
+      <Status />
+    </SettingsPage>
   );
 }
 

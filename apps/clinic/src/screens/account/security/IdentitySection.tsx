@@ -18,7 +18,7 @@ import { explainAuthError } from '../../auth/explainAuthError';
 import type { SecuritySettingsData } from './securityData';
 
 const PROVIDERS = [
-  { provider: 'google', name: 'Google', icon: <GoogleIcon /> },
+  { provider: 'google', name: 'Google', icon: <Icon as={GoogleIcon} className="size-5" /> },
   { provider: 'apple', name: 'Apple', icon: <Icon as={AppleIcon} className="size-5 text-typography-900" /> },
 ] as const;
 

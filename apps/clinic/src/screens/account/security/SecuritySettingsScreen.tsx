@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { NonIdealState } from '../../../components/NonIdealState';
-import { ScreenHeader } from '../../../components/ScreenHeader';
 import { Spinner } from '../../../components/Spinner';
 import { explainAuthError } from '../../auth/explainAuthError';
+import { SettingsPage } from '../SettingsPage';
 import { FactorSection } from './FactorSection';
 import { IdentitySection } from './IdentitySection';
 import { PasskeySection } from './PasskeySection';
@@ -16,8 +16,7 @@ import { type SecuritySettingsData, useSecurityData } from './securityData';
 export function SecuritySettingsScreen() {
   const { data, error, isFetching, refetch } = useSecurityData();
   return (
-    <View className="flex-1 bg-background-0">
-      <ScreenHeader title="الأمان" />
+    <SettingsPage title="الأمان" className="pb-10">
       {data ? (
         <Sections data={data} reload={refetch} />
       ) : (
@@ -33,7 +32,7 @@ export function SecuritySettingsScreen() {
           )}
         </View>
       )}
-    </View>
+    </SettingsPage>
   );
 }
 
@@ -41,12 +40,10 @@ function Sections({ data, reload }: { data: SecuritySettingsData; reload: () => 
   const [dialog, setDialog] = useState<SecurityDialogName | null>(null);
   return (
     <ThemedSuspenseAndErrorBoundary>
-      <ScrollView contentContainerClassName="w-full max-w-2xl self-center pb-10">
-        <SignInSection data={data} onOpen={setDialog} />
-        <FactorSection factors={data.factors} reload={reload} onOpen={setDialog} />
-        <PasskeySection passkeys={data.passkeys} reload={reload} onOpen={setDialog} />
-        <IdentitySection data={data} reload={reload} />
-      </ScrollView>
+      <SignInSection data={data} onOpen={setDialog} />
+      <FactorSection factors={data.factors} reload={reload} onOpen={setDialog} />
+      <PasskeySection passkeys={data.passkeys} reload={reload} onOpen={setDialog} />
+      <IdentitySection data={data} reload={reload} />
       <SecurityDialog name={dialog} data={data} onClose={() => setDialog(null)} onSuccess={reload} />
     </ThemedSuspenseAndErrorBoundary>
   );

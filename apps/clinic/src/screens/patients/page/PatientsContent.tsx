@@ -11,6 +11,7 @@ import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { getFullName } from '../../../utils/getFullName';
 import { distinctNumbers } from '../actions/patientPhones';
 import { usePatientActions } from '../actions/usePatientActions';
+import { FileNumber } from '../FileNumber';
 import { decodePatientRow } from '../list/decodePatientRow';
 import { PatientRecordFormLayer } from '../record/PatientRecordFormLayer';
 import { createBuildPatientProfileForLayoutQuery } from './createBuildPatientProfileForLayoutQuery';
@@ -36,6 +37,8 @@ type Row = Awaited<
 function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => void }) {
   const isMobile = useIsMobile();
   const patient = useMemo(() => decodePatientRow(row), [row]);
+  const { org_local_id: number } = patient;
+  const fileNumber = useMemo(() => (number ? <FileNumber number={number} /> : null), [number]);
   const [isEditing, setIsEditing] = useState(false);
   const edit = useCallback(() => setIsEditing(true), []);
   const { actions } = usePatientActions(patient, { onEdit: edit, maxActionsPerType: 1, isCompact: isMobile });
@@ -45,6 +48,7 @@ function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => voi
       <TwoPanelLayoutHeader
         title={getFullName(patient)}
         titleTextComponent={SensitiveText}
+        afterTitle={fileNumber}
         back={{ href: '/patients', onBack: onBackToList }}
         alwaysShowBack={onBackToList !== undefined}
       />

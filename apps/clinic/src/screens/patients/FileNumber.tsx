@@ -1,0 +1,26 @@
+import { View } from 'react-native';
+import { SearchHighlightedText } from '../../components/HighlightedText';
+import { Icon } from '../../components/Icon';
+import { IdCard } from '../../components/icons';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { withLocalDigits } from '../../library/locale/withLocalDigits';
+
+/** Keeps the order of a number such as 2024/17-B within the Arabic line. */
+const isolate = (text: string) => `\u2068${text}\u2069`;
+
+/** Beside a patient's name: the file to fetch. Its number may hold the marks of a search. */
+export function FileNumber({ number }: { number: string }) {
+  const { numberFormatter } = useLocale();
+  return (
+    <View className="shrink-0 flex-row items-center gap-1">
+      <Icon as={IdCard} className="size-3.5 text-typography-500" />
+      <SearchHighlightedText
+        textComponent={SensitiveText}
+        preHighlighted={isolate(withLocalDigits(number, numberFormatter))}
+        numberOfLines={1}
+        className="font-num text-typography-500 text-xs"
+      />
+    </View>
+  );
+}
