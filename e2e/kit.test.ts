@@ -4,6 +4,7 @@ import type { AxeResults } from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { findMissedByFingers } from './support/findMissedByFingers.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 type Point = { x: number; y: number };
@@ -49,30 +50,30 @@ it.each([
   await page.context().close();
 });
 
-/** A field's own border does not count. */
-const LEAST_TARGET = 42;
-
-it('lets fingers hit every control', async () => {
+it('lets fingers hit every control, and never has an iPhone zoom into a field', async () => {
   const page = await openGallery(phone);
-  const missed = await page.evaluate((least) => {
-    const controls = [...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role][tabindex]')];
-    return controls.flatMap((control) => {
-      if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
-      control.scrollIntoView({ block: 'center', inline: 'center' });
-      const { x, y, width, height } = control.getBoundingClientRect();
-      if (width === 0) return [];
-      const [left, top] = [Math.round(x + width / 2), Math.round(y + height / 2)];
-      const isHit = (down: number) => control.contains(document.elementFromPoint(left, top + down));
-      const reach = (direction: 1 | -1) => {
-        let distance = 0;
-        while (distance < least && isHit((distance + 1) * direction)) distance += 1;
-        return distance;
-      };
-      const hit = reach(1) + reach(-1) + 1;
-      return hit < least ? [`${hit} ${control.getAttribute('aria-label') ?? control.textContent}`] : [];
-    });
-  }, LEAST_TARGET);
-  expect(missed).toEqual([]);
+  expect(await findMissedByFingers(page)).toEqual([]);
+  // This browser passes over what only iPhones read.
+  const rules = await page.evaluate(() => {
+    const rulesOf = (list: CSSRuleList): string[] =>
+      [...list].flatMap((rule) => {
+        const inner = (rule as CSSGroupingRule).cssRules;
+        if (rule instanceof CSSSupportsRule && rule.conditionText.includes('-webkit-touch-callout'))
+          return [...inner].map(({ cssText }) => cssText);
+        return inner ? rulesOf(inner) : [];
+      });
+    return [...document.styleSheets].flatMap((sheet) => rulesOf(sheet.cssRules)).join('');
+  });
+  await page.addStyleTag({ content: rules });
+  for (const size of ['أصغر', 'أكبر']) {
+    await page.getByRole('radio', { name: size, exact: true }).click();
+    const fields = page.locator('input, textarea');
+    const sizes = await fields.evaluateAll((all) =>
+      all.map((field) => Number.parseFloat(getComputedStyle(field).fontSize)),
+    );
+    expect(sizes.length).toBeGreaterThan(10);
+    expect(Math.min(...sizes)).toBeGreaterThanOrEqual(16);
+  }
   await page.context().close();
 });
 

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { findMissedByFingers } from './support/findMissedByFingers.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -33,6 +34,7 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   const rana = await clinic.signIn('owner', PHONE);
   await hasEverything(rana);
   const everybody = await countOn(rana);
+  expect(await findMissedByFingers(rana)).toEqual([]);
   await rana.getByRole('checkbox', { name: 'دفعاتهم غير مستكملة' }).click();
   await expect.poll(() => countOn(rana)).not.toBe(everybody);
   const debtors = await countOn(rana);

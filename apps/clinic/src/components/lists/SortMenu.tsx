@@ -2,9 +2,11 @@ import ArrowUpDown from 'lucide-react-native/icons/arrow-up-down';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import { getSortMenuEntries, resolveSort, sortKeyDirection } from '../../library/lists/sorting/sortSelections';
 import { useTracking } from '../../library/tracking/useTracking';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import type { Placement } from '../layers/popups.types';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
+import { useIsTouch } from '../viewport';
 
 type Props<Key extends string> = {
   options: readonly Key[];
@@ -44,6 +46,7 @@ export function SortMenu<Key extends string>({
   trackAs,
 }: Props<Key>) {
   const { trackEvent } = useTracking();
+  const isTouch = useIsTouch();
   const choose = (key: string) => {
     if (trackAs && key !== selection) {
       trackEvent('list:sorted', {
@@ -66,7 +69,8 @@ export function SortMenu<Key extends string>({
           action="secondary"
           size={size}
           isDisabled={isDisabled}
-          className={triggerClassName}
+          // The rows below it would take a finger that lands beside its words.
+          className={mergeClasses(isTouch && 'min-h-11', triggerClassName)}
           aria-label={`${accessibilityLabel}: ${labels[sort]}`}
           testID={testID}
         >

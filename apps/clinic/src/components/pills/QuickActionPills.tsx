@@ -87,7 +87,7 @@ function PillRow({
   selectionMode = 'multi',
   mode,
   orientation = 'horizontal',
-  size = 'sm',
+  size: wanted = 'sm',
   isLoading = false,
   className,
   wrapperClassName,
@@ -99,6 +99,7 @@ function PillRow({
   children,
 }: Props) {
   const canHover = !useIsTouch();
+  const size = wanted === 'xs' && !canHover ? 'sm' : wanted;
   const isSingle = selectionMode === 'single';
   const plainPills = pills.filter((entry) => entry.kind === undefined);
   const firstPill = plainPills.find((pill) => !pill.disabled);
@@ -174,7 +175,7 @@ function PillRow({
       {...(isSingle && radioKeys())}
       wrapperClassName={wrapperClassName}
       shown={shown}
-      className={mergeClasses('shrink-0 gap-2 py-2', className)}
+      className={mergeClasses('shrink-0 gap-2 py-2', !canHover && 'min-h-[44px]', className)}
     >
       {pills.map((entry, index) => {
         if (entry.kind === 'divider') return <PillDivider key={`divider-${entry.key}`} />;
