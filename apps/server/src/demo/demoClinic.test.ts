@@ -92,7 +92,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
         const isShared = 'organization_id' in row && row.organization_id === null && table !== 'files';
         return isShared || !neededPermissions({ table, after: row as StoredRow<TableName> }, context);
       };
-      const own = allRows.filter(({ table, row }) => !isConvertedAmount(table, row));
+      const own = allRows.filter(({ table, row }) => !isConvertedAmount(rows, table, row));
       const byServer = new Set(own.filter(isWrittenByServer));
       fresh.store.transaction(() => {
         for (const { table, row } of byServer) fresh.rows.write(table, row as never);

@@ -79,7 +79,7 @@ export const applyChanges = (
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(rows, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (actor && organizationId && !isConvertedAmount(table, judged)) {
+    if (actor && organizationId && !isConvertedAmount(rows, table, judged)) {
       recordChange(services, actor, { organizationId, table, before, after, clientChangeId, at });
     }
     if (!after) deleted.push({ table, id });

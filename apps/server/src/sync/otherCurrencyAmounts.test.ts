@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, expect, it } from 'vitest';
-import { makeDevice } from '../test/makeDevice.ts';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
 import { applyChange } from './applyChange.ts';
 
@@ -94,6 +94,47 @@ it('never puts a converted amount in the place of money that was counted', () =>
     ],
   );
   expect(amountsOf(from)).toEqual({ SYP_adjusted2026: 1000, EUR: 7 });
+});
+
+it('passes over what a device sends of amounts that it works out itself, and tells of what was received', () => {
+  const [id, received] = [randomUUID(), randomUUID()];
+  const inEuros = { transaction_id: id, currency: 'EUR', amount: 9 };
+  const payment = { ...money, kind: 'paid_by_patient_to_organization', preferred_display_currency: 'EUR' };
+  device.send(['insert', 'transactions', id, payment]);
+  device.send(['insert', 'transaction_other_currency_amounts', received, inEuros]);
+  const amounts = { SYP_adjusted2026: 1000, EUR: 9 };
+  expect(amountsOf(id)).toEqual(amounts);
+
+  const told = () =>
+    store.sqlite
+      .prepare("select count(*) from audit_log where table_name = 'transaction_other_currency_amounts'")
+      .pluck()
+      .get() as number;
+  const before = told();
+  const inPounds = { transaction_id: id, currency: 'SYP_adjusted2026' };
+  const [converted] = rows.find('transaction_other_currency_amounts', inPounds);
+  const attempts: Write[] = [
+    ['update', 'transaction_other_currency_amounts', converted?.id ?? '', { amount: 1 }],
+    ['insert', 'transaction_other_currency_amounts', randomUUID(), { ...inPounds, amount: 1 }],
+    ['delete', 'transaction_other_currency_amounts', converted?.id ?? ''],
+    ['update', 'transaction_other_currency_amounts', received, { currency: 'SYP_adjusted2026', amount: 1 }],
+    // A payment is no transfer, whatever it is held together with.
+    ['update', 'transactions', id, { transfer_group_id: randomUUID() }],
+  ];
+  for (const attempt of attempts) {
+    expect(device.send(attempt)).toEqual([]);
+    expect(amountsOf(id)).toEqual(amounts);
+  }
+  expect(told()).toBe(before);
+
+  device.send(['update', 'transaction_other_currency_amounts', received, { amount: 8 }]);
+  expect(amountsOf(id)).toEqual({ ...amounts, EUR: 8 });
+  expect(told()).toBe(before + 1);
+  // Received in the payment's own currency after all: what was entered in another gives way.
+  device.send(['update', 'transactions', id, { preferred_display_currency: null, paid_at: march }]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 1310, EUR: 8 });
+  device.send(['update', 'transactions', id, { amount: 20 }]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 2620, EUR: 16 });
 });
 
 it('brings the past into a currency that the clinic adds', () => {

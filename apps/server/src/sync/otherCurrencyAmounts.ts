@@ -1,5 +1,6 @@
 import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { AnyRow } from '../store/anyRow.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
@@ -26,24 +27,27 @@ const pricedTables: { readonly [T in TableName]?: PricedTable } = {
   },
 };
 
-const convertedId = ({ amounts }: PricedTable, parentId: string, currency: string) =>
-  stableId(amounts, parentId, currency);
-
-/** Whether the server made the amount by itself: the history of a payment need not tell it. */
-export const isConvertedAmount = (table: TableName, row: AnyRow): boolean => {
-  const priced = Object.values(pricedTables).find(({ amounts }) => amounts === table);
-  return !!priced && row.id === convertedId(priced, String(row[priced.parentId]), String(row.currency));
-};
+type Lookup = Pick<Rows, 'read' | 'find'>;
 
 /**
  * Currencies in which the money itself was counted: what the patient handed over, or the other side of a transfer.
  * Wallets live by these amounts; a converted one must never stand in for them.
  */
-const enteredCurrencies = (rows: Rows, row: AnyRow): string[] => {
-  const legs = row.transfer_group_id
-    ? rows.find('transactions', { transfer_group_id: String(row.transfer_group_id) })
-    : [];
+const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
+  const isTransfer = (WALLET_TRANSFER_KINDS as readonly unknown[]).includes(row.kind) && row.transfer_group_id;
+  const legs = isTransfer ? rows.find('transactions', { transfer_group_id: String(row.transfer_group_id) }) : [];
   return [row.preferred_display_currency, ...legs.map((leg) => leg.currency)].filter((it) => typeof it === 'string');
+};
+
+/**
+ * Whether the amount is one that the server works out, and not money that was counted. Doctors' shares go by it: no
+ * device decides it, and the history need not tell it.
+ */
+export const isConvertedAmount = (rows: Lookup, table: TableName, row: AnyRow): boolean => {
+  const [parentTable, priced] =
+    (Object.entries(pricedTables) as [TableName, PricedTable][]).find(([, { amounts }]) => amounts === table) ?? [];
+  const parent = priced && parentTable && rows.read(parentTable, String(row[priced.parentId]));
+  return !!parent && !enteredCurrencies(rows, parent as unknown as AnyRow).includes(String(row.currency));
 };
 
 export type WrittenRow = { table: TableName; before?: AnyRow; after?: AnyRow };
@@ -74,7 +78,7 @@ const pricedRowsOf = (rows: Rows, organizationId: string): WrittenRow[] => {
 const currenciesIn = (preferences: Partial<AnyRow> | undefined): string[] =>
   JSON.parse(String(preferences?.enabled_currencies ?? '[]')) as string[];
 
-const makeRenewer = (rows: Rows, written: ReadonlyMap<string, WrittenRow>) => {
+const makeRenewer = (rows: Rows) => {
   const convert = makeConverter(rows);
   const enabled = new Map<string, string[]>();
   const enabledIn = (organizationId: string) => {
@@ -100,7 +104,7 @@ const makeRenewer = (rows: Rows, written: ReadonlyMap<string, WrittenRow>) => {
 
     for (const target of only ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
       const current = known.find((row) => row.currency === target);
-      if (entered.includes(target) || (current && written.has(`${amounts}/${current.id}`))) continue;
+      if (entered.includes(target)) continue;
       const converted =
         wanted.includes(target) && target !== currency
           ? convert(organizationId, amount as number, currency as string, target, at)
@@ -111,7 +115,7 @@ const makeRenewer = (rows: Rows, written: ReadonlyMap<string, WrittenRow>) => {
       }
       const updatedAt = laterThan(current?.updated_at as string | null);
       rows.write(amounts, {
-        id: current?.id ?? convertedId(priced, after.id, target),
+        id: current?.id ?? stableId(amounts, after.id, target),
         [parentId]: after.id,
         currency: target,
         amount: converted,
@@ -127,7 +131,7 @@ const makeRenewer = (rows: Rows, written: ReadonlyMap<string, WrittenRow>) => {
  * currency leaves nothing out. `written` holds all that was written together, by table and id.
  */
 export const renewOtherCurrencyAmounts = (rows: Rows, written: ReadonlyMap<string, WrittenRow>): void => {
-  const renew = makeRenewer(rows, written);
+  const renew = makeRenewer(rows);
   for (const row of written.values()) {
     const { table, before, after } = row;
     const priced = pricedTables[table];

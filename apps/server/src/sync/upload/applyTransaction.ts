@@ -4,6 +4,7 @@ import { RefusalCode, type UploadTransaction } from '@quorvelane/domain/upload';
 import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
+import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
 import { judgeRow } from './judgeRow.ts';
@@ -30,6 +31,10 @@ const depth = (table: TableName): number => {
 /** From the root down: a row finds its clinic when it is written. */
 const inWritingOrder = (a: RowChange, b: RowChange): number => depth(a.table) - depth(b.table);
 
+/** What the server works out is passed over: the device gets the server's own again. */
+const isServersAmount = (draft: Draft, { table, before, after }: DraftedRow): boolean =>
+  [before, after].some((row) => row !== undefined && isConvertedAmount(draft, table, row));
+
 const isUnchanged = ({ before, after }: DraftedRow): boolean =>
   before === after ||
   (!!before && !!after && Object.keys(after).every((name) => (before[name] ?? null) === after[name]));
@@ -51,7 +56,7 @@ export const applyTransaction = (services: Services, userId: string, transaction
     // What changes nothing is judged all the same where the answer would tell what the sender's devices don't get.
     if (!isNews && id === change.id && unseen.size === 0 && !isAddedAgain) continue;
     const row = judgeRow(draft, uploader, drafted);
-    if (!isNews) continue;
+    if (!isNews || isServersAmount(draft, drafted)) continue;
     changes.push({ table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id });
   }
 
