@@ -28,6 +28,7 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
     <View
       className={mergeClasses(
         'min-w-0 flex-1 flex-row items-center gap-2 rounded-md bg-background-100 ps-3',
+        'outline-primary-600 focus-within:outline-2',
         height,
         // Around the field: within it, the space would change sides at the first letter.
         !value && 'pe-3',
@@ -44,6 +45,9 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
         placeholderTextColorClassName="accent-typography-500"
         autoCapitalize="none"
         autoCorrect={false}
+        // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place.
+        submitBehavior="blurAndSubmit"
+        blurOnSubmit={false}
         editable={!isDisabled}
         value={value}
         onChangeText={onChangeText}

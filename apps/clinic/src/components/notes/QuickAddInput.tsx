@@ -27,6 +27,16 @@ const useAutoFocus = (input: RefObject<TextInput | null>, isWanted: boolean) =>
     return () => clearTimeout(timer);
   }, [input, isWanted]);
 
+type BrowserKey = Partial<KeyboardEvent> & { nativeEvent: { isComposing?: boolean } };
+
+/** Browsers report no submitting of several lines; phones do, and their keys have no name here. */
+const submitOnEnter = (submit: () => void) => (event: unknown) => {
+  const { key, shiftKey, nativeEvent, preventDefault } = event as BrowserKey;
+  if (key !== 'Enter' || shiftKey || nativeEvent.isComposing) return;
+  preventDefault?.call(event);
+  submit();
+};
+
 type Props = {
   value: string;
   onChangeText: (text: string) => void;
@@ -106,7 +116,9 @@ export function QuickAddInput({
           multiline={multiline}
           enterKeyHint="send"
           submitBehavior="submit"
+          blurOnSubmit={false}
           onSubmitEditing={submit}
+          onKeyPress={multiline ? submitOnEnter(submit) : undefined}
           onContentSizeChange={onContentSizeChange}
           // As high as its box, so that a press anywhere in the box begins the writing.
           className={mergeClasses(
@@ -121,7 +133,10 @@ export function QuickAddInput({
         aria-label={submitLabel}
         isDisabled={isSubmitDisabled}
         testID={submitTestID}
-        onPress={submit}
+        onPress={() => {
+          own.current?.focus();
+          void submit();
+        }}
         className="h-auto rounded-s-none border-s-0 px-3"
       >
         <ButtonIcon as={Plus} />

@@ -11,22 +11,29 @@ const platform = (): Keyboard['platform'] => {
   return agent.includes('Windows') ? 'windows' : 'linux';
 };
 
+const isEditable = (target: EventTarget | Element | null) => target instanceof Element && target.matches(EDITABLE);
+
 type LayoutNavigator = { keyboard?: { getLayoutMap?: () => Promise<ReadonlyMap<string, string>> } };
 
 export const keyboard: Keyboard = {
   listen: ({ onDown, onUp, onLeave }) => {
-    window.addEventListener('keydown', onDown);
+    // Text fields let no key out again: what is pressed in one is heard on its way in.
+    const onWayIn = (event: KeyboardEvent) => isEditable(event.target) && onDown(event);
+    const onWayOut = (event: KeyboardEvent) => isEditable(event.target) || onDown(event);
+    window.addEventListener('keydown', onWayIn, { capture: true });
+    window.addEventListener('keydown', onWayOut);
     window.addEventListener('keyup', onUp);
     // A key that is let go in another window is never reported.
     window.addEventListener('blur', onLeave);
     return () => {
-      window.removeEventListener('keydown', onDown);
+      window.removeEventListener('keydown', onWayIn, { capture: true });
+      window.removeEventListener('keydown', onWayOut);
       window.removeEventListener('keyup', onUp);
       window.removeEventListener('blur', onLeave);
     };
   },
   platform: platform(),
-  isTyping: () => Boolean(document.activeElement?.matches(EDITABLE)),
+  isTyping: () => isEditable(document.activeElement),
   isLayerOpen: () => document.querySelector(LAYERS) !== null,
   readLayout: async () => (await (navigator as LayoutNavigator).keyboard?.getLayoutMap?.()) ?? null,
 };

@@ -49,10 +49,14 @@ export const isPressOf = (press: KeyPress, hotkey: string, platform: Platform) =
   return counted.length === modifiers.size && counted.every((name) => modifiers.has(name));
 };
 
-/** Whether a hotkey would take a letter away from whoever is typing. */
-export const isBareKey = (hotkey: string, platform: Platform) => {
-  const { modifiers } = parseHotkey(hotkey, platform);
-  return !modifiers.has('Control') && !modifiers.has('Meta') && !modifiers.has('Alt');
+/** What fields do with Control or Command themselves: choose, copy, paste, undo, and move in the text. */
+const EDITING_KEYS = /^(Key[ACVXYZ]|Arrow.+|Home|End|Backspace|Delete|Enter)$/;
+
+/** Whether a press writes or edits a text, and so belongs to whoever is typing. */
+export const isWriting = ({ code, ctrlKey, metaKey, altKey }: KeyPress, platform: Platform) => {
+  // Control with Alt types the third sign of a key, and so does Alt alone on a Mac, whose Control moves in the text.
+  const isCommand = platform === 'mac' ? metaKey : ctrlKey !== altKey;
+  return !isCommand || EDITING_KEYS.test(code);
 };
 
 /** The hotkey that a press means; nothing while only modifiers are held. */

@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import { type KeyPress, keyboard } from '../../device/keyboard';
-import { isBareKey, isPressOf } from './hotkey';
+import { isPressOf, isWriting } from './hotkey';
 
 export type HotkeyOptions = { enabled?: boolean };
 export type HotkeyDefinition = {
@@ -28,13 +28,12 @@ export const hasActiveRegistration = (hotkey: string) => {
 
 const run = (press: KeyPress) => {
   if (press.defaultPrevented || isRecordingHotkey$.peek()) return;
+  // "/" belongs to whoever is typing, and every key to the layer on top.
+  if ((keyboard.isTyping() && isWriting(press, keyboard.platform)) || keyboard.isLayerOpen()) return;
   const match = [...bindings.values()]
     .flat()
     .findLast((definition) => isActive(definition) && isPressOf(press, definition.hotkey, keyboard.platform));
-  if (!match) return;
-  // "/" belongs to whoever is typing, and Delete to the layer on top.
-  if (isBareKey(match.hotkey, keyboard.platform) && (keyboard.isTyping() || keyboard.isLayerOpen())) return;
-  match.callback(press);
+  match?.callback(press);
 };
 
 /** Follows the keyboard. Called once, at start. */

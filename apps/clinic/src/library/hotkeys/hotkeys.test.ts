@@ -37,6 +37,7 @@ beforeAll(() => {
   startHotkeys();
 });
 beforeEach(() => {
+  device.keyboard.platform = 'windows';
   search.mockClear();
   device.keyboard.isTyping = () => false;
   device.keyboard.isLayerOpen = () => false;
@@ -60,17 +61,26 @@ it.each([
   expect(search).toHaveBeenCalledTimes(calls);
 });
 
-it('leaves "/" to whoever is typing, and to the layer on top', () => {
+it.each<[string, string, KeyPress, Keyboard['platform'], number]>([
+  ['answers a shortcut', 'Mod+K', press('k', 'KeyK', { ctrlKey: true }), 'windows', 1],
+  ['answers a shortcut on a Mac', 'Mod+K', press('k', 'KeyK', { metaKey: true }), 'mac', 1],
+  ['leaves "/" alone', '/', press('/', 'Slash'), 'windows', 0],
+  ['lets the whole text be chosen', 'Mod+A', press('ش', 'KeyA', { ctrlKey: true }), 'windows', 0],
+  ['lets a word be taken away', 'Mod+Backspace', press('Backspace', 'Backspace', { metaKey: true }), 'mac', 0],
+  ['lets AltGr type', 'Ctrl+Alt+E', press('€', 'KeyE', { ctrlKey: true, altKey: true }), 'windows', 0],
+  ['lets Option type', 'Alt+E', press('´', 'KeyE', { altKey: true }), 'mac', 0],
+])('%s while somebody types', (_, hotkey, event, platform, calls) => {
+  bindHotkeys(screen, [{ hotkey, callback: search }]);
+  device.keyboard.platform = platform;
   device.keyboard.isTyping = () => true;
-  device.press(press('/', 'Slash'));
-  expect(search).not.toHaveBeenCalled();
-  device.press(press('k', 'KeyK', { ctrlKey: true }));
-  expect(search).toHaveBeenCalledOnce();
+  device.press(event);
+  expect(search).toHaveBeenCalledTimes(calls);
+});
 
-  device.keyboard.isTyping = () => false;
+it.each([press('/', 'Slash'), press('k', 'KeyK', { ctrlKey: true })])('rests under an open layer', (event) => {
   device.keyboard.isLayerOpen = () => true;
-  device.press(press('/', 'Slash'));
-  expect(search).toHaveBeenCalledOnce();
+  device.press(event);
+  expect(search).not.toHaveBeenCalled();
 });
 
 it('lets the latest screen answer, and nobody once it has gone', () => {

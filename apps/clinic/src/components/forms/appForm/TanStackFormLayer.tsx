@@ -3,41 +3,20 @@ import { type ComponentType, type ReactNode, useMemo } from 'react';
 import { View } from 'react-native';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
 import { canLeaveForm } from '../canLeaveForm';
+import { SubmitOnEnter } from '../SubmitOnEnter';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 
 type AppForm = Pick<AnyFormApi, 'handleSubmit' | 'state'> & { AppForm: ComponentType<{ children?: ReactNode }> };
 type WrapperProps = { form: AppForm; onSubmit?: () => void };
-
-type KeyEvent = {
-  key: string;
-  target: unknown;
-  preventDefault: () => void;
-  nativeEvent?: { isComposing?: boolean };
-};
-
-/** Enter in a line of text does what the main button does. */
-const submitOnEnter = (submit: () => void) => ({
-  // On the way down: a text field lets no key out again.
-  onKeyDownCapture: (event: KeyEvent) => {
-    const field = event.target as HTMLInputElement;
-    const isLine = field.tagName === 'INPUT' && field.getAttribute('role') !== 'combobox';
-    if (event.key !== 'Enter' || !isLine || event.nativeEvent?.isComposing) return;
-    event.preventDefault();
-    // Left for a moment, a field hands over what was typed into it.
-    field.blur();
-    submit();
-    field.focus();
-  },
-});
 
 function FormWrapper({ form, onSubmit, children }: WrapperProps & { children: ReactNode }) {
   useAskBeforeUnload(() => !form.state.isDefaultValue);
   const submit = onSubmit ?? (() => void form.handleSubmit());
   return (
     <form.AppForm>
-      <View className="min-h-0 shrink" {...submitOnEnter(submit)}>
-        {children}
-      </View>
+      <SubmitOnEnter onSubmit={submit}>
+        <View className="min-h-0 shrink">{children}</View>
+      </SubmitOnEnter>
     </form.AppForm>
   );
 }

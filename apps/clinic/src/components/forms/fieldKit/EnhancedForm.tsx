@@ -1,9 +1,11 @@
 import { FORM_ERROR, type FormApi } from 'final-form';
 import arrayMutators from 'final-form-arrays';
 import type { ReactNode } from 'react';
-import { Form, type FormProps } from 'react-final-form';
+import { Form, type FormProps, useForm } from 'react-final-form';
 import { createLogger } from '../../../library/logging/createLogger';
 import { isSameContent } from '../../../utils/isSameContent';
+import { SubmitOnEnter } from '../SubmitOnEnter';
+import { saveForm } from './useSubmitProps';
 
 export { FORM_ERROR } from 'final-form';
 
@@ -16,6 +18,11 @@ export type FormOptions = Omit<FormProps<FormValues>, 'children' | 'onSubmit'> &
   /** Saves; answers what is wrong by field name, or for the whole form under `FORM_ERROR`. */
   onSubmit: (values: FormValues, form: FormApi<FormValues>) => unknown;
   children?: ReactNode | FormProps<FormValues>['children'];
+};
+
+const EnterSaves = ({ children }: { children: ReactNode }) => {
+  const form = useForm();
+  return <SubmitOnEnter onSubmit={() => void saveForm(form)}>{children}</SubmitOnEnter>;
 };
 
 /** A form: its fields, its footer and whatever else needs its values stand inside. */
@@ -35,7 +42,13 @@ export const EnhancedForm = ({ children, render = children as never, onSubmit, m
           return { [FORM_ERROR]: 'تعذّر الحفظ. بقي ما أدخلته كما هو، أعد المحاولة.' };
         }
       }}
-      {...(body === undefined ? {} : { render: typeof body === 'function' ? (body as never) : () => <>{body}</> })}
+      {...(body === undefined
+        ? {}
+        : {
+            render: (state) => (
+              <EnterSaves>{typeof body === 'function' ? (body(state) as ReactNode) : body}</EnterSaves>
+            ),
+          })}
     />
   );
 };

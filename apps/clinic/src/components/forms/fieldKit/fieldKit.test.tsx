@@ -1,4 +1,4 @@
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -13,7 +13,7 @@ import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
 import { Footer, FormLayer } from './FormLayer';
 import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
-import { TextField } from './textFields';
+import { TextAreaField, TextField } from './textFields';
 import { NumberInputField } from './valueFields';
 
 afterEach(cleanup);
@@ -30,6 +30,7 @@ const Payment = ({ onSubmit, initialValues, onClose }: ScreenProps) => (
       <EnhancedForm onSubmit={onSubmit} initialValues={{ labels: [], ...initialValues }}>
         <TextField name="name" label="الاسم" validate={required} />
         <TextField name="notes" label="ملاحظة" />
+        <TextAreaField name="story" label="القصة" />
         <AmountCurrencyField
           label="المبلغ"
           amountName="amount"
@@ -64,6 +65,29 @@ it('shows what is missing at the first press, and saves once when all is right',
   expect(saved).not.toHaveBeenCalled();
   await user.type(screen.getByLabelText('الاسم'), 'هبة');
   await user.dblClick(save);
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(saved).toHaveBeenCalledOnce();
+});
+
+it('saves once by Enter in a line of text, as by a press', async () => {
+  let finish = () => {};
+  const saved = vi.fn((_values: object) => new Promise<void>((resolve) => (finish = resolve)));
+  const { user, onClose } = open(saved);
+  await user.type(screen.getByLabelText('الاسم'), 'هبة{Enter}{Enter}');
+  finish();
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(saved.mock.calls.map(([values]) => values)).toMatchObject([{ name: 'هبة' }]);
+});
+
+it.each<[string, string, KeyboardEventInit]>([
+  ['a text of several lines', 'القصة', {}],
+  ['a word that is still being composed', 'الاسم', { isComposing: true }],
+  ['a key that is held down', 'الاسم', { repeat: true }],
+])('saves nothing by Enter in %s', async (_, label, event) => {
+  const saved = vi.fn(async () => undefined);
+  const { onClose, user, save } = open(saved, { name: 'هبة' });
+  fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter', ...event });
+  await user.click(save);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(saved).toHaveBeenCalledOnce();
 });

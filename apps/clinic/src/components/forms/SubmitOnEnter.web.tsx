@@ -1,0 +1,30 @@
+import type { KeyboardEvent } from 'react';
+import type { SubmitOnEnterProps } from './SubmitOnEnter.types';
+
+const LINE = 'input:not([role="combobox"], [role="searchbox"], [aria-expanded="true"], [readonly])';
+/** Safari reports the end of a composition before the key that ended it. */
+const COMPOSING = 229;
+
+/** Enter in a line of text does what the form's main button does. Around a form; it takes no room of its own. */
+export const SubmitOnEnter = ({ onSubmit, children }: SubmitOnEnterProps) => {
+  const submit = (event: KeyboardEvent<HTMLElement>) => {
+    const field = event.target as HTMLElement;
+    // A layer that a field has opened is part of the form for React alone.
+    const isOwnLine = field.matches(LINE) && event.currentTarget.contains(field);
+    if (event.key !== 'Enter' || !isOwnLine) return;
+    if (event.nativeEvent.isComposing || event.keyCode === COMPOSING) return;
+    event.preventDefault();
+    // A second press must not save again while the layer leaves.
+    if (event.repeat || field.closest('[data-state="closed"]')) return;
+    // Left for a moment, a field hands over what was typed into it.
+    field.blur();
+    onSubmit();
+    field.focus();
+  };
+  return (
+    // On the way down: a text field lets no key out again.
+    <div role="presentation" className="contents" onKeyDownCapture={submit}>
+      {children}
+    </div>
+  );
+};
