@@ -48,6 +48,7 @@ export function CalendarValuesSection() {
       </View>
       <Sample title="قرص بحلقتين">
         <CircularPicker
+          label="القرص"
           value={position}
           onChange={setPosition}
           segments={12}
