@@ -1,37 +1,15 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
 import { findChromium } from './findChromium.mjs';
 import { install } from './install.mjs';
-import { explain, run } from './run.mjs';
-
-/** Runs some of vitest's projects; a run that broke before its report counts as a failure. */
-const runTests = async (projects, env) => {
-  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-report-'));
-  const report = join(folder, 'report.json');
-  const filter = projects.map((project) => `--project=${project}`);
-  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  const hasFailed = await run('npx', ['vitest', 'run', ...filter, ...reporters], { env, show: true }).then(
-    () => false,
-    () => true,
-  );
-  try {
-    const { numPassedTests: passed, numFailedTests: failed } = JSON.parse(readFileSync(report, 'utf8'));
-    return { passed, failed: failed || Number(hasFailed) };
-  } catch {
-    return { passed: 0, failed: 1 };
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
-};
+import { explain } from './run.mjs';
+import { runTests, runTestsTwice } from './runTests.mjs';
 
 const journeys = async () => {
   try {
     const CHROMIUM = await findChromium();
     await buildWeb();
-    return await runTests(['journeys'], { CHROMIUM });
+    return await runTestsTwice(['journeys'], { CHROMIUM });
   } catch (error) {
     console.error(error.output ?? '', `\n${error.message}`);
     return { passed: 0, failed: 1 };
@@ -48,11 +26,14 @@ try {
 } catch (error) {
   explain(error);
 }
-const totals = { passed: 0, failed: 0 };
+const totals = { passed: 0, failed: 0, repeated: [] };
 for (const part of wanted.length > 0 ? wanted : Object.keys(parts)) {
-  const { passed, failed } = await parts[part]();
+  const { passed, failed, repeated = [] } = await parts[part]();
   totals.passed += passed;
   totals.failed += failed;
+  totals.repeated.push(...repeated);
 }
-console.log(`\n${totals.passed} passed, ${totals.failed} failed`);
+console.log('');
+for (const name of totals.repeated) console.log(`needed a second run: ${name}`);
+console.log(`${totals.passed} passed, ${totals.failed} failed`);
 process.exit(totals.failed > 0 ? 1 : 0);

@@ -42,6 +42,8 @@ const EMPTY_TABLES: readonly TableName[] = [
 // Noon on a working day, and early on the weekly day of rest.
 describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
   'the demonstration clinic at %s',
+  // Some ten thousand rows are each judged and stored as an upload is.
+  { timeout: 90_000 },
   async (now) => {
     const services = openServices();
     const { store, rows, accounts } = services;
@@ -80,8 +82,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(faults).toEqual([]);
     });
 
-    // Some ten thousand rows, each judged and stored as an upload is.
-    it('could have been written by the owner on a device', { timeout: 90_000 }, () => {
+    it('could have been written by the owner on a device', () => {
       const owner = accounts.findAccount({ email: demoEmails[0] ?? '' })?.id ?? '';
       const fresh = openServices();
       const memberOf = (clinic: string | null) =>

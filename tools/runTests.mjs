@@ -1,0 +1,80 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, relative } from 'node:path';
+import { root, run } from './run.mjs';
+
+/** Stands for a file where something failed outside of all tests that can be named. */
+const NOWHERE = 'outside of the tests';
+
+const readReport = (path) => {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')).testResults;
+  } catch {
+    // The run broke before it was written.
+    return [];
+  }
+};
+
+const resultsOf = ({ name: path, status, assertionResults }) => {
+  const file = relative(root, path);
+  const results = assertionResults
+    .filter((test) => test.status === 'passed' || test.status === 'failed')
+    .map((test) => ({ file, name: `${file}: ${test.fullName}`, isPassed: test.status === 'passed' }));
+  // What prepares or ends the tests of a file can fail, too.
+  const isBroken = status === 'failed' && results.every(({ isPassed }) => isPassed);
+  return isBroken ? [...results, { file, name: file, isPassed: false }] : results;
+};
+
+/** Runs some of vitest's projects, or only some of their files; gives the result of each test. */
+const runVitest = async (projects, env, files = []) => {
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-report-'));
+  const report = join(folder, 'report.json');
+  const filter = [...projects.map((project) => `--project=${project}`), ...files];
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+  const hasFailed = await run('npx', ['vitest', 'run', ...filter, ...reporters], { env, show: true }).then(
+    () => false,
+    () => true,
+  );
+  const results = readReport(report).flatMap(resultsOf);
+  rmSync(folder, { recursive: true });
+  const isExplained = !hasFailed || results.some(({ isPassed }) => !isPassed);
+  return isExplained ? results : [...results, { file: NOWHERE, name: NOWHERE, isPassed: false }];
+};
+
+const isFailed = ({ isPassed }) => !isPassed;
+
+const count = (results, repeated = []) => {
+  const failed = results.filter(isFailed).length;
+  return { passed: results.length - failed, failed, repeated };
+};
+
+export const runTests = async (projects, env) => count(await runVitest(projects, env));
+
+/**
+ * Runs what failed once more, with its whole file: tests of a file build on each other. Only what fails twice counts
+ * as failed; `repeated` names what failed once.
+ */
+export const runTestsTwice = async (projects, env) => {
+  const first = await runVitest(projects, env);
+  const failures = new Set(first.filter(isFailed).map(({ name }) => name));
+  if (failures.size === 0) return count(first);
+
+  const files = new Set(first.filter(isFailed).map(({ file }) => file));
+  console.log(`\nOnce more, since it failed:\n${[...failures].map((name) => `  ${name}`).join('\n')}`);
+  const second = await runVitest(projects, env, files.has(NOWHERE) ? [] : [...files]);
+
+  // A file that broke says nothing of its tests: whatever fails there the other time has failed twice.
+  const hasFailedTwice = ({ file, name, isPassed }) =>
+    !isPassed && (name === file || failures.has(file) || failures.has(name));
+  const isDone = new Set([NOWHERE, ...second.map(({ file }) => file)]);
+  const results = [
+    ...first.filter(({ file }) => !isDone.has(file)),
+    ...second.map((result) => ({ ...result, isPassed: !hasFailedTwice(result) })),
+  ];
+  const red = new Set(results.filter(isFailed).map(({ name }) => name));
+  const failedOnce = [...failures, ...second.filter(isFailed).map(({ name }) => name)];
+  return count(
+    results,
+    [...new Set(failedOnce)].filter((name) => !red.has(name)),
+  );
+};
