@@ -147,8 +147,15 @@ it("leaves the server's own pages to the server", async () => {
   const page = await browser.newPage({ baseURL: server.url });
   await page.goto('/');
   await page.waitForFunction(() => navigator.serviceWorker.controller);
-  await page.goto('/auth/v1/.well-known/jwks.json');
-  expect(await page.textContent('body')).toContain('"keys"');
+  for (const [path, text] of [
+    ['/auth/v1/.well-known/jwks.json', '"keys"'],
+    ['/terms', 'شروط الخدمة'],
+    ['/privacy', 'سياسة الخصوصية'],
+    ['/delete-account', 'حذف الحساب'],
+  ] as const) {
+    await page.goto(path);
+    expect(await page.textContent('body')).toContain(text);
+  }
 });
 
 it('starts with few scripts', () => {

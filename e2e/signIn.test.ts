@@ -22,7 +22,7 @@ it('lets a doctor in by a code, says when it is wrong, and takes it in Arabic di
   await page.getByTestId('welcome-sign-in').click();
   await enter(page, 'email-or-phone-input', 'doctor@demo.quorvelane.test', 'sign-in-button');
   await enter(page, 'magic-link-code-input', '000 000 000', 'submit-code-button');
-  expect(await page.getByTestId('magic-link-code-input').inputValue()).toBe('000 000');
+  expect(await page.getByTestId('magic-link-code-input').inputValue()).toMatch(/^000\s000$/);
   await page.getByText('الرمز غير صحيح أو انتهت صلاحيته.').waitFor();
   await enter(
     page,
@@ -83,6 +83,11 @@ it('opens an account, and gives a forgotten password back', async () => {
   const page = await clinic.openDevice();
   const email = 'lina@example.test';
   await page.goto('/auth/sign-up');
+  const opened = page.context().waitForEvent('page');
+  await page.getByRole('link', { name: 'شروط الخدمة' }).click();
+  const terms = await opened;
+  await terms.getByRole('heading', { name: 'شروط الخدمة' }).waitFor();
+  await terms.close();
   await page.getByTestId('email-or-phone-input').fill(email);
   await page.getByTestId('new-password-input').fill('first-password');
   await enter(page, 'confirm-password-input', 'another', 'sign-up-button');

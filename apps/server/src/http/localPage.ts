@@ -12,6 +12,10 @@ const style = `
   header { display: flex; flex-wrap: wrap; justify-content: space-between; gap: .25rem 1rem; font-size: .875rem; opacity: .75; }
   p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
   a { color: inherit; }
+  section { margin-top: 1.5rem; }
+  section p { white-space: normal; }
+  nav { display: flex; flex-wrap: wrap; gap: 0 1.5rem; margin-top: 2rem; }
+  nav a { padding: .6rem 0; }
   button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
   button[data-code] bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
   form { display: grid; gap: .75rem; margin-top: 1.5rem; }

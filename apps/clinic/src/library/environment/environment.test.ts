@@ -27,7 +27,13 @@ it.each([
 it('talks to the server that the page came from when the build says so', async () => {
   const { env$ } = await start({ pageOrigin: 'http://localhost:4111' }, { START_ENV: 'build-time' });
   const origin = 'http://localhost:4111';
-  expect(env$.peek()).toMatchObject({ supabaseUrl: origin, powersyncUrl: origin, apiUrl: origin, origin });
+  expect(env$.peek()).toMatchObject({
+    supabaseUrl: origin,
+    powersyncUrl: origin,
+    apiUrl: origin,
+    origin,
+    website: origin,
+  });
 });
 
 it.each([

@@ -86,7 +86,8 @@ const origin = endpoint('origin');
 export const initialEnv: AppEnvironment = {
   name: 'build-time',
   origin,
-  website: deriveWebsite(origin),
+  // A server that hands out the application and answers it has the website's pages, too.
+  website: (!settings.endpoints.apiUrl && identity.pageOrigin) || deriveWebsite(origin),
   supabaseUrl: reachable(endpoint('supabaseUrl')),
   supabaseAnonKey: settings.SUPABASE_ANON_KEY,
   appBaseUrl: endpoint('appBaseUrl'),

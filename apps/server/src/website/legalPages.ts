@@ -1,0 +1,83 @@
+import { html } from 'hono/html';
+import { localPage } from '../http/localPage.ts';
+
+type Section = { title: string; content: string | ReturnType<typeof html> };
+type LegalPage = { title: string; opening: string; sections: Section[] };
+
+/** What the website would say about a hosted service, said of a server that somebody runs to try the application. */
+export const legalPages = {
+  terms: {
+    title: 'شروط الخدمة',
+    opening: 'هذا خادم محلي لتجربة التطبيق على هذا الجهاز، وليس خدمة تُقدَّم للعيادات.',
+    sections: [
+      {
+        title: 'بيانات للتجربة فقط',
+        content: 'لا تُدخل بيانات مرضى حقيقيين: كل من يصل إلى هذا الخادم يستطيع الدخول إلى أي حساب فيه.',
+      },
+      {
+        title: 'من دون ضمان',
+        content:
+          'قد تتوقف التجربة أو تضيع بياناتها في أي وقت. لا تعتمد عليها في عمل عيادتك، ولا في قرار يخصّ علاج مريض.',
+      },
+      {
+        title: 'ما توافق عليه',
+        content: 'لا تلتزم بموافقتك هنا بأي شيء تجاه أحد. للخدمة المستضافة شروطها، وتقرؤها قبل أن تفتح حسابًا فيها.',
+      },
+    ],
+  },
+  privacy: {
+    title: 'سياسة الخصوصية',
+    opening: 'يحفظ هذا الخادم المحلي كل ما يصله على هذا الجهاز، ولا يرسل منه شيئًا إلى الإنترنت.',
+    sections: [
+      {
+        title: 'ما يُحفظ',
+        content: html`الحسابات وبيانات العيادات، ونوع كل جهاز يدخل إليها، و<a href="/outbox">الرسائل</a> التي كانت ستُرسَل. ولا تُحفظ <a href="/analytics">بيانات الاستخدام</a> إلا بموافقتك.`,
+      },
+      {
+        title: 'من يراه',
+        content: 'كل من يصل إلى هذا الخادم. لذلك لا تُدخل بيانات مرضى حقيقيين.',
+      },
+      {
+        title: 'كيف يُحذف',
+        content: 'سجّل الخروج من التطبيق على كل جهاز استخدمته، ثم أوقف الخادم واحذف مجلد بياناته.',
+      },
+    ],
+  },
+  'delete-account': {
+    title: 'حذف الحساب',
+    opening: 'تطلب حذف حسابك من داخل التطبيق.',
+    sections: [
+      {
+        title: 'الطلب',
+        content: html`افتح <a href="/settings/delete-account">حذف الحساب</a> في إعدادات التطبيق، وأكّد طلبك بالرمز الذي يظهر في <a href="/outbox">الرسائل الصادرة</a>.`,
+      },
+      {
+        title: 'المهلة',
+        content: 'يُحذف الحساب بعد ٣٠ يومًا من تأكيد الطلب، وتستطيع التراجع حتى ذلك الحين.',
+      },
+      {
+        title: 'ما يُحذف معه',
+        content: 'العيادات التي لا مالك لها سواك. وتبقى سجلات العيادات الأخرى لأصحابها، وفيها اسم من عالج مرضاها.',
+      },
+    ],
+  },
+} satisfies Record<string, LegalPage>;
+
+export type LegalPageName = keyof typeof legalPages;
+
+const linkTo = ([name, { title }]: [string, LegalPage]) => html`<a href="/${name}">${title}</a>`;
+
+export const legalPage = (name: LegalPageName, nonce: string) => {
+  const { title, opening, sections } = legalPages[name];
+  return localPage({
+    title,
+    nonce,
+    content: html`
+      <p>${opening}</p>
+      ${sections.map((section) => html`<section><h2>${section.title}</h2><p>${section.content}</p></section>`)}
+      <nav>${Object.entries(legalPages)
+        .filter(([other]) => other !== name)
+        .map(linkTo)}</nav>
+    `,
+  });
+};
