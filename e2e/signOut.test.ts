@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
@@ -39,9 +40,7 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
     await expect.poll(() => readStorage(rana)).toContain('الخطيب');
     if (isServerAway) await clinic.server.stop();
 
-    await rana.getByTestId('profile-button').click();
-    await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-    await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+    await signOutOn(rana);
     await rana.getByTestId('welcome-sign-in').waitFor();
 
     const kept = await readStorage(rana);
@@ -57,12 +56,103 @@ it('leaves nothing of the clinic in the browser, with the server or without it',
   expect(clinic.faults).toEqual([]);
 });
 
+/** What lies on the device of a user: the files of their database, and whose session. */
+const keptOnDevice = (page: Page) =>
+  page.evaluate(async () => {
+    const files: string[] = [];
+    for await (const name of (await navigator.storage.getDirectory()).keys()) files.push(name);
+    const texts = Object.values(localStorage).filter((text) => text.includes('refresh_token'));
+    return {
+      databases: [...new Set(files.map((name) => name.match(/^quorvelane-(.+)\.db/)?.[1]).filter(Boolean))],
+      sessions: texts.map((text) => JSON.parse(text).user.email),
+    };
+  });
+const NOTHING = { databases: [], sessions: [] };
+
+const signOutOn = async (page: Page) => {
+  await page.getByTestId('profile-button').click();
+  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
+  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+};
+
+const openTab = async (page: Page) => {
+  const tab = await page.context().newPage();
+  await tab.goto('/patients');
+  await tab.getByTestId('patients').waitFor();
+  return tab;
+};
+
+/** The server takes its time: what the other tabs do meanwhile must change nothing. */
+const answerLogoutAfter = (page: Page, milliseconds: number) =>
+  page.context().route('**/auth/v1/logout*', async (route) => {
+    await setTimeout(milliseconds);
+    await route.continue().catch(() => {});
+  });
+
+it('leaves nothing behind in other tabs, also in one that is opened meanwhile', async () => {
+  const first = await clinic.signIn('owner');
+  await answerLogoutAfter(first, 2000);
+  const second = await openTab(first);
+  await first.reload();
+  await first.getByTestId('patients').waitFor();
+  const late = await first.context().newPage();
+
+  await signOutOn(first);
+  await first.getByText('جارٍ تسجيل الخروج').waitFor();
+  await late.goto('/patients');
+  for (const tab of [first, second, late]) await tab.getByTestId('welcome-sign-in').waitFor();
+  expect(await keptOnDevice(first)).toEqual(NOTHING);
+
+  // Whoever comes next stays.
+  await clinic.signInOn(second, 'assistant');
+  await first.getByTestId('patients').waitFor();
+  const { databases, sessions } = await keptOnDevice(first);
+  expect(databases).toHaveLength(1);
+  expect(sessions).toEqual(['assistant@demo.quorvelane.test']);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('is finished by another tab when its own is closed', async () => {
+  const first = await clinic.signIn('owner');
+  await answerLogoutAfter(first, 60_000);
+  const second = await openTab(first);
+  await signOutOn(first);
+  await second.getByText('جارٍ تسجيل الخروج').waitFor();
+  await first.close();
+  await second.getByTestId('welcome-sign-in').waitFor();
+  expect(await keptOnDevice(second)).toEqual(NOTHING);
+});
+
+it('wipes the device in the end when another tab hears of it late', async () => {
+  const first = await clinic.signIn('owner');
+  // As in a tab that the browser has put to sleep.
+  await first.context().addInitScript(() => {
+    if (!sessionStorage.getItem('sleeps')) return;
+    const { addEventListener } = BroadcastChannel.prototype;
+    BroadcastChannel.prototype.addEventListener = function (
+      this: BroadcastChannel,
+      type: string,
+      listener: (event: Event) => void,
+    ) {
+      const later = (event: Event) => window.setTimeout(() => listener(event), 8000);
+      return addEventListener.call(this, type, type === 'message' ? later : listener);
+    } as typeof addEventListener;
+  });
+  const second = await first.context().newPage();
+  await second.goto('/auth');
+  await second.evaluate(() => sessionStorage.setItem('sleeps', 'yes'));
+  await second.goto('/patients');
+  await second.getByTestId('patients').waitFor();
+  await signOutOn(first);
+  await first.getByTestId('welcome-sign-in').waitFor();
+  await second.getByTestId('welcome-sign-in').waitFor();
+  expect(await keptOnDevice(first)).toEqual(NOTHING);
+});
+
 it('is signed out also when the page is closed before the server has answered', async () => {
   const rana = await clinic.signIn('owner');
   await rana.route('**/auth/v1/logout*', () => {});
-  await rana.getByTestId('profile-button').click();
-  await rana.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await rana.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(rana);
   await rana.getByText('جارٍ تسجيل الخروج').waitFor();
   await rana.reload();
   await rana.getByTestId('welcome-sign-in').waitFor();
@@ -82,9 +172,7 @@ it('takes the data of whoever was here before along, unless something of theirs 
   await page.getByTestId('sign-in-button').click();
   await page.getByTestId('patients').waitFor();
 
-  await page.getByTestId('profile-button').click();
-  await page.getByRole('menuitem', { name: 'تسجيل الخروج' }).click();
-  await page.getByRole('button', { name: 'مسح بيانات هذا الجهاز والخروج' }).click();
+  await signOutOn(page);
   await page.getByTestId('welcome-sign-in').waitFor();
   expect(await readStorage(page)).not.toContain('الخطيب');
 });

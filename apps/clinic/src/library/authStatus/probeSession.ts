@@ -1,6 +1,6 @@
 import { createLogger } from '../logging/createLogger';
 import { isWorkingOffline$ } from '../session/offline';
-import { session$, sessionExpired$ } from '../session/state';
+import { explicitSignOut$, session$, sessionExpired$ } from '../session/state';
 import { supabase$ } from '../session/supabase';
 import { isUnrefreshableAuthError } from './isUnrefreshableAuthError';
 
@@ -36,7 +36,8 @@ let isProbing = false;
 
 /** Finds out whether the session is really gone, by renewing it. */
 export const probeSession = async () => {
-  if (isProbing || sessionExpired$.peek() || isWorkingOffline$.peek() || !session$.peek()) return;
+  if (isProbing || explicitSignOut$.peek() || sessionExpired$.peek() || isWorkingOffline$.peek() || !session$.peek())
+    return;
   isProbing = true;
   await refresh();
   isProbing = false;

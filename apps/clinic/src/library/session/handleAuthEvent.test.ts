@@ -53,6 +53,9 @@ it('lets a browser work offline only while somebody is signed in', () => {
   handleAuthEvent('SIGNED_OUT', null);
   expect(isOfflineModeAllowed$.peek()).toBe(false);
   handleAuthEvent('SIGNED_IN', rana);
+  expect(isOfflineModeAllowed$.peek()).toBe(false);
+  explicitSignOut$.set(false);
+  handleAuthEvent('SIGNED_IN', rana);
   expect(isOfflineModeAllowed$.peek()).toBe(true);
   expect(shouldDisableOfflineOnSignOut('SIGNED_OUT', true, 'android')).toBe(false);
   expect(shouldEnableOfflineOnSignIn('SIGNED_IN', true, true, 'android')).toBe(false);

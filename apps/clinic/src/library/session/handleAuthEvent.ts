@@ -10,6 +10,8 @@ import { type AuthSession, explicitSignOut$, session$, sessionExpired$ } from '.
 export const handleAuthEvent = (event: AuthChangeEvent, session: AuthSession | null) => {
   const isExplicit = explicitSignOut$.peek();
   const held = session$.peek();
+  // A renewal that was under way in any tab when the user signed out lets nobody in again.
+  if (isExplicit && session) return;
   // Without network the client cannot confirm the session that was restored from the device.
   if (event === 'INITIAL_SESSION' && !session && held) return;
   if (event === 'SIGNED_OUT' && !isExplicit && held) {

@@ -5,6 +5,7 @@ import { sharedTabTracker } from '../../device/tabs';
 import { type AppEnvironment, env$ } from '../environment/environment';
 import { KVStorage } from '../storage/KVStorage';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from './deadlines';
+import { readStoredSession } from './readStoredSession';
 import { session$, sessionExpired$ } from './state';
 
 /** The sign-in client's only store; each environment keeps a session of its own. */
@@ -27,6 +28,10 @@ export const forgetSession = async ({ isExpired }: { isExpired: boolean }) => {
   holdNoSession(isExpired);
   await authStorage.removeItem(getAuthStorageKey(env$.peek().supabaseUrl));
 };
+
+/** The session that any tab has left on this device. */
+export const readSessionOnDevice = () =>
+  readStoredSession({ storageKey: getAuthStorageKey(env$.peek().supabaseUrl) }, authStorage);
 
 const isRevoked = async (response: Response) => {
   if (response.status !== 403) return false;

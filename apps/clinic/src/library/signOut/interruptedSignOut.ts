@@ -1,3 +1,4 @@
+import { inTurnOfTabs, sharedTabTracker } from '../../device/tabs';
 import { makeDataSystem } from '../data/system';
 import { createLogger } from '../logging/createLogger';
 import { explicitSignOut$, session$ } from '../session/state';
@@ -5,6 +6,8 @@ import { forgetSession } from '../session/supabase';
 import { deviceStorage } from '../storage/persisted';
 import { rememberIncompleteWipe } from './incompleteWipe';
 import { withTimeout } from './withTimeout';
+
+export const LEFT = 'left';
 
 const KEY = 'unfinishedSignOut';
 const PURGE_TIMEOUT_MS = 12_000;
@@ -15,26 +18,40 @@ const logger = createLogger('SignOut');
 export const noteSignOut = (userId: string) => deviceStorage.set(KEY, userId);
 export const forgetSignOut = () => deviceStorage.remove(KEY);
 
+/** Tells the tab in which the user signs out that this one has nothing of theirs open. */
+export const sayThatThisTabLeft = () => sharedTabTracker.postMessage({ type: LEFT });
+
+export const inTurnOfSignOuts = (work: () => Promise<void>) => inTurnOfTabs('sign-out', work);
+
 const finish = async (userId: string) => {
+  await forgetSession({ isExpired: false });
   try {
     await withTimeout(makeDataSystem(userId).purge(), PURGE_TIMEOUT_MS, 'purge');
   } catch (error) {
     logger.error('An interrupted sign-out could not wipe the data', error);
     await rememberIncompleteWipe();
   }
-  await forgetSession({ isExpired: false });
   forgetSignOut();
 };
 
-/** Begins the session only when a sign-out that was cut short has been finished: nobody may be let in by it. */
+/** Waits for the sign-out that runs in another tab. One that was cut short is finished here. */
+export const waitForSignOut = () =>
+  inTurnOfSignOuts(async () => {
+    const userId = deviceStorage.getString(KEY);
+    if (userId) await finish(userId);
+  }).catch((error) => logger.error('An interrupted sign-out could not be finished', error));
+
+/** Begins the session only when no sign-out is under way any more: nobody may be let in by it. */
 export const startAfterSignOut = (startSession: () => void) => {
   // Another tab may have let the user in again meanwhile: the next start must not wipe what is new.
   session$.onChange(({ value }) => {
     if (value && !explicitSignOut$.peek()) forgetSignOut();
   });
-  const userId = deviceStorage.getString(KEY);
-  if (!userId) return startSession();
-  void finish(userId)
-    .catch((error) => logger.error('An interrupted sign-out could not be finished', error))
-    .then(startSession);
+  if (!deviceStorage.getString(KEY)) return startSession();
+  explicitSignOut$.set(true);
+  sayThatThisTabLeft();
+  void waitForSignOut().then(() => {
+    explicitSignOut$.set(false);
+    startSession();
+  });
 };

@@ -2,61 +2,67 @@ import { sharedTabTracker } from '../../device/tabs';
 import { clearAuthStatusOnExplicitSignOut } from '../authStatus/lastAuthenticatedUser';
 import { system$ } from '../data/system';
 import { createLogger } from '../logging/createLogger';
-import { effectiveUserId$, explicitSignOut$, session$ } from '../session/state';
+import { handleAuthEvent } from '../session/handleAuthEvent';
+import { explicitSignOut$, session$ } from '../session/state';
+import { readSessionOnDevice } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
+import { LEFT, sayThatThisTabLeft, waitForSignOut } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { withTimeout } from './withTimeout';
 
 const SIGNING_OUT = 'signing-out';
-const LEFT = 'left';
 const OTHER_TABS_TIMEOUT_MS = 3_000;
 
 const logger = createLogger('SignOut');
 
 /**
  * Tells the other tabs that the user signs out on purpose. Resolves when they have closed the user's database,
- * which could not be wiped before.
+ * which could not be wiped before, or take too long. The answer tells at any later time whether all have left.
  */
 export const askOtherTabsToLeave = async () => {
-  const tabs = new Set(sharedTabTracker.getOtherTabs());
-  if (tabs.size === 0) return;
-  let stopListening = () => {};
+  const left = new Set<string>();
+  const haveAllLeft = () => [...sharedTabTracker.getOtherTabs()].every((tab) => left.has(tab));
   const allLeft = new Promise<void>((resolve) => {
-    stopListening = sharedTabTracker.registerMessageHandler(({ type }, tab) => {
-      if (type === LEFT) tabs.delete(tab);
-      if (tabs.size === 0) resolve();
+    sharedTabTracker.registerMessageHandler(({ type }, tab) => {
+      if (type === LEFT) left.add(tab);
+      if (haveAllLeft()) resolve();
     });
   });
+  // Also when none is known: one may just be opening.
   sharedTabTracker.postMessage({ type: SIGNING_OUT });
-  try {
-    await withTimeout(allLeft, OTHER_TABS_TIMEOUT_MS, 'other tabs');
-  } catch (error) {
-    logger.warn(`not every tab has left: ${error}`);
-  } finally {
-    stopListening();
+  if (!haveAllLeft()) {
+    await withTimeout(allLeft, OTHER_TABS_TIMEOUT_MS, 'other tabs').catch((error) =>
+      logger.warn(`not every tab has left: ${error}`),
+    );
   }
+  return haveAllLeft;
 };
 
 const leave = async () => {
   const system = system$.peek();
+  const isLeavingAnyway = explicitSignOut$.peek();
   explicitSignOut$.set(true);
+  clearAuthStatusOnExplicitSignOut();
+  session$.set(null);
   try {
-    clearAuthStatusOnExplicitSignOut();
     await system?.close();
   } catch (error) {
     logger.error('The database could not be closed for a sign-out in another tab', error);
   }
-  session$.set(null);
-  explicitSignOut$.set(false);
+  sayThatThisTabLeft();
+  if (isLeavingAnyway) return;
+  await waitForSignOut();
   queryClient.clear();
+  explicitSignOut$.set(false);
+  // A tab that slept hears of the sign-out late, when the next person may have signed in.
+  const session = await readSessionOnDevice();
+  if (session) handleAuthEvent('INITIAL_SESSION', session);
   leaveTo('/auth');
 };
 
 /** Leaves together with the tab in which the user signs out. Called once, at start. */
 export const leaveWithOtherTabs = () => {
-  sharedTabTracker.registerMessageHandler(async ({ type }) => {
-    if (type !== SIGNING_OUT) return;
-    if (effectiveUserId$.peek()) await leave();
-    sharedTabTracker.postMessage({ type: LEFT });
+  sharedTabTracker.registerMessageHandler(({ type }) => {
+    if (type === SIGNING_OUT) void leave();
   });
 };

@@ -1,12 +1,12 @@
 import { clearAuthStatusOnExplicitSignOut } from '../authStatus/lastAuthenticatedUser';
 import { createLogger } from '../logging/createLogger';
-import { effectiveUserId$, explicitSignOut$ } from '../session/state';
-import { forgetSession, supabase$ } from '../session/supabase';
+import { effectiveUserId$, explicitSignOut$, session$ } from '../session/state';
+import { forgetSession, readSessionOnDevice, supabase$ } from '../session/supabase';
 import { queryClient } from '../signedIn/queryClient';
 import type { TrackEvent } from '../tracking/useTracking';
 import { forgetInviteVisit } from '../user/inviteVisit';
 import { rememberIncompleteWipe } from './incompleteWipe';
-import { forgetSignOut, noteSignOut } from './interruptedSignOut';
+import { forgetSignOut, inTurnOfSignOuts, noteSignOut } from './interruptedSignOut';
 import { leaveTo } from './leaveTo';
 import { askOtherTabsToLeave } from './otherTabs';
 import { teardownServiceWorker } from './teardownServiceWorker';
@@ -36,37 +36,30 @@ const wipe = async (purge: SignOutRequest['purge']) => {
   }
 };
 
-const finishSignOut = async () => {
-  try {
-    const signOut = supabase$.peek().auth.signOut({ scope: 'local' });
-    const { error } = await withTimeout(signOut, SIGN_OUT_TIMEOUT_MS, 'sign-out');
-    if (error) throw error;
-  } finally {
-    // Without a network the client keeps its session, and the next person would be let in.
-    await forgetSession({ isExpired: false });
-  }
+const endSession = async (accessToken: string | undefined) => {
+  const { auth } = supabase$.peek();
+  // With nothing stored any more it asks no server, and only tells those who follow the client.
+  await auth.signOut({ scope: 'local' });
+  const { error } = accessToken ? await auth.admin.signOut(accessToken, 'local') : { error: null };
+  if (error) throw error;
 };
 
-/** Signs out and leaves nothing of the user on the device. It always ends on the destination. */
-export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
-  // First: it still belongs to the user.
-  trackEvent('auth:signed_out');
-  explicitSignOut$.set(true);
+const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest, 'trackEvent'>>) => {
   const userId = effectiveUserId$.peek();
+  const accessToken = session$.peek()?.access_token;
   if (userId) noteSignOut(userId);
-  let isWiped = false;
-  try {
-    clearAuthStatusOnExplicitSignOut();
-    await askOtherTabsToLeave();
-    isWiped = await wipe(purge);
-    await finishSignOut();
-  } catch (error) {
-    logger.error('Sign-out did not complete cleanly; leaving anyway', error);
-  }
+  clearAuthStatusOnExplicitSignOut();
+  // Before all else: for as long as it lies there, any tab could renew it and open the clinic again.
+  await forgetSession({ isExpired: false });
+  const haveAllTabsLeft = await askOtherTabsToLeave();
+  const [isWiped] = await Promise.all([
+    wipe(purge),
+    withTimeout(endSession(accessToken), SIGN_OUT_TIMEOUT_MS, 'sign-out').catch((error) =>
+      logger.error('Sign-out did not complete cleanly; leaving anyway', error),
+    ),
+  ]);
   queryClient.clear();
   forgetInviteVisit();
-  // Once more, for a tab that was loaded while the session still lay on the device.
-  void askOtherTabsToLeave();
   try {
     await withTimeout(teardownServiceWorker(), SERVICE_WORKER_TEARDOWN_TIMEOUT_MS, 'SW teardown');
   } catch (error) {
@@ -75,8 +68,20 @@ export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth'
   if (!isWiped && destination === '/auth') {
     await withTimeout(rememberIncompleteWipe(), WIPE_NOTICE_TIMEOUT_MS, 'notice').catch(() => {});
   }
-  // Else the next start tries once more.
-  if (isWiped) forgetSignOut();
+  // A renewal that was under way in another tab may have been stored after all.
+  if ((await readSessionOnDevice())?.user.id === userId) await forgetSession({ isExpired: false });
+  // Else the tab that leaves last, or the next start, wipes once more.
+  if (isWiped && haveAllTabsLeft()) forgetSignOut();
+};
+
+/** Signs out and leaves nothing of the user on the device. It always ends on the destination. */
+export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
+  // First: it still belongs to the user.
+  trackEvent('auth:signed_out');
+  explicitSignOut$.set(true);
+  await inTurnOfSignOuts(() => leaveNothing({ purge, destination })).catch((error) =>
+    logger.error('Sign-out did not complete cleanly; leaving anyway', error),
+  );
   // Not before: whoever could sign in by now would be thrown out of it.
   explicitSignOut$.set(false);
   leaveTo(destination);

@@ -8,10 +8,11 @@ import { useIsAtLeast } from '../../components/viewport';
 import { needsMfaVerification } from '../../library/session/assuranceLevels';
 import { takeLaunchFailure } from '../../library/session/deepLinkAuth';
 import { isPasswordRecovery } from '../../library/session/passwordRecovery';
-import { sessionExpired$ } from '../../library/session/state';
+import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
 import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
+import { SigningOutState } from '../shell/SigningOutState';
 import { AuthPicture } from './AuthPicture';
 import { ConsentBanner, ConsentBannerRoom } from './ConsentBanner';
 import { SignInAlertsBanner } from './SignInAlertsBanner';
@@ -21,7 +22,10 @@ export function AuthArea() {
   const [held] = useSupabaseSession();
   const isExpired = useValue(sessionExpired$);
   const path = usePathname();
+  const isLeaving = useValue(explicitSignOut$);
   const session = isExpired ? null : held;
+
+  if (isLeaving) return <SigningOutState />;
 
   if (session && needsMfaVerification(session)) {
     if (path !== '/auth/sign-in') return <Redirect href="/auth/sign-in" />;

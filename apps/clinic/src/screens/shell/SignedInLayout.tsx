@@ -5,7 +5,7 @@ import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 're
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { NonIdealState, stateIcon, waitingIcon } from '../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { StepUpProvider } from '../../components/permissions/stepUp';
 import { registerServiceWorker } from '../../device/serviceWorker';
@@ -43,6 +43,7 @@ import { QuickActionHandler } from './QuickActionHandler';
 import { RefusedChangesBanner } from './RefusedChangesBanner';
 import { ServerPutBackBanner } from './ServerPutBackBanner';
 import { ShellBackdrop } from './ShellBackdrop';
+import { SigningOutState } from './SigningOutState';
 import { SystemAlertsBanner } from './SystemAlertsBanner';
 import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
@@ -186,13 +187,6 @@ function AppShell() {
     </View>
   );
 }
-
-/** No screen may ask for data while the device is being wiped. */
-const SigningOutState = () => (
-  <ShellBackdrop>
-    <NonIdealState icon={waitingIcon} title="جارٍ تسجيل الخروج" />
-  </ShellBackdrop>
-);
 
 const SIGN_IN_AGAIN = gendered(
   'بياناتك محفوظة على هذا الجهاز. سجّل الدخول مجددًا للمتابعة.',
