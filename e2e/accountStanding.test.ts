@@ -71,6 +71,23 @@ it('shuts a banned member out of an open clinic', async () => {
   await page.getByTestId('welcome-sign-in').waitFor();
 });
 
+it('says of a banned clinic that it is banned, and leads to another one', async () => {
+  const page = await clinic.signIn('owner');
+  const { rows, store } = clinic.server.services;
+  const [banned] = rows.find('organizations', { name: 'عيادة الياسمين' });
+  if (!banned) throw new Error('The demonstration clinic is missing');
+  store.transaction(() => rows.write('organizations', { ...banned, banned_at: new Date().toISOString() }));
+  await page.getByRole('heading', { name: 'قمنا بحظر «عيادة الياسمين»' }).waitFor();
+  await page.reload();
+  await page.getByTestId('banned-clinic-state').waitFor();
+  expect(await page.getByRole('button', { name: 'إضافة مريض' }).count()).toBe(0);
+
+  await page.getByTestId('banned-clinic-open-other').click();
+  await page.getByTestId('patients').waitFor();
+  store.transaction(() => rows.write('organizations', { ...banned, banned_at: null }));
+  expect(clinic.faults).toEqual([]);
+});
+
 it('keeps what waits on a device that has not heard that a deletion was cancelled', async () => {
   const email = 'doctor@demo.quorvelane.test';
   const page = await clinic.signIn('doctor');

@@ -35,6 +35,7 @@ export function UserProviders({ children }: { children: ReactNode }) {
           roles: parseRoles(row.roles),
           simulation: (row.organization_simulation as OrganizationSummary['simulation'] | null) ?? 'none',
           deletionScheduled: Boolean(row.organization_deletion_scheduled_for),
+          isBanned: Boolean(row.organization_banned_at),
         }),
       ),
     [memberships.data],

@@ -9,6 +9,8 @@ export type OrganizationSummary = {
   roles: string[];
   simulation: Enum<'organization_simulation'>;
   deletionScheduled: boolean;
+  /** The operators have closed it to all its members. */
+  isBanned: boolean;
 };
 
 export type OrganizationContextValue = {

@@ -14,6 +14,7 @@ export const createBuildOrganizationsQuery = (userId: string) => (db: Db) =>
       'organizations.name as organization_name',
       'organizations.simulation as organization_simulation',
       'organizations.deletion_scheduled_for as organization_deletion_scheduled_for',
+      'organizations.banned_at as organization_banned_at',
     ])
     .where('user_organization_associations.user_id', '=', userId)
     .where('user_organization_associations.disabled_at', 'is', null)

@@ -8,6 +8,7 @@ const clinic = (id: string): OrganizationSummary => ({
   roles: ['doctor'],
   simulation: 'none',
   deletionScheduled: false,
+  isBanned: false,
 });
 const [a, b, c] = [clinic('a'), clinic('b'), clinic('c')];
 

@@ -1,14 +1,17 @@
 import { Tabs } from 'expo-router/js-tabs';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { NoClinicState } from '../invites/NoClinicState';
+import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 import { useTabBarMode } from './tabBar/useTabBarMode';
 
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {
   const { placement } = useTabBarMode();
-  const { organizationId } = useNullableOrganization();
+  const { organizationId, allOrganizations } = useNullableOrganization();
+  const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
+  if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
   return (
     <MiniAppDock>
       <Tabs

@@ -1,0 +1,36 @@
+import Ban from 'lucide-react-native/icons/ban';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { type OrganizationSummary, useNullableOrganization } from '../../library/user/organizationContext';
+import { openSupport } from '../account/openSupport';
+import { ShellBackdrop } from './ShellBackdrop';
+
+const EXPLANATION =
+  'لا يمكن لأي من أعضائها الوصول إلى بياناتها. حسابك الشخصي ليس محظورًا.\nإذا كنت تعتقد أن هذا القرار خاطئ، يمكنك التواصل مع الدعم الفنّي';
+
+/** The device no longer gets the rows of such a clinic: its screens would look as if all patients were lost. */
+export function BannedClinicState({ clinic }: { clinic: OrganizationSummary }) {
+  const { allOrganizations, setSelectedOrganizationId } = useNullableOrganization();
+  const open = allOrganizations.find(({ id, isBanned }) => id && !isBanned);
+  return (
+    <ShellBackdrop>
+      <NonIdealState
+        testID="banned-clinic-state"
+        icon={stateIcon(Ban)}
+        title={`قمنا بحظر «${clinic.name}»`}
+        subtitle={EXPLANATION}
+        action={{
+          label: 'التواصل مع الدعم الفنّي',
+          testID: 'banned-clinic-contact-support',
+          onPress: () => openSupport(),
+        }}
+        secondaryAction={
+          open && {
+            label: `الانتقال إلى «${open.name}»`,
+            testID: 'banned-clinic-open-other',
+            onPress: () => setSelectedOrganizationId(open.id),
+          }
+        }
+      />
+    </ShellBackdrop>
+  );
+}
