@@ -37,6 +37,17 @@ it('keeps a patient who was added without the server, and brings her to the coll
   expect(clinic.faults).toEqual([]);
 });
 
+it('loads by itself, once the server is back, what only the server can answer', async () => {
+  const rana = await clinic.signIn('owner');
+  await isKept(rana);
+  await clinic.server.stop();
+  await rana.goto('/invite');
+  await rana.getByText('تعذّر البحث عن دعواتك').waitFor();
+  await clinic.server.restart();
+  await rana.getByTestId('no-invites').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
 it('asks who comes back after the session ended to sign in again, and then sends what waited', async () => {
   const huda = await clinic.signIn('assistant');
   await isKept(huda);

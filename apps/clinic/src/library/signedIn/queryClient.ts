@@ -1,6 +1,7 @@
+import { observe } from '@legendapp/state';
 import { focusManager, keepPreviousData, onlineManager, QueryClient, skipToken } from '@tanstack/react-query';
 import { appState } from '../../device/appState';
-import { network } from '../../device/network';
+import { isTrulyOffline$ } from '../session/offline';
 import { userId$ } from '../session/state';
 import { assuranceReasonOf } from '../session/stepUp';
 
@@ -33,7 +34,7 @@ for (const family of ['platform', 'superadmin']) {
   queryClient.setQueryDefaults([family], { staleTime: 0, placeholderData: keepPreviousData as never });
 }
 
-onlineManager.setEventListener((setOnline) => network.subscribe((state) => setOnline(state.isReachable)));
+onlineManager.setEventListener((setOnline) => observe(() => setOnline(!isTrulyOffline$.get())));
 focusManager.setEventListener((setFocused) => appState.subscribe((state) => setFocused(state === 'active')));
 
 // Keys carry no user: one person's answers must never be shown to the next.

@@ -13,6 +13,7 @@ import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
 import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
+import { askWhenServerIsBack } from '../signedIn/askWhenServerIsBack';
 import { endQuestionsWithSession } from '../signedIn/endQuestionsWithSession';
 import { startAfterSignOut } from '../signOut/interruptedSignOut';
 import { leaveWithOtherTabs } from '../signOut/otherTabs';
@@ -35,6 +36,7 @@ export const startUp = () => {
   void initializeBackgroundTasks();
   leaveWithOtherTabs();
   endQuestionsWithSession();
+  askWhenServerIsBack();
   startTheme();
   startHotkeys();
   followPosture(setDevicePosture);
