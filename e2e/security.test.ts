@@ -68,6 +68,7 @@ it('adds an authenticator application, and takes it away only after its code', a
   await page.getByTestId('enroll-totp').click();
   const secret = (await page.getByTestId('totp-secret').textContent()) ?? '';
   await page.getByTestId('totp-next').click();
+  await page.getByTestId('other-sessions-note').waitFor();
   await page.getByTestId('totp-code-input').fill(totpCode(secret));
   await page.getByTestId('activate-totp').click();
   await page.getByTestId('dialog-done').click();

@@ -3,7 +3,7 @@ import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
-import { type DialogProps, FormStep } from './dialogParts';
+import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
 
 /** The first code of a factor that was added earlier. */
 export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps & { factorId: string }) {
@@ -23,6 +23,7 @@ export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps
       }}
     >
       <CodeField name="code" testID="resume-totp-code-input" />
+      <OtherSessionsNote />
     </FormStep>
   );
 }

@@ -15,7 +15,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
-import { BusyView, type DialogProps, FailureView, FormStep, SuccessView } from './dialogParts';
+import { BusyView, type DialogProps, FailureView, FormStep, OtherSessionsNote, SuccessView } from './dialogParts';
 
 type Enrolled = { factorId: string; secret: string; uri: string };
 type Step =
@@ -65,6 +65,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
         }}
       >
         <CodeField name="code" testID="totp-code-input" />
+        <OtherSessionsNote />
       </FormStep>
     );
   }

@@ -7,7 +7,7 @@ import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { explainAuthError } from '../../auth/explainAuthError';
-import { type DialogProps, FormStep } from './dialogParts';
+import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
 
 type Sent = { factorId: string; challengeId: string; phone: string };
 
@@ -35,6 +35,7 @@ export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
         }}
       >
         <CodeField name="code" testID="phone-mfa-code-input" />
+        <OtherSessionsNote />
       </FormStep>
     );
   }

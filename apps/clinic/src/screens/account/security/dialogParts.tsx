@@ -10,6 +10,8 @@ import { Icon } from '../../../components/Icon';
 import { NonIdealState } from '../../../components/NonIdealState';
 import { Spinner } from '../../../components/Spinner';
 import { Text } from '../../../components/Text';
+import { assuranceLevelsOf } from '../../../library/session/assuranceLevels';
+import { useSupabaseSession } from '../../../library/session/useSupabaseSession';
 
 /** What each of the page's dialogs is given. */
 export type DialogProps = {
@@ -59,6 +61,17 @@ export const FormStep = ({
     </View>
   </EnhancedForm>
 );
+
+/** Whoever signed in elsewhere with the password alone is out as soon as the account asks for more. */
+export function OtherSessionsNote() {
+  const [session] = useSupabaseSession();
+  if (assuranceLevelsOf(session).nextLevel === 'aal2') return null;
+  return (
+    <Text testID="other-sessions-note" className="mt-4 text-sm text-typography-600">
+      عند التفعيل ينتهي تسجيل الدخول على أجهزتك الأخرى، ويلزم الدخول فيها من جديد. لا يضيع شيء مما حُفظ عليها.
+    </Text>
+  );
+}
 
 const Submit = ({ label, testID }: { label: string; testID: string }) => (
   <Button testID={testID} {...useSubmitProps()}>
