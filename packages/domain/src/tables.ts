@@ -70,7 +70,7 @@ export type Table = {
   readonly read: ReadRight;
   /** Order of the first download: 1 opens the application, 2 fills this year, 3 is the past. */
   readonly priority: 1 | 2 | 3;
-  /** Rows older than this year by this column (or by the row that it names) are downloaded last. */
+  /** The older by this column (or by the row that it names), the later downloaded; past years of priority 2 come last. */
   readonly datedBy?: string;
   /** Rows without a clinic are everybody's: what the service offers to all clinics. */
   readonly shared?: true;
@@ -371,6 +371,7 @@ export const tables = {
     clinicBy: byClinic,
     read: 'patients.view',
     priority: 1,
+    datedBy: 'created_at',
   }),
   patient_phone_numbers: table({
     columns: { patient_profile_id: to('patient_profiles'), value: text, order_key: text, ...times },
@@ -378,6 +379,7 @@ export const tables = {
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
     priority: 1,
+    datedBy: 'patient_profile_id',
     oneFor: ['patient_profile_id', 'value'],
   }),
   patient_profile_labels: table({
@@ -396,6 +398,7 @@ export const tables = {
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
     priority: 1,
+    datedBy: 'patient_profile_id',
     oneFor: ['patient_profile_id', 'patient_profile_label_id'],
   }),
   patient_appointments: table({

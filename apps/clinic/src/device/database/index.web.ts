@@ -10,6 +10,12 @@ const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`
 /** Beside the connection that writes. Each is a worker with memory of its own. */
 const READERS = 1;
 
+/**
+ * The storage in the browser takes its time for each page, not for its bytes: with the usual 4 kB, the first download
+ * spends more of it on storing than on anything else. A database keeps the size that it was made with.
+ */
+const PAGE_BYTES = 16_384;
+
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
 
@@ -29,6 +35,8 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     },
     sync: { worker: WORKER },
   });
+  // Ahead of the engine's own first write. A file that can't be opened is reported by the database itself.
+  database.database.writeLock((tx) => tx.execute(`PRAGMA page_size = ${PAGE_BYTES}`)).catch(() => {});
   if (isFast) {
     readBesideWrites(database.database, READERS);
     keepLogShort(database.database);

@@ -63,6 +63,29 @@ it('opens once, however often it is asked, and tells of local writes that wait',
   await Promise.all([system.close(), system.close()]);
 });
 
+it('lets a new device search once all patients are there', async () => {
+  const system = await makeSystem();
+  let arrive = () => {};
+  const haveArrived = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  Object.assign(device.next as CommonPowerSyncDatabase, { waitForFirstSync: () => haveArrived });
+  await system.init();
+  await system.powersync?.execute("INSERT INTO patient_profiles (id, first_name) VALUES ('a', 'ليان')");
+  const find = () => system.searchTable('patient_profiles', 'ليان');
+  expect(await find()).toEqual([]);
+  const looksAgain = vi.fn();
+  const ended = new AbortController();
+  await system.watch('', [], { onResult: looksAgain }, { signal: ended.signal, tables: ['patient_profiles'] });
+  await vi.waitFor(() => expect(looksAgain).toHaveBeenCalled());
+  looksAgain.mockClear();
+  arrive();
+  await vi.waitFor(async () => expect(await find()).toEqual([{ id: 'a' }]));
+  await vi.waitFor(() => expect(looksAgain).toHaveBeenCalled());
+  ended.abort();
+  await system.close();
+});
+
 it('lets the next sign-in of a user wait until the wipe of the last one is over', async () => {
   let finishRemoval = () => {};
   device.removal = new Promise((resolve) => {

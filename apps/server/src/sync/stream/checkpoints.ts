@@ -32,9 +32,11 @@ export type Operation = {
   data: string | null;
 };
 
-/** Old rows come last, and what was this year's becomes old by itself. */
+/** Old rows come last, unless the application needs them all, and what was this year's becomes old by itself. */
 const priorityNow = (bucket: Bucket): Bucket =>
-  bucket.year !== null && bucket.year < new Date().getUTCFullYear() ? { ...bucket, priority: 3 } : bucket;
+  bucket.priority > 1 && bucket.year !== null && bucket.year < new Date().getUTCFullYear()
+    ? { ...bucket, priority: 3 }
+    : bucket;
 
 /** What a device may have at a moment, and the operations that bring it there. */
 export const checkpointsOf = perStore((store) => {

@@ -14,17 +14,30 @@ const bucket = (name: string, priority: number, operations: number, year: number
   lastOperation: operations,
 });
 
+const stagesOf = (inStages: ReturnType<typeof makeStages>, ...buckets: Bucket[]) =>
+  Object.fromEntries(inStages(buckets).map(({ name, priority }) => [name, priority]));
+
 it('cuts a long download into stages, newest first, and never moves a bucket that the device knows', () => {
   const inStages = makeStages();
-  const stagesOf = (...buckets: Bucket[]) =>
-    Object.fromEntries(inStages(buckets).map(({ name, priority }) => [name, priority]));
   const last = lastStageOf(3);
-
-  const patients = bucket('patients', 1, 150_000);
-  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 40_000, year));
-  const known = { patients: lastStageOf(1), 2022: last, 2023: last, 2024: last - 1, 2025: last - 1 };
-  expect(stagesOf(patients, ...visits)).toEqual(known);
+  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 8000, year));
+  const known = { 2022: last, 2023: last, 2024: last - 1, 2025: last - 1 };
+  expect(stagesOf(inStages, ...visits)).toEqual(known);
 
   const grown = visits.map((visit) => ({ ...visit, operations: 90_000 }));
-  expect(stagesOf(patients, ...grown, bucket('new', 3, 150_000, 2026))).toEqual({ ...known, new: last });
+  expect(stagesOf(inStages, ...grown, bucket('new', 3, 150_000, 2026))).toEqual({ ...known, new: last });
+});
+
+it('brings the clinic itself with the newest patients, before the others', () => {
+  const last = lastStageOf(1);
+  const patients = [2024, 2025, 2026].map((year) => bucket(`${year}`, 1, 15_000, year));
+  const stages = stagesOf(makeStages(), bucket('clinic', 1, 100), ...patients);
+  expect(stages).toEqual({ 2024: last, 2025: last - 1, 2026: last - 2, clinic: last - 2 });
+});
+
+it('gets by with the stages that a priority has, however large the clinic', () => {
+  const buckets = Array.from({ length: 1000 }, (_, index) => bucket(`${index}`, 2, 15_000, index));
+  const stages = Object.values(stagesOf(makeStages(), ...buckets));
+  expect(Math.min(...stages)).toBeGreaterThan(lastStageOf(1));
+  expect(new Set(stages).size).toBeGreaterThan(40);
 });

@@ -1,8 +1,8 @@
 import { lastStageOf, STAGES_OF_A_PRIORITY } from '@quorvelane/domain/syncStages';
 import type { Bucket } from './checkpoints.ts';
 
-/** Smaller stages would hold a save up for less long, but a device writes much of its database anew for each. */
-const STAGE_OPERATIONS = 100_000;
+/** What a device puts in its place within a second or so. Smaller stages would have it write much of its database anew. */
+const STAGE_OPERATIONS = 20_000;
 
 /**
  * Cuts a long download into stages, each of which a device shows as soon as it has it. The device can save nothing
@@ -17,18 +17,22 @@ export const makeStages = () => {
   return (buckets: readonly Bucket[]): Bucket[] => {
     const isFirst = stages.size === 0;
     for (const priority of new Set(buckets.map((bucket) => bucket.priority))) {
-      const last = lastStageOf(priority);
-      let stage = last;
-      let operations = 0;
-      // What is newest is wanted first: stages are filled from the end, with the oldest.
+      // What is newest is wanted first: stages are filled from the end, with the oldest. Nothing opens without what the
+      // first priority has apart from all years.
+      const yearOf = ({ year }: Bucket) => year ?? (priority === 1 ? Number.MAX_SAFE_INTEGER : 0);
       const fresh = buckets
         .filter((bucket) => bucket.priority === priority && !stages.has(bucket.name))
-        .sort((a, b) => (a.year ?? 0) - (b.year ?? 0));
+        .sort((a, b) => yearOf(a) - yearOf(b));
+      const total = fresh.reduce((sum, { operations }) => sum + operations, 0);
+      // Any two neighbours hold more than one stage may: a very large clinic needs longer ones, to get by with all.
+      const limit = Math.max(STAGE_OPERATIONS, (2 * total) / (STAGES_OF_A_PRIORITY - 1));
+      let stage = lastStageOf(priority);
+      let operations = 0;
       for (const bucket of fresh) {
-        if (operations > 0 && operations + bucket.operations > STAGE_OPERATIONS) {
+        if (operations > 0 && operations + bucket.operations > limit) {
           operations = 0;
           // Later on, the stages before may have been shown already.
-          if (isFirst) stage = Math.max(stage - 1, last - STAGES_OF_A_PRIORITY + 1);
+          if (isFirst) stage -= 1;
         }
         operations += bucket.operations;
         stages.set(bucket.name, stage);

@@ -1,11 +1,17 @@
 import { randomUUID } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { column, PowerSyncDatabase, Schema, Table } from '@powersync/node';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { CHECKSUM_RANGE } from '../../store/syncLog.ts';
 import { startTestServer, type TestMember, type TestServer } from '../../test/startTestServer.ts';
+import { checkpointsOf } from './checkpoints.ts';
 import { syncLines } from './syncLines.ts';
 import { tidyLog } from './tidyLog.ts';
+import { toBson } from './toBson.ts';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -95,6 +101,45 @@ it('finishes a long download while others save, and lets what is urgent overtake
   expect(device.rows().size).toBeGreaterThan(12_000);
   expect(device.received.indexOf('urgent')).toBeLessThan(6500);
   expect(device.received.at(-1)).toBe('late');
+});
+
+it('goes on showing what arrives to a new device that has saved something', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  write('chairs', ...many(6000, own));
+  write('member_blocked_times', ...many(6000, own));
+  write('form_templates', { id: 'late', ...own });
+  const session = await server.services.accounts.verifyAccessToken(await members.rana.accessToken());
+  if (!session) throw new Error('No session');
+
+  const folder = mkdtempSync(join(tmpdir(), 'device-'));
+  const columns = { name: column.text };
+  const device = new PowerSyncDatabase({
+    schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
+    database: { dbFilename: 'device.db', dbLocation: folder },
+  });
+  const control = (command: string, value: unknown) =>
+    device.writeTransaction((tx) => tx.execute('select powersync_control(?, ?)', [command, value]));
+  const count = async (table: string) => (await device.get<{ n: number }>(`select count(*) as n from ${table}`)).n;
+  await control('start', '{}');
+  await control('connection', 'established');
+  const ended = new AbortController();
+  const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
+  const counts: number[] = [];
+  for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
+    await control('line_binary', toBson(line));
+    if ('partial_checkpoint_complete' in line && counts.length === 0) {
+      expect(await count('chairs')).toBe(6000);
+      await device.execute("insert into chairs (id, name) values ('own', 'كرسيّ')");
+      checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
+    }
+    if ('partial_checkpoint_complete' in line) counts.push(await count('member_blocked_times'));
+    if ('checkpoint_complete' in line) ended.abort();
+  }
+  expect(counts.at(-1)).toBe(6000);
+  expect(await count('chairs')).toBe(6001);
+  await device.close();
+  rmSync(folder, { recursive: true });
 });
 
 it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {

@@ -9,12 +9,12 @@ import { tokenHolds } from './tokenHolds.ts';
 
 export type StreamRequest = { buckets?: { name: string; after: string }[]; client_id?: string };
 
-/** A device can save nothing while it takes in a line. */
-const LINE_LIMITS = { count: 5000, bytes: 2_000_000 };
-/** Few long lines are stored much faster than many short ones, and an empty device has no screen yet to save from. */
-const FIRST_LINE_LIMITS = { count: 20_000, bytes: 8_000_000 };
+/** A device can save nothing while it takes in a line, but few long ones are stored much faster than many short ones. */
+const LINE_LIMITS = { count: 10_000, bytes: 4_000_000 };
 /** A shorter download is always finished: many small changes would else keep a device from ever being done. */
 const LONG_DOWNLOAD_OPERATIONS = 5000;
+/** What has this priority is shown at once, whatever a device has saved itself and the stream has not yet brought back. */
+const SHOWN_AT_ONCE = 0;
 const KEEPALIVE_MS = 20_000;
 
 const describeBucket = ({ name, priority, checksum, operations }: Bucket) => ({
@@ -33,12 +33,14 @@ const describeOperation = ({ id, kind, table, rowId, checksum, data }: Operation
   ...(data === null ? {} : { data }),
 });
 
+const describeHead = ({ lastOperation, writeCheckpoint }: Checkpoint) => ({
+  last_op_id: String(lastOperation),
+  ...(writeCheckpoint ? { write_checkpoint: String(writeCheckpoint) } : {}),
+});
+
 /** The line that tells a device what it should have, or undefined when it knows. */
 const describeNews = (known: Checkpoint | undefined, next: Checkpoint) => {
-  const head = {
-    last_op_id: String(next.lastOperation),
-    ...(next.writeCheckpoint ? { write_checkpoint: String(next.writeCheckpoint) } : {}),
-  };
+  const head = describeHead(next);
   if (!known) return { checkpoint: { ...head, buckets: next.buckets.map(describeBucket), streams: [] } };
 
   const lastOperations = new Map(known.buckets.map((bucket) => [bucket.name, bucket.lastOperation]));
@@ -68,7 +70,7 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  let isDeviceEmpty = positions.size === 0;
+  let isFirstDownload = positions.size === 0;
   /** By stage, how much was sent that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
   let known: Checkpoint | undefined;
@@ -92,6 +94,7 @@ export async function* syncLines(
         isComplete = yield* download(known);
         if (!isComplete) continue;
         unshown.clear();
+        isFirstDownload = false;
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
@@ -111,15 +114,34 @@ export async function* syncLines(
     return isWorth;
   }
 
+  /**
+   * Has a device show all up to a stage. One that has saved something puts nothing in its place until it has all, and
+   * then all in one go: on a new device that would hide most of the clinic for a minute, and hold up the next save as
+   * long. So it is told to do so at once. At worst, what was saved this very moment is shown as it was for a moment more.
+   */
+  function* show(checkpoint: Checkpoint, stage: number): Generator<object> {
+    if (isFirstDownload && checkpoint.writeCheckpoint) {
+      const head = describeHead(checkpoint);
+      const arrived = checkpoint.buckets.filter(({ priority }) => priority <= stage);
+      const diff = (updated: Bucket[]) => ({
+        checkpoint_diff: { ...head, updated_buckets: updated.map(describeBucket), removed_buckets: [] },
+      });
+      yield diff(arrived.map((bucket) => ({ ...bucket, priority: SHOWN_AT_ONCE })));
+      yield { partial_checkpoint_complete: { last_op_id: head.last_op_id, priority: SHOWN_AT_ONCE } };
+      yield diff(arrived);
+    }
+    yield { partial_checkpoint_complete: { last_op_id: String(checkpoint.lastOperation), priority: stage } };
+  }
+
   /** False when it broke off to look for something more urgent; called again, it goes on where it was. */
-  async function* download({ buckets, lastOperation }: Checkpoint): AsyncGenerator<object, boolean> {
+  async function* download(checkpoint: Checkpoint): AsyncGenerator<object, boolean> {
+    const { buckets, lastOperation } = checkpoint;
     const stages = [...new Set(buckets.map((bucket) => bucket.priority))].sort((a, b) => a - b);
     let sent = 0;
     for (const stage of stages) {
-      const limits = isDeviceEmpty ? FIRST_LINE_LIMITS : LINE_LIMITS;
       for (const bucket of buckets.filter((candidate) => candidate.priority === stage)) {
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
-          const part = checkpoints.operations(bucket.id, after, lastOperation, limits);
+          const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
           if (!part) return false;
           // Reading a long line and writing it are two steps, so that other people's requests get their turn.
           await setImmediate();
@@ -141,10 +163,7 @@ export async function* syncLines(
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
-      if (isLastStage(stage)) isDeviceEmpty = false;
-      if (stage !== stages.at(-1) && isWorthShowing(stage)) {
-        yield { partial_checkpoint_complete: { last_op_id: String(lastOperation), priority: stage } };
-      }
+      if (stage !== stages.at(-1) && isWorthShowing(stage)) yield* show(checkpoint, stage);
     }
     return true;
   }

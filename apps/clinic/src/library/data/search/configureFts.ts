@@ -35,8 +35,26 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
     sql.objects,
   );
   await runAll(sql.createIndex);
-  if (n < sql.objects.length) await runAll(sql.refill);
+  if (n < sql.objects.length) {
+    await runAll(sql.refill);
+    // A search that is on screen looks again when the rows change, not their index.
+    await tx.execute(`UPDATE ${storageTable} SET data = data WHERE rowid = (SELECT min(rowid) FROM ${storageTable})`);
+  }
   await runAll(sql.createTriggers);
+};
+
+/**
+ * Searches of a new device find nothing yet, but don't fail. Each row that goes through the triggers ends with a write
+ * of its own: a large clinic's first patients would take five times as long. `configureFts` fills them once all is there.
+ */
+export const createEmptyFts = async ({ powersync }: System): Promise<void> => {
+  if (!powersync) throw new Error('The database is not open');
+  await powersync.writeTransaction(async (tx) => {
+    for (const definition of FTS_TABLES) {
+      const { createIndex } = ftsSql(definition, storageTableOf(powersync.schema, definition));
+      for (const statement of createIndex) await tx.execute(statement);
+    }
+  });
 };
 
 /** Almost every start finds all as it left it, and a look is far cheaper than a lock for writing. */
