@@ -72,7 +72,11 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   const pageQuery = await recordListQuery(system, 'patient_profiles');
   const times: number[] = [];
   const endSaves = watchSaves(system);
-  while (!(await system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted))) {
+  let allPatients: number | undefined;
+  for (;;) {
+    const status = await system.evaluate(({ currentStatus }) => currentStatus);
+    if (status.prioritySyncCompletion[1]) allPatients ??= secondsSince();
+    if (status.isFirstSyncCompleted) break;
     times.push(await measureInPage(system, [pageQuery], 1));
     await new Promise((resolve) => setTimeout(resolve, 200));
   }
@@ -82,6 +86,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
     system,
     pageQuery,
     usable,
+    allPatients,
     whole: secondsSince(),
     saveMeanwhile: await endSaves(),
     pageMeanwhile: times[Math.floor(times.length / 2)] ?? Number.NaN,
@@ -158,10 +163,8 @@ const main = async () => {
   try {
     const page = await context.newPage();
     console.log('Downloading the clinic into an empty browser …');
-    const { system, pageQuery, usable, whole, pageMeanwhile, saveMeanwhile, memory } = await downloadClinic(
-      context,
-      page,
-    );
+    const { system, pageQuery, usable, allPatients, whole, pageMeanwhile, saveMeanwhile, memory } =
+      await downloadClinic(context, page);
     console.log('Measuring …');
 
     const besideNative = async (queries: readonly Query[]) => ({
@@ -195,9 +198,10 @@ const main = async () => {
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },
-      { name: 'patients usable after signing in on an empty device', unit: 's', limit: 10, value: usable },
+      { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
+      { name: 'all patients on the device', unit: 's', value: allPatients },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },
-      { name: 'longest wait of a save while the rest arrives', unit: 's', value: saveMeanwhile },
+      { name: 'longest wait of a save while the rest arrives', unit: 's', limit: 1, value: saveMeanwhile },
       { name: 'the whole clinic on the device', unit: 's', value: whole },
       { name: 'from reload to the list', unit: 's', limit: 1.2, value: reload },
       { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
