@@ -138,6 +138,7 @@ function PickerFrame<Value>({
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const { draft, type, leave, clear } = useTyping(picker);
+  const shownText = draft?.text ?? (value && formatValue ? formatValue(value) : text);
   return (
     <ResponsiveLayer
       title={label ?? title}
@@ -169,7 +170,7 @@ function PickerFrame<Value>({
             onPress={props.onPress}
             isOpen={isOpen}
             label={label}
-            text={draft?.text ?? (value && formatValue ? formatValue(value) : text)}
+            text={shownText}
             placeholder={placeholder}
             icon={icon}
             onChangeText={type}
@@ -190,7 +191,7 @@ function PickerFrame<Value>({
           aria-label={`${label ?? title}: ${typingHint}`}
           placeholder={typingHint}
           inputMode="decimal"
-          value={draft?.text ?? text}
+          value={shownText}
           onChangeText={type}
           onBlur={leave}
           onSubmitEditing={close}

@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { windowMetrics } from '../../../../test/windowMetrics';
 import { timeZone$ } from '../../../library/locale/deviceLocale';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { DateOnlyPickerField, DatePickerField, TimePickerField } from './calendarFields';
 import { EnhancedForm } from './EnhancedForm';
 import { Footer } from './FormLayer';
@@ -13,6 +14,7 @@ const home = process.env.TZ;
 beforeEach(() => {
   process.env.TZ = 'Asia/Damascus';
   timeZone$.set('Asia/Damascus');
+  isMouseDrivenUi$.set(true);
 });
 afterEach(() => {
   cleanup();
