@@ -27,12 +27,20 @@ export type Column = {
   /**
    * What no device changes in a row that the server has.
    * - `server`: the value is the server's own, and who changes it is refused;
-   * - `first`: it stays as it was first written;
+   * - `added`: when the row was added, as far as that can be true of a new one;
+   * - `author`: the member who added it, whatever the device says;
    * - `filled`: it may change, but is never emptied.
-   * What the last two keep is no reason to refuse the rest of the row.
+   * What the last three keep is no reason to refuse the rest of the row.
    */
-  readonly guard?: 'server' | 'first' | 'filled';
+  readonly guard?: 'server' | 'added' | 'author' | 'filled';
+  /** Money and shares of it: never below 0, since who pays whom follows from the row's kind. */
+  readonly isAmount?: true;
+  /** Written by the application and not by people, such as a picture: longer than a text may be. */
+  readonly isLong?: true;
 };
+
+/** The letters of a text that somebody writes: some pages. */
+export const MAX_TEXT_LENGTH = 10_000;
 
 /**
  * Who may have a row on the device.
@@ -93,9 +101,14 @@ const oneOf = <E extends EnumName>(values: E) => ({ kind: 'text', values }) as c
 const manyOf = <E extends EnumName>(values: E) => ({ kind: 'list', values }) as const;
 const secret = { kind: 'text', secret: true } as const;
 
-const times = { created_at: { kind: 'instant', guard: 'first' }, updated_at: instant } as const;
+const longText = { kind: 'text', isLong: true } as const;
+const amount = { kind: 'real', isAmount: true } as const;
+const author = { kind: 'text', to: 'user_organization_associations', guard: 'author' } as const;
+
+const added = { created_at: { kind: 'instant', guard: 'added' } } as const;
+const times = { ...added, updated_at: instant } as const;
 const clinic = { organization_id: to('organizations') } as const;
-const money = { amount: real, currency: oneOf('Currency') } as const;
+const money = { amount, currency: oneOf('Currency') } as const;
 const byClinic = ['organization_id'] as const;
 
 const table = <const T extends Table>(description: T) => description;
@@ -296,7 +309,7 @@ export const tables = {
       description: text,
       notes: text,
       assigned_organization_member_id: to('user_organization_associations'),
-      created_by_organization_member_id: to('user_organization_associations'),
+      created_by_organization_member_id: author,
       due_at: instant,
       due_date: date,
       due_is_all_day: boolean,
@@ -432,8 +445,8 @@ export const tables = {
       from_status: text,
       to_status: text,
       reason: text,
-      changed_by_member_id: to('user_organization_associations'),
-      created_at: instant,
+      changed_by_member_id: author,
+      ...added,
     },
     indexes: { appointment: ['patient_appointment_id', 'created_at'] },
     clinicBy: ['patient_appointment_id', 'changed_by_member_id'],
@@ -445,7 +458,7 @@ export const tables = {
       ...clinic,
       kind: oneOf('payment_group_kind'),
       notes: text,
-      created_by_member_id: to('user_organization_associations'),
+      created_by_member_id: author,
       ...times,
     },
     clinicBy: byClinic,
@@ -470,7 +483,7 @@ export const tables = {
       payment_group_id: to('payment_groups'),
       transfer_group_id: text,
       wallet_id: to('wallets'),
-      created_by_member_id: to('user_organization_associations'),
+      created_by_member_id: author,
       ...times,
     },
     indexes: {
@@ -493,14 +506,14 @@ export const tables = {
     columns: {
       patient_profile_id: to('patient_profiles'),
       treatment_type_id: to('treatment_types'),
-      amount: { ...real, price: true },
+      amount: { ...amount, price: true },
       currency: { ...oneOf('Currency'), price: true },
       starts_at: instant,
       ends_at: instant,
       notes: text,
       assigned_organization_member_id: to('user_organization_associations'),
-      assigned_organization_member_profit_share: { ...real, price: true },
-      assigned_organization_member_expense_share: { ...real, price: true },
+      assigned_organization_member_profit_share: { ...amount, price: true },
+      assigned_organization_member_expense_share: { ...amount, price: true },
       ...times,
     },
     indexes: {
@@ -540,7 +553,7 @@ export const tables = {
     columns: {
       treatment_id: to('treatments'),
       body: text,
-      created_by_member_id: to('user_organization_associations'),
+      created_by_member_id: author,
       ...times,
     },
     indexes: { treatment: ['treatment_id', 'created_at'] },
@@ -568,7 +581,7 @@ export const tables = {
       currency: oneOf('Currency'),
       sort_order: integer,
       archived_at: instant,
-      created_by_member_id: to('user_organization_associations'),
+      created_by_member_id: author,
       ...times,
     },
     clinicBy: byClinic,
@@ -622,7 +635,7 @@ export const tables = {
     oneFor: ['organization_id', 'treatment_type_id'],
   }),
   treatment_discounts: table({
-    columns: { treatment_id: to('treatments'), type: oneOf('DiscountType'), value: real, reason: text, ...times },
+    columns: { treatment_id: to('treatments'), type: oneOf('DiscountType'), value: amount, reason: text, ...times },
     indexes: { treatment: ['treatment_id'] },
     clinicBy: ['treatment_id'],
     read: 'prices',
@@ -650,9 +663,9 @@ export const tables = {
       name: text,
       mime_type: text,
       upload_status: oneOf('progress_status'),
-      upload_error: text,
+      upload_error: longText,
       num_retries: integer,
-      thumbnail_base64: text,
+      thumbnail_base64: longText,
       thumbnail_mime_type: text,
       thumbnail_width: integer,
       thumbnail_height: integer,
@@ -680,7 +693,7 @@ export const tables = {
       size_bytes: integer,
       content_hash: text,
       upload_status: oneOf('progress_status'),
-      upload_error: text,
+      upload_error: longText,
       num_retries: integer,
       upload_initiated_by_session_id: text,
       deleted_at: instant,
@@ -864,7 +877,7 @@ export const tables = {
       name: text,
       description: text,
       unit: oneOf('pricing_unit'),
-      default_amount: real,
+      default_amount: amount,
       default_currency: oneOf('Currency'),
       archived_at: instant,
       ...times,
@@ -942,7 +955,7 @@ export const tables = {
     priority: 3,
   }),
   form_template_versions: table({
-    columns: { form_template_id: to('form_templates'), questionnaire_json: document, created_at: instant },
+    columns: { form_template_id: to('form_templates'), questionnaire_json: document, ...added },
     indexes: { template: ['form_template_id', 'created_at'] },
     clinicBy: ['form_template_id'],
     read: 'members',

@@ -50,6 +50,16 @@ it('takes a price from a device that knows it, and lets no device without it emp
   expect(read()).toBe(50);
 });
 
+it.each([
+  ['keeps who wrote it, from somebody who answers for the team', rana, huda.memberId, huda.memberId],
+  ['keeps that it is the own one', huda, huda.memberId, huda.memberId],
+  ['does not take it for a colleague’s because anybody says so', huda, rana.memberId, null],
+])('%s', (id, { userId }, created_by_organization_member_id, expected) => {
+  const task = { organization_id: organizationId, created_by_organization_member_id };
+  expect(bringBack(server.services, userId, [{ table_name: 'todos', id, value: task }])).toEqual([]);
+  expect(rows.read('todos', id)?.created_by_organization_member_id).toBe(expected);
+});
+
 it('gives nobody a right that they do not have', () => {
   const chair = { table_name: 'chairs', id: 'c', value: { organization_id: organizationId, name: 'الكرسي ١' } };
   const unknown = { table_name: 'no_such_table', id: 'x', value: {} };

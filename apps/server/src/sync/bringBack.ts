@@ -49,7 +49,9 @@ export const bringBack = (services: Services, userId: string, kept: readonly Kep
     const change = changeFor(services, reader, row);
     if (!change) return [];
     try {
-      services.store.transaction(() => applyTransaction(services, userId, { id: null, changes: [change] }));
+      services.store.transaction(() =>
+        applyTransaction(services, userId, { id: null, changes: [change] }, { bringsBack: true }),
+      );
       return [];
     } catch (error) {
       if (error instanceof Refusal) return [index];

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { MAX_TEXT_LENGTH, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, describe, expect, it } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
@@ -205,6 +205,70 @@ describe('a stored value that no device changes', () => {
     expect(sent.map(({ code }) => code)).toEqual(refused);
     const saved = refused.length > 0 ? { address: null } : { address: 'حلب', note: 'a' };
     expect(read('patient_profiles', id)).toMatchObject({ ...patient, ...saved });
+  });
+});
+
+describe('a new row', () => {
+  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString();
+
+  it('was added by who sends it, and no later change says otherwise', () => {
+    const { doctor, owner: boss } = clinic.members;
+    const task = { organization_id: organizationId, assigned_organization_member_id: doctor.memberId };
+    const [id, patient, appointment, event] = [randomUUID(), givenPatient(), randomUUID(), randomUUID()];
+    const doctorsDevice = deviceOf('doctor');
+    const byBoss = { created_by_organization_member_id: boss.memberId };
+    expect(doctorsDevice.send(['insert', 'todos', id, { ...task, ...byBoss }])).toEqual([]);
+    expect(doctorsDevice.send(['update', 'todos', id, { ...byBoss, notes: 'أ' }])).toEqual([]);
+    expect(read('todos', id)).toMatchObject({ created_by_organization_member_id: doctor.memberId, notes: 'أ' });
+
+    const own = { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId };
+    const change = { patient_appointment_id: appointment, to_status: 'scheduled', changed_by_member_id: boss.memberId };
+    expect(
+      doctorsDevice.send(
+        ['insert', 'patient_appointments', appointment, own],
+        ['insert', 'patient_appointment_status_events', event, change],
+      ),
+    ).toEqual([]);
+    expect(read('patient_appointment_status_events', event)?.changed_by_member_id).toBe(doctor.memberId);
+  });
+
+  it.each([
+    ['three weeks ago, without a network', daysAgo(21), true],
+    ['a year ago', daysAgo(365), false],
+    ['tomorrow', daysAgo(-1), false],
+    ['at no time', null, false],
+  ])('was added when that can be: %s', (_, created_at, isBelieved) => {
+    const id = randomUUID();
+    const before = new Date().toISOString();
+    expect(owner.send(['insert', 'chairs', id, { organization_id: organizationId, created_at }])).toEqual([]);
+    const stored = String(read('chairs', id)?.created_at);
+    if (isBelieved) expect(stored).toBe(created_at);
+    else expect(stored >= before && stored <= new Date().toISOString()).toBe(true);
+  });
+});
+
+describe('amounts and texts have their limits', () => {
+  it.each<[string, TableName, Record<string, unknown>, string | undefined]>([
+    ['money below 0', 'transactions', { amount: -0.01 }, 'أقل من صفر'],
+    ['money that adds up to nothing', 'transactions', { amount: 1e300 }, 'أكبر من المسموح'],
+    ['no money', 'transactions', { amount: 0 }, undefined],
+    ['a price below 0', 'lab_services', { default_amount: -5 }, 'أقل من صفر'],
+    ['a place in an order below 0', 'wallets', { sort_order: -1 }, undefined],
+    ['a note of some pages', 'transactions', { notes: 'ا'.repeat(MAX_TEXT_LENGTH) }, undefined],
+    ['a note without an end', 'transactions', { notes: 'ا'.repeat(MAX_TEXT_LENGTH + 1) }, '١٠٬٠٠٠'],
+  ])('%s', (_, table, value, reason) => {
+    const id = randomUUID();
+    const refused = owner.send(['insert', table, id, { organization_id: organizationId, ...value }]);
+    expect(refused.map(({ code }) => code)).toEqual(reason ? ['bad_value'] : []);
+    expect(refused[0]?.message ?? '').toContain(reason ?? '');
+    if (!reason) expect(read(table, id)).toMatchObject(value);
+  });
+
+  it('but a picture is longer than any text', () => {
+    const [id, picture] = [randomUUID(), 'x'.repeat(50_000)];
+    const document = { patient_profile_id: givenPatient(), thumbnail_base64: picture };
+    expect(owner.send(['insert', 'patient_documents', id, document])).toEqual([]);
+    expect(read('patient_documents', id)?.thumbnail_base64).toBe(picture);
   });
 });
 

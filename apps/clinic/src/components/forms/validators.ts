@@ -1,4 +1,5 @@
 import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { isPhoneNumberOfType, parsePhoneNumberOrThrow } from '@quorvelane/phone/phoneNumbers';
 
 export {
@@ -41,6 +42,11 @@ export const required: Validator = (value) => {
     isBlank(value) || (typeof value === 'string' && !value.trim()) || (Array.isArray(value) && !value.length);
   return isEmpty ? REQUIRED_ERROR : undefined;
 };
+
+export const TOO_LONG_ERROR = 'النص طويل جدًّا: عشرة آلاف حرف على الأكثر';
+/** The server takes no longer text. */
+export const validateLength: Validator<string | null | undefined> = (text) =>
+  (text?.length ?? 0) > MAX_TEXT_LENGTH ? TOO_LONG_ERROR : undefined;
 
 export const CURRENCY_REQUIRED_WITH_AMOUNT_ERROR = 'اختر العملة';
 export const AMOUNT_REQUIRED_WITH_CURRENCY_ERROR = 'أدخل المبلغ أو اترك الحقلين فارغين';

@@ -43,12 +43,17 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
  * Applies the transaction whole and returns the halves that were put aside alone; throws the `Refusal` that
  * refuses it whole.
  */
-export const applyTransaction = (services: Services, userId: string, transaction: UploadTransaction): Refusal[] => {
+export const applyTransaction = (
+  services: Services,
+  userId: string,
+  transaction: UploadTransaction,
+  { bringsBack = false } = {},
+): Refusal[] => {
   const { store, rows } = services;
   const draft = new Draft(rows, makeReader(services, userId));
   const putAside = transaction.changes.flatMap((change) => draftChange(store, draft, change));
 
-  const uploader = makeUploader(rows, userId);
+  const uploader = makeUploader(rows, userId, bringsBack);
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
     const { table, id, change, unseen, isAddedAgain } = drafted;

@@ -12,6 +12,8 @@ export type Uploader = {
   userId: string;
   /** What the uploader may do in the clinic; a refusal's reason when that is nothing. */
   rightsIn(organizationId: string): MemberRights | { code: RefusalCode; reason: string };
+  /** Who counts as the one who added a row: `was` is there if the row was. */
+  authorOf(organizationId: string | undefined, sent: StoredValue, was: StoredValue | undefined): StoredValue;
 };
 
 const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
@@ -68,25 +70,40 @@ const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string |
   return kept;
 };
 
-/** The row with what no device changes in it as it was. */
-const guardValues = (row: DraftedRow): DraftedRow => {
-  const { table, before, after, change, unseen } = row;
-  if (!before || !after) return row;
+/** Work without a network arrives late, but not as late as this. */
+const BELIEVABLE_DAYS = 90;
+
+const timeAdded = (sent: StoredValue | undefined): string => {
+  const now = new Date();
+  const earliest = new Date(now.getTime() - BELIEVABLE_DAYS * 86_400_000).toISOString();
+  return typeof sent === 'string' && sent >= earliest && sent <= now.toISOString() ? sent : now.toISOString();
+};
+
+/** The row with what no device decides in it as it was, or as it must be in a new one. */
+const guardValues = (
+  uploader: Uploader,
+  row: DraftedRow,
+  after: AnyRow,
+  organizationId: string | undefined,
+): AnyRow => {
+  const { table, before, change, unseen } = row;
   const kept: AnyRow = { ...after };
   for (const [column, { guard }] of Object.entries(describe(table).columns)) {
-    if (after[column] === before[column] && !unseen.has(column)) continue;
+    if (!guard) continue;
+    const [was, sent = null] = [before?.[column], after[column]];
+    if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
+    if (guard === 'added') kept[column] = was ?? timeAdded(sent);
+    if (was === undefined || (sent === was && !unseen.has(column))) continue;
     if (guard === 'server') throw new Refusal(RefusalCode.Forbidden, 'لا يُعدّل هذه القيمة إلا الخادم.', change);
-    const isEmptied = String(after[column] ?? '').trim() === '';
-    if (before[column] !== null && (guard === 'first' || (guard === 'filled' && isEmptied))) {
-      kept[column] = before[column] as StoredValue;
-    }
+    if (guard === 'filled' && String(sent ?? '').trim() === '') kept[column] = was;
   }
-  return { ...row, after: kept };
+  return kept;
 };
 
 /** The row as it may be written; throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, row: DraftedRow): AnyRow | undefined => {
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId);
-  return judgeReferences(draft, guardValues(row), organizationId);
+  const after = judgeReferences(draft, row, organizationId);
+  return after && guardValues(uploader, row, after, organizationId);
 };

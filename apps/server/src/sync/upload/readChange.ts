@@ -1,10 +1,12 @@
-import { describe, isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
+import { describe, isSyncedTableName, MAX_TEXT_LENGTH, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
 import { Refusal } from './Refusal.ts';
 
 /** A million characters: far above the longest questionnaire or thumbnail. */
 const MAX_VALUE_LENGTH = 1_000_000;
 const MAX_ID_LENGTH = 100;
+/** Above it cents are no longer exact, and sums may come to nothing that is a number. */
+const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 export type ReadChange = { table: TableName; id: string; values: Record<string, StoredValue> };
@@ -29,8 +31,14 @@ export const readChange = (change: UploadChange): ReadChange => {
     if (!column) throw refuse(RefusalCode.BadValue, `لا يعرف الخادم الحقل ${name}.`);
     const stored = toStored(column, sent);
     if (stored === undefined) throw refuse(RefusalCode.BadValue, `قيمة الحقل ${name} غير صالحة.`);
-    if (typeof stored === 'string' && stored.length > MAX_VALUE_LENGTH) {
-      throw refuse(RefusalCode.BadValue, `قيمة الحقل ${name} أطول من المسموح.`);
+    if (column.isAmount && Number(stored) < 0) throw refuse(RefusalCode.BadValue, 'لا يكون المبلغ أقل من صفر.');
+    if (column.isAmount && Number(stored) > MAX_AMOUNT) throw refuse(RefusalCode.BadValue, 'المبلغ أكبر من المسموح.');
+    const longest = column.kind === 'text' && !column.isLong ? MAX_TEXT_LENGTH : MAX_VALUE_LENGTH;
+    if (typeof stored === 'string' && stored.length > longest) {
+      throw refuse(
+        RefusalCode.BadValue,
+        `النص أطول من المسموح، وهو ${longest.toLocaleString('ar-SY')} حرف على الأكثر.`,
+      );
     }
     values[name] = stored;
   }

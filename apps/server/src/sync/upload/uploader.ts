@@ -3,8 +3,11 @@ import { rightsOf } from '../../rights/rightsOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import type { Uploader } from './judgeRow.ts';
 
-/** Looks the uploader's rights up once for each clinic of a transaction. */
-export const makeUploader = (rows: Rows, userId: string): Uploader => {
+/**
+ * Looks the uploader's rights up once for each clinic of a transaction. `bringsBack`: the rows may be other people's,
+ * lost by the server.
+ */
+export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
 
   const lookUp = (organizationId: string): ReturnType<Uploader['rightsIn']> => {
@@ -16,12 +19,22 @@ export const makeUploader = (rows: Rows, userId: string): Uploader => {
       : { code: RefusalCode.OtherClinic, reason: 'لا عضوية لك في هذه العيادة.' };
   };
 
+  const rightsIn: Uploader['rightsIn'] = (organizationId) => {
+    const rights = known.get(organizationId) ?? lookUp(organizationId);
+    known.set(organizationId, rights);
+    return rights;
+  };
+
   return {
     userId,
-    rightsIn: (organizationId) => {
-      const rights = known.get(organizationId) ?? lookUp(organizationId);
-      known.set(organizationId, rights);
-      return rights;
+    rightsIn,
+    authorOf: (organizationId, sent, was) => {
+      const rights = organizationId ? rightsIn(organizationId) : undefined;
+      const own = rights && 'memberId' in rights ? rights : undefined;
+      if (!bringsBack) return was === undefined ? (own?.memberId ?? null) : was;
+      // Who wrote a colleague's row is believed of those alone who decide what colleagues may do.
+      const isBelieved = sent === own?.memberId || own?.may('team_member_permissions.write');
+      return was ?? (isBelieved ? sent : null);
     },
   };
 };

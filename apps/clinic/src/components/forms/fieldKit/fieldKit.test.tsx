@@ -1,3 +1,4 @@
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -7,7 +8,7 @@ import { questions$ } from '../../../device/alert/questions';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { Temporal } from '../../../utils/plainDates';
-import { required } from '../validators';
+import { required, TOO_LONG_ERROR } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
 import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
@@ -90,6 +91,21 @@ it.each<[string, string, KeyboardEventInit]>([
   await user.click(save);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(saved).toHaveBeenCalledOnce();
+});
+
+it('says that a text is too long, and cuts nothing off', async () => {
+  const saved = vi.fn(async () => undefined);
+  const { user, save, onClose } = open(saved, { name: 'هبة' });
+  const note = screen.getByLabelText<HTMLInputElement>('ملاحظة');
+  await user.click(note);
+  await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
+  await user.click(save);
+  await screen.findByText(TOO_LONG_ERROR);
+  expect(saved).not.toHaveBeenCalled();
+  expect(note.value).toHaveLength(MAX_TEXT_LENGTH + 1);
+  await user.type(note, '{Backspace}');
+  await user.click(save);
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
 });
 
 it('stays open with what was typed when saving is refused or fails', async () => {

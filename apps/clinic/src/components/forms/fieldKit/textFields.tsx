@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
+import { validateLength } from '../validators';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 
 type Props = FieldProps & Omit<TextBoxProps, keyof FieldProps | 'value' | 'onChangeText'>;
@@ -63,7 +64,7 @@ export function OrderlyTextBox({ value, onChange, onBlur, label, putInOrder, ...
 export function TextField({ parse = asItIs, putInOrder = asItIs, ...props }: TextFieldProps) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<string> {...field}>
+    <FormField<string> {...field} validate={(text: string) => validateLength(text) ?? field.validate?.(text)}>
       {(bound) => (
         <OrderlyTextBox
           {...rest}
