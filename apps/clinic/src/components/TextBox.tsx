@@ -49,8 +49,8 @@ export function TextBox({
         isLeftToRight && 'text-right',
         className,
       )}
-      // An empty one shows its placeholder.
-      {...(isLeftToRight && { dir: props.value ? 'ltr' : 'rtl' })}
+      // An empty one shows its placeholder, which browsers would else begin from the left.
+      {...(props.value === '' ? { dir: 'rtl' } : isLeftToRight && { dir: 'ltr' })}
       {...props}
       value={isLeftToRight && props.value ? keepGroupsInOrder(props.value) : props.value}
     />

@@ -93,6 +93,7 @@ export const validateEmailOrMobilePhone = (
     return validateEmail(typed) ?? undefined;
   }
   if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
-  if (requireCountryCode && !/^\D*(\+|00)/.test(toWesternDigits(typed))) return 'ابدأ الرقم برمز الدولة، مثل +963';
+  if (requireCountryCode && !/^\D*(\+|00)/.test(toWesternDigits(typed)))
+    return 'ابدأ الرقم برمز الدولة، مثل \u200e+963';
   return isPhoneNumberOfType(typed, ['MOBILE', 'FIXED_LINE_OR_MOBILE']) ? undefined : 'أدخل رقم هاتف جوّال';
 };

@@ -37,6 +37,8 @@ export function GroupPill({
   const counted = count > 1 ? ` (${numberFormatter.format(count)})` : '';
   const icon = only?.icon ?? group.icon;
   const leading = group.triggerLeading ?? only?.leading ?? (icon && <ButtonIcon as={icon} />);
+  // Words stay in line where only some have an icon.
+  const iconRoom = group.items.some((item) => item.icon ?? item.leading) && <View className="size-5" />;
   const hasChoice = group.items.some((item) => selectedValues.includes(item.value));
 
   const menu = (
@@ -77,6 +79,7 @@ export function GroupPill({
         <>
           {group.hasClearItem && (
             <Item key={CLEAR_KEY} textValue="الكل" isChecked={!hasChoice}>
+              {iconRoom}
               <Label>الكل</Label>
             </Item>
           )}
@@ -89,7 +92,7 @@ export function GroupPill({
                 isDisabled={item.disabled}
                 isChecked={selectedValues.includes(item.value)}
               >
-                {item.leading ?? (item.icon && <Icon as={item.icon} />)}
+                {item.leading ?? (item.icon ? <Icon as={item.icon} /> : iconRoom)}
                 <Label>{item.label}</Label>
               </Item>
               {item.isFollowedByDivider && index < group.items.length - 1 && <Separator />}

@@ -56,7 +56,7 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
             testID={testID && `${testID}-${option.value}`}
             className={mergeClasses(
               'min-w-11',
-              isWide && 'flex-1 px-2',
+              isWide && 'flex-1 gap-1 px-1',
               quickActionPillTriggerClassName(isSelected),
               index < options.length - 1 && 'rounded-e-none',
               index > 0 && 'rounded-s-none border-s-0',
@@ -65,7 +65,7 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
               if (!isSelected) onChange(option.value);
             }}
           >
-            {isSelected && <ButtonIcon as={Check} />}
+            {isSelected && <ButtonIcon as={Check} className="size-4" />}
             <ButtonText>{option.label}</ButtonText>
           </Button>
         );

@@ -1,5 +1,5 @@
 import { useIsFocused, useRouter } from 'expo-router';
-import ArrowRight from 'lucide-react-native/icons/arrow-right';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { type ComponentProps, type ReactNode, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
@@ -31,7 +31,7 @@ export function AuthPage({ title, text, contact, onBack, children }: PageProps) 
   return (
     <View className="w-full max-w-[440px]">
       <IconButton
-        icon={ArrowRight}
+        icon={ChevronRight}
         label="رجوع"
         className="-ms-3 mb-2 self-start"
         onPress={onBack ?? (() => (router.canGoBack() ? router.back() : router.replace('/auth')))}
