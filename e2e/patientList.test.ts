@@ -177,6 +177,47 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   expect(clinic.faults).toEqual([]);
 });
 
+it('shows whole names and whole lines in narrow places', async () => {
+  const rana = await clinic.signIn('owner', { viewport: { width: 1440, height: 900 } });
+  await rana.getByText('اختر مريضًا من القائمة').waitFor();
+  const search = rana.getByTestId('patient-search');
+  const beginning = () =>
+    search.evaluate(
+      (field) => field.getBoundingClientRect().right - Number.parseFloat(getComputedStyle(field).paddingRight),
+    );
+  const before = await beginning();
+  await search.fill('عبد الرحمن الخطيب');
+  expect(await beginning()).toBe(before);
+  expect(await search.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0);
+  await rana.getByTestId('patient-search-clear').click();
+
+  await rana.getByTestId('patient-label-filter-trigger').click();
+  const [labels, list] = await Promise.all(
+    ['patient-label-filter', 'patients'].map((id) => rana.getByTestId(id).boundingBox()),
+  );
+  expect((labels?.x ?? 0) + (labels?.width ?? 0)).toBeLessThan((list?.x ?? 0) + (list?.width ?? 0));
+  await rana.keyboard.press('Escape');
+
+  await rana.getByTestId('patient-filter-trigger').click();
+  await rana.getByTestId('patient-filter-overdue').click();
+  await rana.keyboard.press('Escape');
+  await rana.setViewportSize({ width: 260, height: 900 });
+  // Each divider that can be seen stands between two amounts of one line; those where a line breaks can't.
+  const dividers = () =>
+    rana.getByTestId('patients').evaluate((rows) =>
+      [...rows.querySelectorAll('[aria-hidden]')].flatMap((mark) => {
+        const { x, y, width, height } = mark.getBoundingClientRect();
+        if (mark.textContent !== '|' || y < 200 || y > 800) return [];
+        const isSeen = document.elementFromPoint(x + width / 2, y + height / 2) === mark;
+        const next = mark.nextElementSibling?.getBoundingClientRect();
+        return [isSeen ? Math.abs((next?.y ?? 0) - y) < height : 'cut off'];
+      }),
+    );
+  await expect.poll(dividers).toContain('cut off');
+  expect(await dividers()).toContain(true);
+  expect(await dividers()).not.toContain(false);
+});
+
 it('tells a clinic without patients from one whose patients are still on their way', async () => {
   const { services } = clinic.server;
   const { rows, store, accounts } = services;
