@@ -140,3 +140,23 @@ it('leads from the link of an invitation through the sign-in into the new clinic
   expect(await page.getByTestId('invites-menu-count').count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });
+
+it('asks before going back over a changed form, also in browsers that tell of it only afterwards', async () => {
+  const rana = await clinic.openDevice();
+  await rana.addInitScript(() => Object.defineProperty(window, 'navigation', { value: undefined }));
+  await clinic.signInOn(rana, 'owner');
+  await rana.getByTestId('patients').getByRole('link').first().click();
+  await rana.getByTestId('patient-edit').click();
+  const address = rana.url();
+  await rana.getByTestId('patient-note').fill('حسّاسية');
+  await rana.goBack({ timeout: 1000 }).catch(() => null);
+  await rana.getByRole('button', { name: 'متابعة التعديل' }).click();
+  expect(await rana.getByTestId('patient-note').inputValue()).toBe('حسّاسية');
+  expect(rana.url()).toBe(address);
+  await rana.goBack({ timeout: 1000 }).catch(() => null);
+  await rana.getByRole('button', { name: 'إغلاق دون حفظ' }).click();
+  await rana.getByTestId('patient-note').waitFor({ state: 'detached' });
+  await rana.goBack({ timeout: 1000 }).catch(() => null);
+  await rana.getByTestId('patient-edit').waitFor({ state: 'detached' });
+  expect(clinic.faults).toEqual([]);
+});

@@ -17,6 +17,7 @@ export const createBackHandlers = () => {
         listeners = listeners.filter((other) => other !== listener);
       };
     },
+    areThere: () => listeners.length > 0,
     handle: () => listeners.findLast(({ callback }) => callback()) !== undefined,
   };
 };

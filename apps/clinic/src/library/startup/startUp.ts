@@ -1,4 +1,5 @@
 import { enableFreeze } from 'react-native-screens';
+import { startBrowserBack } from '../../device/browserBack';
 import { followPosture } from '../../device/posture';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
@@ -39,6 +40,7 @@ export const startUp = () => {
   askWhenServerIsBack();
   startTheme();
   startHotkeys();
+  startBrowserBack();
   followPosture(setDevicePosture);
   initQuickActionCapture();
   registerServiceWorker();

@@ -1,0 +1,2 @@
+/** What is open over the page, and closes before the page is left. */
+export type BackTaker = { isOpen: () => boolean; takeBack: () => void };
