@@ -5,6 +5,7 @@ import type {
   UploadResult,
   UploadTransaction,
 } from '@quorvelane/domain/upload';
+import { makeReader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
 import { describeRefusal } from './upload/describeRefusal.ts';
@@ -13,12 +14,13 @@ import { uploadQueues } from './upload/uploadQueues.ts';
 
 /** A refused transaction refuses each of its changes, for the reason of the one that did not pass. */
 const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
+  const reader = makeReader(services, userId);
   const refuse = (refusal: Refusal, changes: UploadChange[]) => {
-    const message = describeRefusal(services, userId, refusal);
+    const message = describeRefusal(services.rows, reader, refusal);
     return changes.map((change) => ({ change, code: refusal.code, message }));
   };
   try {
-    const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction));
+    const putAside = services.store.transaction(() => applyTransaction(services, userId, transaction, { reader }));
     return putAside.flatMap((refusal) => refuse(refusal, [refusal.change]));
   } catch (error) {
     if (error instanceof Refusal) return refuse(error, transaction.changes);

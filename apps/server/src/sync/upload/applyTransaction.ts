@@ -47,10 +47,10 @@ export const applyTransaction = (
   services: Services,
   userId: string,
   transaction: UploadTransaction,
-  { bringsBack = false } = {},
+  { reader = makeReader(services, userId), bringsBack = false } = {},
 ): Refusal[] => {
   const { store, rows } = services;
-  const draft = new Draft(rows, makeReader(services, userId));
+  const draft = new Draft(rows, reader);
   const putAside = transaction.changes.flatMap((change) => draftChange(store, draft, change));
 
   const uploader = makeUploader(rows, userId, bringsBack);

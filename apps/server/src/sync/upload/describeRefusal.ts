@@ -1,8 +1,8 @@
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
 import type { UploadChange } from '@quorvelane/domain/upload';
-import { makeReader } from '../../rights/makeReader.ts';
-import type { Services } from '../../services.ts';
+import type { Reader } from '../../rights/makeReader.ts';
+import type { Rows } from '../../store/rows.ts';
 import type { Refusal } from './Refusal.ts';
 
 const WHAT = {
@@ -18,11 +18,10 @@ const titleOf = (row: Record<string, unknown>): string =>
   String(row.name || row.label || row.description || row.value || '');
 
 /** What a person calls the row: its own name or its patient's, unless the server alone knows them. */
-const nameOf = (services: Services, userId: string, { table_name: table, id, value = {} }: UploadChange): string => {
-  const reader = makeReader(services, userId);
+const nameOf = (rows: Rows, reader: Reader, { table_name: table, id, value = {} }: UploadChange): string => {
   const read = (from: TableName, rowId: string): Record<string, unknown> => {
     const isSeen = reader(from, rowId);
-    return Object.fromEntries(Object.entries(services.rows.read(from, rowId) ?? {}).filter(([name]) => isSeen(name)));
+    return Object.fromEntries(Object.entries(rows.read(from, rowId) ?? {}).filter(([name]) => isSeen(name)));
   };
   const row = { ...(isSyncedTableName(table) && read(table, id)), ...value };
   const patient = read('patient_profiles', String(row.patient_profile_id));
@@ -30,7 +29,7 @@ const nameOf = (services: Services, userId: string, { table_name: table, id, val
 };
 
 /** The sentence that tells a person what was refused, and why. */
-export const describeRefusal = (services: Services, userId: string, { change, reason }: Refusal): string => {
-  const name = nameOf(services, userId, change);
+export const describeRefusal = (rows: Rows, reader: Reader, { change, reason }: Refusal): string => {
+  const name = nameOf(rows, reader, change);
   return `${WHAT[change.operation]} «${getTableNameLabel(change.table_name)}»${name && ` (${name})`}: ${reason}`;
 };
