@@ -30,6 +30,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
     }
   };
 
+  // Leaves the queue when it has gone on without the writer: many such reads would each hold up the next save once.
   const readThroughWriter = <T>(work: Work<T>, lagMs: number, options?: DBLockOptions) =>
     new Promise<T>((resolve, reject) => {
       let isBegun = false;
@@ -37,12 +38,15 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
         isBegun = true;
         read(work, options).then(resolve, reject);
       }, lagMs);
-      writeLock(async (tx) => {
-        if (isBegun) return;
-        isBegun = true;
-        clearTimeout(timer);
-        await work(tx).then(resolve, reject);
-      }, options).catch((error) => {
+      writeLock(
+        async (tx) => {
+          if (isBegun) return;
+          isBegun = true;
+          clearTimeout(timer);
+          await work(tx).then(resolve, reject);
+        },
+        { timeoutMs: lagMs + 1 },
+      ).catch((error) => {
         clearTimeout(timer);
         if (!isBegun) reject(error);
       });

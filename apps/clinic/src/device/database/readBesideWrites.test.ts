@@ -1,0 +1,65 @@
+import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
+import { expect, it, vi } from 'vitest';
+import { readBesideWrites } from './readBesideWrites';
+
+type Work = (tx: LockContext) => Promise<unknown>;
+
+/** Lets one after the other at its writer; who has waited for too long leaves, as in the engine. */
+const makeDatabase = () => {
+  const queue: (() => Promise<void>)[] = [];
+  let isTaken = false;
+  const serve = async () => {
+    if (isTaken) return;
+    isTaken = true;
+    for (let next = queue.shift(); next; next = queue.shift()) await next();
+    isTaken = false;
+  };
+  const turns: string[] = [];
+  const writeLock = (work: Work, options?: DBLockOptions) =>
+    new Promise((resolve, reject) => {
+      const turn = async () => {
+        turns.push('writer');
+        await work({} as LockContext).then(resolve, reject);
+      };
+      queue.push(turn);
+      void serve();
+      const leave = () => {
+        const place = queue.indexOf(turn);
+        if (place < 0) return;
+        queue.splice(place, 1);
+        reject(new Error('timed out'));
+      };
+      if (options?.timeoutMs) setTimeout(leave, options.timeoutMs);
+    });
+  const readLock = (work: Work) => {
+    turns.push('reader');
+    return work({} as LockContext);
+  };
+  const database = { writeLock, readLock } as unknown as DBAdapter;
+  readBesideWrites(database, 1);
+  return { database, turns, queue };
+};
+
+it('keeps no place at the writer for reads that went on without it, so that a save comes next', async () => {
+  const { database, turns, queue } = makeDatabase();
+  await database.writeLock(async () => {});
+  let endSync = () => {};
+  const sync = database.writeLock(() => new Promise<void>((resolve) => (endSync = resolve)));
+  const reads = Promise.all([1, 2, 3].map((row) => database.readLock(async () => row)));
+  expect(await reads).toEqual([1, 2, 3]);
+  await vi.waitFor(() => expect(turns).toEqual(['writer', 'writer', 'reader', 'reader', 'reader']));
+
+  await vi.waitFor(() => expect(queue).toEqual([]));
+  turns.length = 0;
+  const saved = database.writeLock(async () => {});
+  endSync();
+  await Promise.all([sync, saved]);
+  expect(turns).toEqual(['writer']);
+});
+
+it('reads what was just saved where it was saved', async () => {
+  const { database, turns } = makeDatabase();
+  await database.writeLock(async () => {});
+  expect(await database.readLock(async () => 'saved')).toBe('saved');
+  expect(turns).toEqual(['writer', 'writer']);
+});
