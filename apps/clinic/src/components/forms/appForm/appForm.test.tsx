@@ -143,6 +143,8 @@ function Wizard({ onSave }: { onSave: () => void }) {
 }
 
 it('leaves a step only when its own fields are right, and passes over those that are not needed', async () => {
+  // Stands still: a busy machine could take longer for two presses than a double tap may.
+  vi.setSystemTime(Date.now());
   const user = userEvent.setup();
   const onSave = vi.fn();
   render(<Wizard onSave={onSave} />);

@@ -157,7 +157,8 @@ it('asks once how WhatsApp is to be opened', async () => {
   expect(whatsappOpenMethodPreference$.peek()).toBeNull();
 
   await press('واتساب');
-  await act(async () => void fireEvent.click(screen.getByTestId('whatsapp-method-web')));
+  const inBrowser = await screen.findByTestId('whatsapp-method-web');
+  await act(async () => void fireEvent.click(inBrowser));
   await press('واتساب');
   const chat = 'https://web.whatsapp.com/send?phone=963933123456';
   expect(device.open.mock.calls).toEqual([[chat], [chat]]);
