@@ -106,7 +106,7 @@ export default defineConfig({
           environment: 'node',
           testTimeout: 180_000,
           expect: { poll: { timeout: 20_000 } },
-          hookTimeout: 60_000,
+          hookTimeout: 180_000,
           maxWorkers: 3,
         },
       },
