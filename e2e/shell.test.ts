@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 
@@ -66,6 +67,46 @@ it('leads short, old and future addresses to where they belong', async () => {
   await rana.keyboard.press('Escape');
   await rana.getByRole('dialog').waitFor({ state: 'detached' });
   await rana.waitForURL(`${clinic.server.url}/transactions/all?new=payment`);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('leads a keyboard from the search to a patient and back to the row, and past the list under the settings', async () => {
+  const rana = await clinic.signIn('owner', { viewport: { width: 1440, height: 900 } });
+  const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
+  const search = rana.getByTestId('patient-search');
+  await rana.getByTestId('patients').waitFor();
+  // The browser's own search opens where nobody answers.
+  const answers = await rana.evaluateHandle(() => {
+    const found: boolean[] = [];
+    const note = (event: KeyboardEvent) => event.key === 'f' && setTimeout(() => found.push(event.defaultPrevented));
+    addEventListener('keydown', note, { capture: true });
+    return found;
+  });
+  await rana.keyboard.press('Control+f');
+  await rana.keyboard.press('Control+f');
+  await expect.poll(() => answers.jsonValue()).toEqual([true, true]);
+  await rana.keyboard.press('Enter');
+  expect(await hasFocus(search)).toBe(true);
+
+  const row = rana.getByTestId(/^patient-row-(?!ellipsis)/).nth(3);
+  await row.focus();
+  await rana.keyboard.press('Enter');
+  await rana.waitForURL(/patients\/./);
+  const heading = rana.getByTestId('screen-header').getByRole('heading');
+  await expect.poll(() => hasFocus(heading)).toBe(true);
+  await rana.goBack();
+  await expect.poll(() => hasFocus(row)).toBe(true);
+
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitem', { name: 'الإعدادات' }).click();
+  const settings = rana.getByRole('dialog', { name: 'الإعدادات' });
+  await expect.poll(() => hasFocus(settings)).toBe(true);
+  for (let press = 0; press < 3; press++) {
+    await rana.keyboard.press('Tab');
+    expect(await settings.locator(':focus').count()).toBe(1);
+  }
+  await rana.keyboard.press('Escape');
+  await expect.poll(() => hasFocus(rana.getByTestId('profile-button'))).toBe(true);
   expect(clinic.faults).toEqual([]);
 });
 

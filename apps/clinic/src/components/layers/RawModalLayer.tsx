@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Text } from '../Text';
+import { usePanelFocus } from './usePanelFocus';
 
 const widths = {
   xs: 'w-[60%] max-w-[360px]',
@@ -23,29 +24,35 @@ type Props = {
 };
 
 /** A panel over a dimmed screen, in the screen's own place: for whole areas that are addresses of their own. */
-export const RawModalLayer = ({ title, onClose, size = 'md', className, layerClassName, children }: Props) => (
-  <View className={mergeClasses('absolute inset-0 z-[100] items-center justify-center', layerClassName)}>
-    <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />
-    <View
-      role="dialog"
-      aria-label={title}
-      className={mergeClasses(
-        'max-h-full overflow-hidden rounded-md border border-outline-100 bg-background-0 p-6 shadow-lg',
-        widths[size],
-        className,
-      )}
-    >
-      <View className="sr-only mb-4 flex-row items-center justify-between">
-        <Text role="heading" className="text-typography-950 text-xl">
-          {title}
-        </Text>
-        {onClose && (
-          <Pressable role="button" aria-label="إغلاق" testID="modal-close-button" onPress={onClose}>
-            <Text>إغلاق</Text>
-          </Pressable>
+export function RawModalLayer({ title, onClose, size = 'md', className, layerClassName, children }: Props) {
+  const panel = useRef<View>(null);
+  usePanelFocus(panel);
+  return (
+    <View className={mergeClasses('absolute inset-0 z-[100] items-center justify-center', layerClassName)}>
+      <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />
+      <View
+        ref={panel}
+        role="dialog"
+        tabIndex={-1}
+        aria-label={title}
+        className={mergeClasses(
+          'max-h-full overflow-hidden rounded-md border border-outline-100 bg-background-0 p-6 shadow-lg outline-0',
+          widths[size],
+          className,
         )}
+      >
+        <View className="sr-only mb-4 flex-row items-center justify-between">
+          <Text role="heading" className="text-typography-950 text-xl">
+            {title}
+          </Text>
+          {onClose && (
+            <Pressable role="button" aria-label="إغلاق" tabIndex={-1} onPress={onClose}>
+              <Text>إغلاق</Text>
+            </Pressable>
+          )}
+        </View>
+        <View className="flex w-full min-w-[300px] shrink grow flex-col">{children}</View>
       </View>
-      <View className="flex w-full min-w-[300px] shrink grow flex-col">{children}</View>
     </View>
-  </View>
-);
+  );
+}

@@ -7,27 +7,45 @@ import type { FocusRef } from './Modal.types';
  */
 let lastReturn: HTMLElement | null = null;
 
+/** A panel that a menu has opened, and that the menu, which keeps the focus until it has gone, left without it. */
+let waitingPanel: HTMLElement | null = null;
+
+type Refs = { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef };
+
 /** Where the focus goes when a layer of the page opens, and back again when it closes. */
-export const useFocusReturn = ({
-  initialFocusRef,
-  finalFocusRef,
-}: { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef }) => {
+export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
   const before = useRef<Element>(null);
   return {
-    onOpenAutoFocus: (event: Event) => {
+    take: (panel: HTMLElement) => {
       before.current = document.activeElement;
       lastReturn = null;
       // The panel itself, not its first button: screen readers say its title, and Enter presses nothing.
-      event.preventDefault();
-      const panel = event.currentTarget ?? event.target;
-      (initialFocusRef?.current ?? (panel as HTMLElement)).focus();
+      const target = initialFocusRef?.current ?? panel;
+      target.focus();
+      waitingPanel = target === panel && document.activeElement !== panel ? panel : null;
     },
-    onCloseAutoFocus: (event: Event) => {
-      event.preventDefault();
+    giveBack: () => {
       const opener = before.current as HTMLElement | null;
       const hasOpener = opener?.isConnected && opener !== document.body;
       lastReturn = (finalFocusRef?.current as HTMLElement | null | undefined) ?? (hasOpener ? opener : lastReturn);
-      lastReturn?.focus();
+      const next = waitingPanel?.isConnected ? waitingPanel : lastReturn;
+      waitingPanel = null;
+      next?.focus();
+    },
+  };
+};
+
+/** The same as a layer's own events want it. */
+export const useFocusReturn = (refs: Refs) => {
+  const { take, giveBack } = useFocusMoves(refs);
+  return {
+    onOpenAutoFocus: (event: Event) => {
+      event.preventDefault();
+      take((event.currentTarget ?? event.target) as HTMLElement);
+    },
+    onCloseAutoFocus: (event: Event) => {
+      event.preventDefault();
+      giveBack();
     },
   };
 };

@@ -1,9 +1,10 @@
 import type { Href } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ComponentType, type ReactNode, useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon } from '../Icon';
+import { leadKeyboard } from '../links/keyboardTrail';
 import { LinkWithNativeFeedbackPressable } from '../links/LinkWithNativeFeedbackPressable';
 import { Text } from '../Text';
 
@@ -96,7 +97,8 @@ export function ListDetailItem({
     ...body,
     onPressIn: () => setIsPressed(true),
     onPressOut: () => setIsPressed(false),
-    onPress: () => {
+    onPress: (event: GestureResponderEvent) => {
+      leadKeyboard(event);
       onActivate?.();
       // The link leads to its screen in between.
       if (onPress) queueMicrotask(onPress);

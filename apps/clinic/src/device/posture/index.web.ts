@@ -1,18 +1,24 @@
-import type { Posture } from './index';
+import { type NativePosture, UNKNOWN_POSTURE } from './NativePosture';
 
-export type { Posture };
+export type { NativePosture };
 
-/** Tells how a foldable device is held, now and at every change; returns the remover. */
-export const followPosture = (listener: (posture: Posture) => void) => {
-  const folded = globalThis.matchMedia?.('(device-posture: folded)');
-  const split = globalThis.matchMedia?.('(horizontal-viewport-segments: 2)');
-  if (!folded || !split) return () => {};
-  const tell = () => listener({ posture: folded.matches ? 'folded' : 'continuous', segments: split.matches ? 2 : 1 });
-  tell();
-  folded.addEventListener('change', tell);
-  split.addEventListener('change', tell);
+const folded = globalThis.matchMedia?.('(device-posture: folded)');
+const split = globalThis.matchMedia?.('(horizontal-viewport-segments: 2)');
+
+export const getCurrentPosture = (): NativePosture => ({
+  ...UNKNOWN_POSTURE,
+  isFoldable: null,
+  state: folded?.matches ? 'HALF_OPENED' : 'FLAT',
+  isSeparating: split?.matches ?? false,
+});
+
+/** Calls the listener at every change; returns the remover. */
+export const addPostureListener = (listener: (posture: NativePosture) => void) => {
+  const tell = () => listener(getCurrentPosture());
+  folded?.addEventListener('change', tell);
+  split?.addEventListener('change', tell);
   return () => {
-    folded.removeEventListener('change', tell);
-    split.removeEventListener('change', tell);
+    folded?.removeEventListener('change', tell);
+    split?.removeEventListener('change', tell);
   };
 };

@@ -1,6 +1,5 @@
 import { enableFreeze } from 'react-native-screens';
 import { startBrowserBack } from '../../device/browserBack';
-import { followPosture } from '../../device/posture';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAnalytics } from '../analytics/startAnalytics';
@@ -12,7 +11,6 @@ import { startHotkeys } from '../hotkeys/hotkeyManager';
 import { startDeviceLocale } from '../locale/deviceLocale';
 import { prepareIntl } from '../locale/intlReady';
 import { setupLogtape } from '../logging/setupLogtape';
-import { setDevicePosture } from '../posture/devicePosture';
 import { startSessionChain } from '../session/sessionChain';
 import { askWhenServerIsBack } from '../signedIn/askWhenServerIsBack';
 import { endQuestionsWithSession } from '../signedIn/endQuestionsWithSession';
@@ -41,7 +39,6 @@ export const startUp = () => {
   startTheme();
   startHotkeys();
   startBrowserBack();
-  followPosture(setDevicePosture);
   initQuickActionCapture();
   registerServiceWorker();
 };

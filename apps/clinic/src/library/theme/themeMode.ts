@@ -1,5 +1,6 @@
 import { observable, observe } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
+import { createContext, useContext } from 'react';
 import { Appearance, type ColorSchemeName } from 'react-native';
 import { Uniwind } from 'uniwind';
 import { appState } from '../../device/appState';
@@ -40,7 +41,13 @@ const asColors = (palette: Record<string, string>) =>
     Object.entries(palette).map(([name, channels]) => [name, `rgb(${channels.replaceAll(' ', ', ')})`]),
   );
 
-export const useResolvedTheme = () => useValue(resolvedTheme$);
+/** Set around what is drawn in one theme, whatever was chosen. */
+export const ThemeSchemeContext = createContext<ColorScheme | null>(null);
+
+export const useResolvedTheme = (): ColorScheme => {
+  const resolved = useValue(resolvedTheme$);
+  return useContext(ThemeSchemeContext) ?? resolved;
+};
 
 /** Draws everything in the chosen theme from here on. Called once, at start. */
 export const startTheme = () => {

@@ -1,4 +1,5 @@
 import { Stack, useNavigation } from 'expo-router';
+import { HeaderCloseContext } from '../../components/HeaderCloseContext';
 import { RawModalLayer } from '../../components/layers/RawModalLayer';
 import { useHotkey } from '../../library/hotkeys/useHotkeys';
 import { useSettingsAsModal } from './useSettingsAsModal';
@@ -19,7 +20,7 @@ export function SettingsLayout() {
       onClose={navigation.goBack}
       className="h-[85%] max-h-[800px] max-w-[1024px] p-0"
     >
-      {pages}
+      <HeaderCloseContext value={{ href: '/', canClose: true, onClose: navigation.goBack }}>{pages}</HeaderCloseContext>
     </RawModalLayer>
   );
 }

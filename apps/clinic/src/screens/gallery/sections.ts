@@ -4,6 +4,7 @@ import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
 import { FormsSection } from './FormsSection';
+import { FrameSection } from './FrameSection';
 import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
@@ -22,6 +23,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'calendar-values', title: 'التواريخ والأوقات بقيم بسيطة', Section: CalendarValuesSection },
   { id: 'forms', title: 'النماذج', Section: FormsSection },
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
+  { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },

@@ -14,6 +14,7 @@ import { KeyboardProvider } from '../../device/keyboard/KeyboardProvider';
 import { screenFiles } from '../../device/screenFiles';
 import { intlReady$ } from '../../library/locale/intlReady';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { DevicePostureBridge } from '../../library/posture/DevicePostureBridge';
 import { TrackingProvider } from '../../library/tracking/TrackingProvider';
 import { fonts } from './fonts';
 import { useOrientationLock } from './useOrientationLock';
@@ -44,6 +45,7 @@ function Application() {
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureRoot>
+      <DevicePostureBridge />
       <KeyboardProvider>
         <LocaleProvider locale={LOCALE}>
           <UiRoot>

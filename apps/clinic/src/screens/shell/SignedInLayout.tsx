@@ -5,6 +5,7 @@ import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 're
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { CoveredScreen } from '../../components/layers/CoveredScreen';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { StepUpProvider } from '../../components/permissions/stepUp';
@@ -149,6 +150,9 @@ const OVER_THE_CLINIC = {
   contentStyle: { backgroundColor: 'transparent' },
 } as const;
 
+/** The navigator calls it; what it draws may have a state of its own. */
+const coverScreen = ({ children }: { children: ReactNode }) => <CoveredScreen>{children}</CoveredScreen>;
+
 function AppShell() {
   const mode = useTabBarMode();
   const isSettingsModal = useSettingsAsModal();
@@ -177,7 +181,11 @@ function AppShell() {
             <ServerPutBackBanner />
             <RefusedChangesBanner />
             <ThemedSuspenseAndErrorBoundary>
-              <Stack initialRouteName="index" screenOptions={{ headerShown: false, animation: 'none' }}>
+              <Stack
+                initialRouteName="index"
+                screenLayout={coverScreen}
+                screenOptions={{ headerShown: false, animation: 'none' }}
+              >
                 <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
               </Stack>
             </ThemedSuspenseAndErrorBoundary>
