@@ -115,6 +115,21 @@ it('keeps the form open when what follows fails, and makes no second patient of 
   expect(events()).toEqual(['patient:created', 'patient:updated']);
 });
 
+it('writes stored numbers in the clinic’s digits, which is no change to be asked about', async () => {
+  const onClose = vi.fn();
+  const patient = { id: 'rana', first_name: 'رنا', org_local_id: '2024/17-B', phone_numbers: '["+963944123456"]' };
+  const user = await open(
+    <LocaleProvider locale="ar-SY-u-nu-arab">
+      <PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />
+    </LocaleProvider>,
+  );
+  const shown = ['patient-phone-0', 'patient-file-number'].map((id) => screen.getByTestId<HTMLInputElement>(id).value);
+  // Hard spaces: usual ones would turn the order of the groups around.
+  expect(shown).toEqual(['+٩٦٣\u00a0٩٤٤\u00a0١٢٣\u00a0٤٥٦', '٢٠٢٤/١٧-B']);
+  await user.click(screen.getByTestId('layer-close-button'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+});
+
 it('opens a patient whose stored birth date and number nobody can read, and asks before changes are lost', async () => {
   await opened.db
     .insertInto('patient_profiles')
