@@ -38,8 +38,8 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   // Ahead of the engine's own first write. A file that can't be opened is reported by the database itself.
   database.database.writeLock((tx) => tx.execute(`PRAGMA page_size = ${PAGE_BYTES}`)).catch(() => {});
   if (isFast) {
-    readBesideWrites(database.database, READERS);
     keepLogShort(database.database);
+    readBesideWrites(database.database, READERS);
     repeatChanges(database.database);
   }
   return database;

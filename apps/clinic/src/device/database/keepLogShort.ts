@@ -3,7 +3,8 @@ import type { DBAdapter } from '@powersync/common';
 /** A log of this many pages takes a noticeable part of a second to read. */
 const LONG_LOG_PAGES = 250;
 const USUAL_LOG_PAGES = 1000;
-const QUIET_MS = 500;
+const QUIET_MS = 1500;
+const BETWEEN_WRITES_MS = 500;
 /** By then the first screen stands. */
 const AFTER_START_MS = 3000;
 
@@ -13,7 +14,10 @@ const AFTER_START_MS = 3000;
  * into the database; so once a burst of writes is over, two small ones see to it.
  */
 export const keepLogShort = (database: DBAdapter) => {
+  // Reads may go on beside these writes, which change no row.
+  const writeLock = database.writeLock.bind(database);
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isShortening = false;
 
   const pages = async () => {
     const [row] = await database.getAll<Record<string, unknown>>('PRAGMA wal_checkpoint(noop)');
@@ -21,7 +25,7 @@ export const keepLogShort = (database: DBAdapter) => {
   };
 
   const beginNewLog = (write: number) =>
-    database.writeLock(async (tx) => {
+    writeLock(async (tx) => {
       await tx.execute('PRAGMA journal_size_limit = 1');
       await tx.execute(`PRAGMA user_version = ${write}`);
       await tx.execute(`PRAGMA journal_size_limit = ${USUAL_LOG_PAGES}`);
@@ -31,14 +35,23 @@ export const keepLogShort = (database: DBAdapter) => {
     for (let write = 1; write <= 2; write++) {
       if ((await pages()) < LONG_LOG_PAGES) return;
       await beginNewLog(write);
-      await new Promise((resolve) => setTimeout(resolve, QUIET_MS));
+      await new Promise((resolve) => setTimeout(resolve, BETWEEN_WRITES_MS));
     }
   };
 
   const shortenIn = (milliseconds: number) => {
     clearTimeout(timer);
-    // A database that was closed meanwhile needs none of it.
-    timer = setTimeout(() => void shorten().catch(() => {}), milliseconds);
+    timer = setTimeout(() => {
+      // During a download each waits for the writer, and a save would have to wait for all of them.
+      if (isShortening) return shortenIn(QUIET_MS);
+      isShortening = true;
+      void shorten()
+        // A database that was closed meanwhile needs none of it.
+        .catch(() => {})
+        .finally(() => {
+          isShortening = false;
+        });
+    }, milliseconds);
   };
   database.registerListener({ tablesUpdated: () => shortenIn(QUIET_MS) });
   // Who left during a download left a long log, and would wait for it at every start until something is written.
