@@ -5,12 +5,7 @@ import type { JSHandle, Page } from 'playwright-core';
 export type DataSystem = {
   type: 'powersync';
   powersync: CommonPowerSyncDatabase;
-  currentStatus: {
-    connected: boolean;
-    pendingUploadCount: number;
-    isFirstSyncCompleted: boolean;
-    prioritySyncCompletion: Record<number, boolean>;
-  };
+  currentStatus: { connected: boolean; pendingUploadCount: number; isFirstSyncCompleted: boolean };
   searchTableHighlight(table: string, term: string): Promise<unknown[]>;
 };
 

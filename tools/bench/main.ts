@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
@@ -74,9 +75,15 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   const endSaves = watchSaves(system);
   let allPatients: number | undefined;
   for (;;) {
-    const status = await system.evaluate(({ currentStatus }) => currentStatus);
-    if (status.prioritySyncCompletion[1]) allPatients ??= secondsSince();
-    if (status.isFirstSyncCompleted) break;
+    const { areAllThere, isOver } = await system.evaluate(
+      ({ powersync, currentStatus }, stage) => ({
+        areAllThere: powersync.currentStatus.statusForPriority(stage)?.hasSynced,
+        isOver: currentStatus.isFirstSyncCompleted,
+      }),
+      lastStageOf(1),
+    );
+    if (areAllThere) allPatients ??= secondsSince();
+    if (isOver) break;
     times.push(await measureInPage(system, [pageQuery], 1));
     await new Promise((resolve) => setTimeout(resolve, 200));
   }

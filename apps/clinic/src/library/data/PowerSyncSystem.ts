@@ -59,6 +59,9 @@ const livenessThresholds = () => {
   };
 };
 
+/** The application opens with the newest patients; the older ones arrive while somebody looks at them. */
+const neededStageOf = (priority: SyncPriority) => (priority === 1 ? 1 : lastStageOf(priority));
+
 const syncOptions = (): SyncOptions => ({
   crudUploadThrottleMs: UPLOAD_THROTTLE_MS,
   connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
@@ -188,7 +191,7 @@ export class PowerSyncSystem {
         statusChanged: (status) => {
           this.#snapshot$.set(snapshotPowerSyncStatus(status));
           for (const priority of SYNC_PRIORITIES) {
-            if (status.statusForPriority(lastStageOf(priority))?.hasSynced)
+            if (status.statusForPriority(neededStageOf(priority))?.hasSynced)
               this.#isPrioritySynced$?.[priority].set(true);
           }
         },
@@ -279,7 +282,7 @@ export class PowerSyncSystem {
     const setAfterFirstSync = async (flag$: Observable<boolean> | undefined | null, priority?: SyncPriority) => {
       if (!flag$ || flag$.peek()) return;
       try {
-        await powersync.waitForFirstSync({ signal: ended.signal, priority: priority && lastStageOf(priority) });
+        await powersync.waitForFirstSync({ signal: ended.signal, priority: priority && neededStageOf(priority) });
         if (ended.signal.aborted) return;
         if (priority) await pause(AFTER_FIRST_SYNC_PAUSE_MS);
         flag$.set(true);
