@@ -6,7 +6,7 @@ import { neededPermissions, type RowWrite, type WriteContext } from './writeRigh
 type Fields = { [column: string]: string | number | null };
 const stored: { [table: string]: { [id: string]: Fields } } = {
   treatments: {
-    mine: { assigned_organization_member_id: 'me' },
+    mine: { assigned_organization_member_id: 'me', patient_profile_id: 'patient' },
     theirs: { assigned_organization_member_id: 'colleague' },
     nobodys: { assigned_organization_member_id: null },
   },
@@ -98,6 +98,20 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
   ],
 
   ['a payment for an own treatment', 'transactions', undefined, { treatment_id: 'mine' }, ['own_transactions.add']],
+  [
+    'a payment of its patient',
+    'transactions',
+    undefined,
+    { treatment_id: 'mine', patient_profile_id: 'patient' },
+    ['own_transactions.add'],
+  ],
+  [
+    "paying another patient's debt by way of an own treatment",
+    'transactions',
+    undefined,
+    { treatment_id: 'mine', patient_profile_id: 'another' },
+    ['non_own_transactions.add'],
+  ],
   [
     "a payment for nobody's treatment",
     'transactions',

@@ -21,11 +21,13 @@ const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: Writ
   // Capital and transfers move the wallets' own money, whatever treatment such a row names.
   const treatmentId = (NON_PNL_WALLET_KINDS as readonly unknown[]).includes(row.kind) ? null : row.treatment_id;
   const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
+  // Another patient's debts are no part of an own treatment, though the row names one.
+  const isOfPatient = [null, undefined, treatment?.patient_profile_id].includes(row.patient_profile_id);
   return keyOf(
     classifyTransaction({
       op,
       treatmentId,
-      treatmentAssignedMemberId: treatment?.assigned_organization_member_id ?? null,
+      treatmentAssignedMemberId: (isOfPatient && treatment?.assigned_organization_member_id) || null,
       kind: row.kind,
       createdByMemberId: row.created_by_member_id,
       viewerMemberId: context.viewer.memberId,
