@@ -1,3 +1,4 @@
+import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { makeAuthRoutes } from './authRoutes.ts';
@@ -184,6 +185,28 @@ it('lets nobody back in who began before the password was changed', async () => 
   const token = server.readCode(phone.slice(1));
   const taken = await makeAuthClient(server.url).verifyOtp({ type: 'phone_change', phone, token });
   expect(taken.error?.code).toBe('otp_expired');
+});
+
+it.each([
+  ['a new password', (auth: GoTrueClient) => auth.updateUser({ password: 'new password', current_password: PASSWORD })],
+  ['a sign-out everywhere', (auth: GoTrueClient) => auth.signOut({ scope: 'global' })],
+])('takes no code that somebody saw before %s', async (_, happen) => {
+  const { auth, email } = await server.makePerson({ password: PASSWORD });
+  const ask = {
+    email: () => makeAuthClient(server.url).signInWithOtp({ email }),
+    recovery: () => makeAuthClient(server.url).resetPasswordForEmail(email),
+  };
+  const enter = async (type: keyof typeof ask, token: string) =>
+    (await makeAuthClient(server.url).verifyOtp({ type, email, token })).error?.code;
+  const seen: [keyof typeof ask, string][] = [];
+  for (const type of ['email', 'recovery'] as const) {
+    await ask[type]();
+    seen.push([type, server.readCode(email)]);
+  }
+  expect((await happen(auth)).error).toBeNull();
+  for (const [type, token] of seen) expect(await enter(type, token)).toBe('otp_expired');
+  await ask.email();
+  expect(await enter('email', server.readCode(email))).toBeUndefined();
 });
 
 it('refuses two changes at once, of which it would make only one', async () => {

@@ -79,9 +79,14 @@ export const oneTimeCodesOf = perStore((store) => {
   const removeFormer = sqlite.prepare(
     'delete from one_time_codes where (purpose = ? and contact = ? and account_id is ?) or sent_at <= ?',
   );
-  const removeContactChanges = sqlite.prepare(
-    "delete from one_time_codes where account_id = ? and purpose in ('email_change', 'phone_change')",
-  );
+  const removeWaysIn = sqlite.prepare<{ accountId: string }>(`
+    delete from one_time_codes
+    where (account_id = @accountId and purpose in ('recovery', 'email_change', 'phone_change')) or (
+      purpose = 'sign_in' and contact in (
+        select email from accounts where id = @accountId union all select phone from accounts where id = @accountId
+      )
+    )
+  `);
 
   // Six digits are soon guessed from a plain hash.
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
@@ -102,8 +107,8 @@ export const oneTimeCodesOf = perStore((store) => {
   };
 
   return {
-    /** Forgets the codes by which an account would get another address or number. */
-    endContactChanges: (accountId: string): void => void transaction(() => removeContactChanges.run(accountId)),
+    /** Forgets the codes that open an account, or would give it another address or number. */
+    endWaysIn: (accountId: string): void => void transaction(() => removeWaysIn.run({ accountId })),
 
     /** A new code, in place of the one before; `link` proves the same to who follows it. */
     issue: ({ purpose, contact, accountId, signUp }: CodeRequest): { code: string; link: string } => {

@@ -267,7 +267,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       store.transaction(() => {
         endOthers.run(userId, except ?? null);
         links.endAll(userId);
-        codes.endContactChanges(userId);
+        codes.endWaysIn(userId);
       });
     },
 
