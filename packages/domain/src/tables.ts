@@ -35,6 +35,8 @@ export type Column = {
   readonly guard?: 'server' | 'added' | 'author' | 'filled';
   /** Money and shares of it: never below 0, since who pays whom follows from the row's kind. */
   readonly isAmount?: true;
+  /** A part of the whole, which is 1. */
+  readonly isShare?: true;
   /** Written by the application and not by people, such as a picture: longer than a text may be. */
   readonly isLong?: true;
 };
@@ -103,6 +105,7 @@ const secret = { kind: 'text', secret: true } as const;
 
 const longText = { kind: 'text', isLong: true } as const;
 const amount = { kind: 'real', isAmount: true } as const;
+const share = { ...amount, isShare: true } as const;
 const author = { kind: 'text', to: 'user_organization_associations', guard: 'author' } as const;
 
 const added = { created_at: { kind: 'instant', guard: 'added' } } as const;
@@ -512,8 +515,8 @@ export const tables = {
       ends_at: instant,
       notes: text,
       assigned_organization_member_id: to('user_organization_associations'),
-      assigned_organization_member_profit_share: { ...amount, price: true },
-      assigned_organization_member_expense_share: { ...amount, price: true },
+      assigned_organization_member_profit_share: { ...share, price: true },
+      assigned_organization_member_expense_share: { ...share, price: true },
       ...times,
     },
     indexes: {

@@ -270,6 +270,15 @@ describe('amounts and texts have their limits', () => {
     expect(owner.send(['insert', 'patient_documents', id, document])).toEqual([]);
     expect(read('patient_documents', id)?.thumbnail_base64).toBe(picture);
   });
+
+  it('a doctor’s share, which is at most the whole', () => {
+    const { treatment } = givenTreatment();
+    const give = (assigned_organization_member_profit_share: number) =>
+      owner.send(['update', 'treatments', treatment, { assigned_organization_member_profit_share }]);
+    expect(give(1)).toEqual([]);
+    expect(give(40)).toMatchObject([{ code: 'bad_value' }]);
+    expect(read('treatments', treatment)?.assigned_organization_member_profit_share).toBe(1);
+  });
 });
 
 describe('where there may be one row', () => {

@@ -9,7 +9,7 @@ const NOW = '2026-03-01T09:00:00.000Z';
 const samples: Record<Column['kind'], [string | number, string | number]> = {
   text: ['a', 'b'],
   integer: [1, 2],
-  real: [1.5, 2.5],
+  real: [0.25, 0.5],
   boolean: [0, 1],
   list: ['[]', '["x"]'],
   record: ['{}', '{"x":1}'],

@@ -33,6 +33,7 @@ export const readChange = (change: UploadChange): ReadChange => {
     if (stored === undefined) throw refuse(RefusalCode.BadValue, `قيمة الحقل ${name} غير صالحة.`);
     if (column.isAmount && Number(stored) < 0) throw refuse(RefusalCode.BadValue, 'لا يكون المبلغ أقل من صفر.');
     if (column.isAmount && Number(stored) > MAX_AMOUNT) throw refuse(RefusalCode.BadValue, 'المبلغ أكبر من المسموح.');
+    if (column.isShare && Number(stored) > 1) throw refuse(RefusalCode.BadValue, 'لا تتجاوز الحصة المبلغ كله.');
     const longest = column.kind === 'text' && !column.isLong ? MAX_TEXT_LENGTH : MAX_VALUE_LENGTH;
     if (typeof stored === 'string' && stored.length > longest) {
       throw refuse(
