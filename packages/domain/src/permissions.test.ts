@@ -1,8 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
+import { buildSyncRuleClaims, checkPermissionsClaimSize } from './permissions/syncRuleClaims.ts';
 import {
   allPermissions,
-  buildSyncRuleClaims,
-  checkPermissionsClaimSize,
   isLockedByOrg,
   isMutatingPermission,
   type MfaState,

@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
+import { parseRoles } from '@quorvelane/domain/permissions';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import {
   diffFormValuesAgainstRoleDefaults,
   extractInviteFormValues,
   INVITE_SUPERSEDED_CLOSED_REASON,
   parseInviteMetadata,
-  parseRoles,
-} from '@quorvelane/domain/permissions';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+} from '@quorvelane/domain/teamPolicies';
 import { ApiError } from '../procedures/ApiError.ts';
 import type { Services } from '../services.ts';
 import { applyChanges, type RowChange } from '../sync/applyChange.ts';

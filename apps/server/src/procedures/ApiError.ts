@@ -1,4 +1,4 @@
-import type { InviteRefusalReason } from '@quorvelane/domain/permissions';
+import type { InviteRefusalReason } from '@quorvelane/domain/teamPolicies';
 import { TRPCError } from '@trpc/server';
 
 /** What a refusal tells the application beside its code; it arrives as `error.data`. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { normalizeInviteCodeInput, parseRoles } from '@quorvelane/domain/permissions';
+import { parseRoles } from '@quorvelane/domain/permissions';
+import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
 import { makeTryLimit } from '../auth/tryLimit.ts';

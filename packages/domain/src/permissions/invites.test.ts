@@ -6,7 +6,7 @@ import {
   isPlausibleEmail,
   normalizeInviteCodeInput,
   retryAfterSecondsOf,
-} from '../permissions.ts';
+} from '../teamPolicies.ts';
 
 const wrap = (value: unknown, times: number): unknown => (times === 0 ? value : wrap(JSON.stringify(value), times - 1));
 

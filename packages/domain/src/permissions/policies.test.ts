@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { PermissionChecker, type PermissionOverrideRow, permissionOf, resolvePermissions } from '../permissions.ts';
 import {
   canActorGrantRolesAsInvite,
   describePolicy,
@@ -9,15 +10,11 @@ import {
   judgeSavedInviteGrants,
   lintDiff,
   mayGrantInviteRoles,
-  PermissionChecker,
   type PermissionFormValues,
-  type PermissionOverrideRow,
-  permissionOf,
   type RoleChangeReason,
-  resolvePermissions,
   validateDiff,
   validateRoleChange,
-} from '../permissions.ts';
+} from '../teamPolicies.ts';
 
 const override = (key: string, effect: 'allow' | 'deny'): PermissionOverrideRow => ({
   organization_id: 'o',

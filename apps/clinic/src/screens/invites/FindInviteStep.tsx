@@ -1,4 +1,4 @@
-import { normalizeInviteCodeInput } from '@quorvelane/domain/permissions';
+import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useEffect, useState } from 'react';

@@ -1,4 +1,4 @@
-import { inviteRefusalReasonOf, retryAfterSecondsOf } from '@quorvelane/domain/permissions';
+import { inviteRefusalReasonOf, retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
 import { formatSecondsAr } from '../../utils/arabicCounts';
 
 export type JoinFailureReason =

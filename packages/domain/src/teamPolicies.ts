@@ -1,0 +1,6 @@
+export * from './permissions/describePolicy.ts';
+export * from './permissions/inviteCodes.ts';
+export * from './permissions/inviteMetadata.ts';
+export * from './permissions/invitePolicy.ts';
+export * from './permissions/roleChangePolicy.ts';
+export * from './permissions/validateDiff.ts';
