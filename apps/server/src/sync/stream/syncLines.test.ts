@@ -103,7 +103,7 @@ it('finishes a long download while others save, and lets what is urgent overtake
   expect(device.received.at(-1)).toBe('late');
 });
 
-it('goes on showing what arrives to a new device that has saved something', async () => {
+it('goes on showing what arrives to a new device that saves meanwhile, and never what it has since changed', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };
   write('chairs', ...many(6000, own));
@@ -126,17 +126,24 @@ it('goes on showing what arrives to a new device that has saved something', asyn
   const ended = new AbortController();
   const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
   const counts: number[] = [];
+  const names = new Set<string>();
   for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
     await control('line_binary', toBson(line));
     if ('partial_checkpoint_complete' in line && counts.length === 0) {
       expect(await count('chairs')).toBe(6000);
       await device.execute("insert into chairs (id, name) values ('own', 'كرسيّ')");
+      write('chairs', { id: 'own', name: 'كرسيّ', ...own });
       checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
+      await device.execute("update chairs set name = 'كرسيّ النافذة' where id = 'own'");
     }
-    if ('partial_checkpoint_complete' in line) counts.push(await count('member_blocked_times'));
+    if ('partial_checkpoint_complete' in line) {
+      counts.push(await count('member_blocked_times'));
+      names.add((await device.get<{ name: string }>("select name from chairs where id = 'own'")).name);
+    }
     if ('checkpoint_complete' in line) ended.abort();
   }
   expect(counts.at(-1)).toBe(6000);
+  expect([...names]).toEqual(['كرسيّ النافذة']);
   expect(await count('chairs')).toBe(6001);
   await device.close();
   rmSync(folder, { recursive: true });

@@ -73,6 +73,8 @@ export async function* syncLines(
   let isFirstDownload = positions.size === 0;
   /** By stage, how much was sent that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
+  /** Buckets of a first download that the device was told to show at once. */
+  const shown = new Set<string>();
   let known: Checkpoint | undefined;
   let isComplete = false;
 
@@ -117,18 +119,20 @@ export async function* syncLines(
   /**
    * Has a device show all up to a stage. One that has saved something puts nothing in its place until it has all, and
    * then all in one go: on a new device that would hide most of the clinic for a minute, and hold up the next save as
-   * long. So it is told to do so at once. At worst, what was saved this very moment is shown as it was for a moment more.
+   * long. So it is told to do so at once, but only once for each bucket: what comes later may be its own earlier saves,
+   * and would take the place of newer ones.
    */
   function* show(checkpoint: Checkpoint, stage: number): Generator<object> {
-    if (isFirstDownload && checkpoint.writeCheckpoint) {
+    const arrived = checkpoint.buckets.filter(({ name, priority }) => priority <= stage && !shown.has(name));
+    if (isFirstDownload && arrived.length > 0) {
       const head = describeHead(checkpoint);
-      const arrived = checkpoint.buckets.filter(({ priority }) => priority <= stage);
       const diff = (updated: Bucket[]) => ({
         checkpoint_diff: { ...head, updated_buckets: updated.map(describeBucket), removed_buckets: [] },
       });
       yield diff(arrived.map((bucket) => ({ ...bucket, priority: SHOWN_AT_ONCE })));
       yield { partial_checkpoint_complete: { last_op_id: head.last_op_id, priority: SHOWN_AT_ONCE } };
       yield diff(arrived);
+      for (const { name } of arrived) shown.add(name);
     }
     yield { partial_checkpoint_complete: { last_op_id: String(checkpoint.lastOperation), priority: stage } };
   }
