@@ -1,4 +1,4 @@
-import type { CommonPowerSyncDatabase } from '@powersync/common';
+import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { isOfflineModeForced$ } from '../session/offline';
@@ -30,7 +30,8 @@ vi.mock('../../device/database', () => ({
 const makeSystem = async (userId = 'rana') => {
   const { powersync } = await openTestDatabase();
   // The engine waits for the first sync of a server that is not there.
-  const database = Object.assign(powersync, { connect: device.connect, waitForFirstSync: () => new Promise(() => {}) });
+  const never = () => new Promise<void>(() => {});
+  const database = Object.assign(powersync, { connect: device.connect, waitForFirstSync: never, waitForStatus: never });
   device.next = database as CommonPowerSyncDatabase;
   const auth = { getSession: async () => ({ data: { session: makeSession(userId) }, error: null }) };
   const config = { powersyncUrl: '', supabaseUrl: '', isResumableUploadSupported: true, supabase: { auth } as never };
@@ -63,13 +64,27 @@ it('opens once, however often it is asked, and tells of local writes that wait',
   await Promise.all([system.close(), system.close()]);
 });
 
-it('lets a new device search once all patients are there', async () => {
+/** As the engine tells it: nothing counts as synced to the end, once something was saved during a first download. */
+const downloading = (patients: number, others: number) =>
+  ({
+    statusForPriority: () => undefined,
+    downloadProgress: {
+      downloadedOperations: patients + others,
+      untilPriority: () => ({ downloadedOperations: patients, downloadedFraction: patients / 10 }),
+    },
+  }) as unknown as SyncStatus;
+
+it('lets a new device search once all patients are there, also when it saves meanwhile', async () => {
   const system = await makeSystem();
-  let arrive = () => {};
-  const haveArrived = new Promise<void>((resolve) => {
-    arrive = resolve;
-  });
-  Object.assign(device.next as CommonPowerSyncDatabase, { waitForFirstSync: () => haveArrived });
+  let tell = (_status: SyncStatus): boolean => false;
+  const waitForStatus = (isReached: (status: SyncStatus) => boolean) =>
+    new Promise<void>((resolve) => {
+      tell = (status) => {
+        if (isReached(status)) resolve();
+        return isReached(status);
+      };
+    });
+  Object.assign(device.next as CommonPowerSyncDatabase, { waitForStatus });
   await system.init();
   await system.powersync?.execute("INSERT INTO patient_profiles (id, first_name) VALUES ('a', 'ليان')");
   const find = () => system.searchTable('patient_profiles', 'ليان');
@@ -79,7 +94,7 @@ it('lets a new device search once all patients are there', async () => {
   await system.watch('', [], { onResult: looksAgain }, { signal: ended.signal, tables: ['patient_profiles'] });
   await vi.waitFor(() => expect(looksAgain).toHaveBeenCalled());
   looksAgain.mockClear();
-  arrive();
+  expect([downloading(5, 0), downloading(10, 0), downloading(10, 1)].map(tell)).toEqual([false, false, true]);
   await vi.waitFor(async () => expect(await find()).toEqual([{ id: 'a' }]));
   await vi.waitFor(() => expect(looksAgain).toHaveBeenCalled());
   ended.abort();

@@ -202,21 +202,20 @@ export class PowerSyncSystem {
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ configureFts, createEmptyFts }, { createListIndexes }] = await Promise.all([
+    const [{ configureFts, createEmptyFts, haveArrived }, { createListIndexes }] = await Promise.all([
       import('./search/configureFts'),
       import('./createListIndexes'),
     ]);
     await powersync.init();
     await this.#migrate();
     await createListIndexes(powersync);
-    const firstStage = { priority: lastStageOf(1) };
-    if (powersync.currentStatus.statusForPriority(firstStage.priority)?.hasSynced) await configureFts(this);
+    if (haveArrived(powersync.currentStatus)) await configureFts(this);
     else {
       await createEmptyFts(this);
       const ended = new AbortController();
       this.#cleanUps.push(() => ended.abort());
       void powersync
-        .waitForFirstSync({ ...firstStage, signal: ended.signal })
+        .waitForStatus(haveArrived, ended.signal)
         .then(() => (ended.signal.aborted ? undefined : configureFts(this)))
         .catch((error) => logger.warn('The search could not be filled', error));
     }

@@ -1,4 +1,5 @@
-import type { CommonPowerSyncDatabase, LockContext, Schema } from '@powersync/common';
+import type { CommonPowerSyncDatabase, LockContext, Schema, SyncStatus } from '@powersync/common';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { ftsSql } from './ftsSql';
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from './ftsTables';
 
@@ -55,6 +56,18 @@ export const createEmptyFts = async ({ powersync }: System): Promise<void> => {
       for (const statement of createIndex) await tx.execute(statement);
     }
   });
+};
+
+/**
+ * Whether the device has all that is searched. One that saves during its first download calls no part of it synced
+ * before the end, but what comes after a part arrives only when that is in its place.
+ */
+export const haveArrived = (status: SyncStatus): boolean => {
+  const lastStage = lastStageOf(1);
+  if (status.statusForPriority(lastStage)?.hasSynced) return true;
+  const progress = status.downloadProgress;
+  const searched = progress?.untilPriority(lastStage);
+  return searched?.downloadedFraction === 1 && (progress?.downloadedOperations ?? 0) > searched.downloadedOperations;
 };
 
 /** Almost every start finds all as it left it, and a look is far cheaper than a lock for writing. */
