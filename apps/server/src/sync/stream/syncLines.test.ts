@@ -103,51 +103,71 @@ it('finishes a long download while others save, and lets what is urgent overtake
   expect(device.received.at(-1)).toBe('late');
 });
 
-it('goes on showing what arrives to a new device that saves meanwhile, and never what it has since changed', async () => {
-  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
-  const own = { organization_id: organizationId };
-  write('chairs', ...many(6000, own));
-  write('member_blocked_times', ...many(6000, own));
-  write('form_templates', { id: 'late', ...own });
-  const session = await server.services.accounts.verifyAccessToken(await members.rana.accessToken());
-  if (!session) throw new Error('No session');
+it.each([
+  ['a new device', false],
+  ['one that was started again', true],
+])(
+  'goes on showing what arrives to %s that saves meanwhile, and never what it has since changed',
+  async (_, isStartedAgain) => {
+    const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+    const own = { organization_id: organizationId };
+    write('chairs', ...many(6000, own));
+    write('member_blocked_times', ...many(6000, own));
+    write('form_templates', { id: 'late', ...own });
+    const session = await server.services.accounts.verifyAccessToken(await members.rana.accessToken());
+    if (!session) throw new Error('No session');
 
-  const folder = mkdtempSync(join(tmpdir(), 'device-'));
-  const columns = { name: column.text };
-  const device = new PowerSyncDatabase({
-    schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
-    database: { dbFilename: 'device.db', dbLocation: folder },
-  });
-  const control = (command: string, value: unknown) =>
-    device.writeTransaction((tx) => tx.execute('select powersync_control(?, ?)', [command, value]));
-  const count = async (table: string) => (await device.get<{ n: number }>(`select count(*) as n from ${table}`)).n;
-  await control('start', '{}');
-  await control('connection', 'established');
-  const ended = new AbortController();
-  const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
-  const counts: number[] = [];
-  const names = new Set<string>();
-  for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
-    await control('line_binary', toBson(line));
-    if ('partial_checkpoint_complete' in line && counts.length === 0) {
-      expect(await count('chairs')).toBe(6000);
-      await device.execute("insert into chairs (id, name) values ('own', 'كرسيّ')");
-      write('chairs', { id: 'own', name: 'كرسيّ', ...own });
-      checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
-      await device.execute("update chairs set name = 'كرسيّ النافذة' where id = 'own'");
+    const folder = mkdtempSync(join(tmpdir(), 'device-'));
+    const columns = { name: column.text };
+    const device = new PowerSyncDatabase({
+      schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
+      database: { dbFilename: 'device.db', dbLocation: folder },
+    });
+    const control = (command: string, value: unknown) =>
+      device.writeTransaction((tx) => tx.execute('select powersync_control(?, ?)', [command, value]));
+    const count = async (table: string) => (await device.get<{ n: number }>(`select count(*) as n from ${table}`)).n;
+    await control('start', '{}');
+    await control('connection', 'established');
+    const ended = new AbortController();
+    const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
+    const counts: number[] = [];
+    const names = new Set<string>();
+    const follow = async function* () {
+      for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
+        yield line;
+        if (isStartedAgain && 'partial_checkpoint_complete' in line) break;
+      }
+      if (!isStartedAgain) return;
+      await control('stop', null);
+      await control('start', '{}');
+      await control('connection', 'established');
+      const buckets = await device.getAll<{ name: string; after: string }>(
+        "select name, cast(last_op as text) as after from ps_buckets where name <> '$local'",
+      );
+      yield* syncLines(server.services, token, { client_id: 'new', buckets }, ended.signal);
+    };
+    for await (const line of follow()) {
+      await control('line_binary', toBson(line));
+      if ('partial_checkpoint_complete' in line && counts.length === 0) {
+        expect(await count('chairs')).toBe(6000);
+        await device.execute("insert into chairs (id, name) values ('own', 'كرسيّ')");
+        write('chairs', { id: 'own', name: 'كرسيّ', ...own });
+        checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
+        await device.execute("update chairs set name = 'كرسيّ النافذة' where id = 'own'");
+      }
+      if ('partial_checkpoint_complete' in line) {
+        counts.push(await count('member_blocked_times'));
+        names.add((await device.get<{ name: string }>("select name from chairs where id = 'own'")).name);
+      }
+      if ('checkpoint_complete' in line) ended.abort();
     }
-    if ('partial_checkpoint_complete' in line) {
-      counts.push(await count('member_blocked_times'));
-      names.add((await device.get<{ name: string }>("select name from chairs where id = 'own'")).name);
-    }
-    if ('checkpoint_complete' in line) ended.abort();
-  }
-  expect(counts.at(-1)).toBe(6000);
-  expect([...names]).toEqual(['كرسيّ النافذة']);
-  expect(await count('chairs')).toBe(6001);
-  await device.close();
-  rmSync(folder, { recursive: true });
-});
+    expect(counts.at(-1)).toBe(6000);
+    expect([...names]).toEqual(['كرسيّ النافذة']);
+    expect(await count('chairs')).toBe(6001);
+    await device.close();
+    rmSync(folder, { recursive: true });
+  },
+);
 
 it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });

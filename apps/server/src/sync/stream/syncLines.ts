@@ -70,11 +70,12 @@ export async function* syncLines(
 
   /** By bucket, the last operation that the device has. */
   const positions = new Map((request.buckets ?? []).map(({ name, after }) => [name, Number(after)]));
-  let isFirstDownload = positions.size === 0;
+  /** Also one that goes on after a restart of the device. */
+  let isFirstDownload: boolean | undefined;
   /** By stage, how much was sent that the device has not yet been told to show. */
   const unshown = new Map<number, number>();
-  /** Buckets of a first download that the device was told to show at once. */
-  const shown = new Set<string>();
+  /** Buckets of a first download that the device was told to show at once, or may have shown before it was cut short. */
+  const shown = new Set(positions.keys());
   let known: Checkpoint | undefined;
   let isComplete = false;
 
@@ -83,6 +84,9 @@ export async function* syncLines(
       alarm.reset();
       const checkpoint = checkpoints.read(rows, token, request.client_id ?? '');
       const next = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
+      isFirstDownload ??=
+        next.buckets.reduce((sum, { name, operations }) => sum + (positions.has(name) ? 0 : operations), 0) >=
+        LONG_DOWNLOAD_OPERATIONS;
       const news = describeNews(known, next);
       if (news) {
         yield news;
