@@ -56,6 +56,18 @@ const open = (onSubmit: ScreenProps['onSubmit'], initialValues: object = {}) => 
   };
 };
 
+it('says what is missing also in the field where Enter was pressed, until it is there', async () => {
+  const saved = vi.fn(async () => undefined);
+  const { user } = open(saved);
+  await user.type(screen.getByLabelText('الاسم'), '{Enter}');
+  screen.getByText('هذا الحقل إجباريّ');
+  expect(document.activeElement).toBe(screen.getByLabelText('الاسم'));
+  await user.keyboard('هبة');
+  expect(screen.queryByText('هذا الحقل إجباريّ')).toBeNull();
+  await user.keyboard('{Enter}');
+  await waitFor(() => expect(saved).toHaveBeenCalledOnce());
+});
+
 it('shows what is missing at the first press, and saves once when all is right', async () => {
   const saved = vi.fn(async () => undefined);
   const { user, save, onClose } = open(saved);

@@ -3,18 +3,9 @@ import { useEffect, useEffectEvent } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { useFieldErrors } from './useFieldErrors';
 
-/** Saves what can be saved, and shows what is missing else. */
+/** Saves what can be saved, and shows what is missing else, also in the field that has the focus. */
 export const saveForm = async (form: FormApi) => {
-  const { submitting, hasSubmitErrors, hasValidationErrors } = form.getState();
-  if (submitting) return;
-  if (hasSubmitErrors || !hasValidationErrors) {
-    await form.submit();
-    return;
-  }
-  // Left all at once, the fields show what is missing.
-  form.batch(() => {
-    for (const name of form.getRegisteredFields()) form.blur(name as never);
-  });
+  if (!form.getState().submitting) await form.submit();
 };
 
 /** What a save button needs: whether it can be pressed, and what a press does. */
