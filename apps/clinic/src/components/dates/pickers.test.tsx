@@ -90,4 +90,5 @@ it('opens its calendar under a finger anywhere in the field, with the clinic’s
   await user.keyboard('{Enter}');
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(screen.getByRole('status').textContent?.trim()).toBe('1990-03-05');
+  expect(screen.getByTestId<HTMLInputElement>('day').value.replace(/[^\d/]/g, '')).toBe('5/3/1990');
 });

@@ -194,7 +194,10 @@ function PickerFrame<Value>({
           value={shownText}
           onChangeText={type}
           onBlur={leave}
-          onSubmitEditing={close}
+          onSubmitEditing={() => {
+            leave();
+            close();
+          }}
           isInvalid={draft?.isUnreadable}
           testID={testID && `${testID}-typed`}
         />
