@@ -201,3 +201,17 @@ it('asks before going back over a changed form, also in browsers that tell of it
   await rana.getByTestId('patient-edit').waitFor({ state: 'detached' });
   expect(clinic.faults).toEqual([]);
 });
+
+it('keeps a changed form when back is pressed twice in a hurry', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.getByTestId('patients').getByRole('link').first().click();
+  await rana.getByTestId('patient-edit').click();
+  const address = rana.url();
+  await rana.getByTestId('patient-note').fill('حسّاسية');
+  // The browser itself asks when the second press would leave the application.
+  rana.on('dialog', (dialog) => dialog.dismiss());
+  await Promise.all([1, 2].map(() => rana.goBack({ timeout: 1000 }).catch(() => null)));
+  await expect.poll(() => rana.url()).toBe(address);
+  expect(await rana.getByTestId('patient-note').inputValue()).toBe('حسّاسية');
+  expect(clinic.faults).toEqual([]);
+});

@@ -12,8 +12,9 @@ export const giveBrowserBackTo = (next: BackTaker) => {
 export const startBrowserBack = () => {
   const isTaken = () => taker?.isOpen() ?? false;
   const take = () => taker?.takeBack();
-  if (!globalThis.navigation) return undoTraversals(isTaken, take);
-  globalThis.navigation.addEventListener('navigate', (event) => {
+  // Also where presses can be cancelled: of two in a hurry the browser lets only the first one be.
+  undoTraversals(isTaken, take);
+  globalThis.navigation?.addEventListener('navigate', (event) => {
     const isPressedBack = event.navigationType === 'traverse' && event.userInitiated && event.cancelable;
     if (!isPressedBack || !isTaken()) return;
     event.preventDefault();

@@ -2,8 +2,8 @@
 const MOVE_LIMIT_MS = 300;
 
 /**
- * Where the browser lacks the Navigation interface, a press on its back button is heard of only when the page has
- * changed. The way back is made undone before anybody else learns of it, and then the press is taken.
+ * A press on the back button that could not be cancelled is heard of only when the page has changed. The way back is
+ * made undone before anybody else learns of it, and then the press is taken.
  */
 export const undoTraversals = (isTaken: () => boolean, take: () => void) => {
   const { history } = globalThis;
