@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { type FocusEvent, useRef } from 'react';
 import type { FocusRef } from './Modal.types';
 
 /**
@@ -15,10 +15,15 @@ type Refs = { [Name in `${'initial' | 'final'}FocusRef`]?: FocusRef };
 /** Where the focus goes when a layer of the page opens, and back again when it closes. */
 export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
   const before = useRef<Element>(null);
+  const noteOpener = (opener: Element | null) => {
+    before.current = opener;
+    lastReturn = null;
+  };
   return {
+    before,
+    noteOpener,
     take: (panel: HTMLElement) => {
-      before.current = document.activeElement;
-      lastReturn = null;
+      noteOpener(document.activeElement);
       // The panel itself, not its first button: screen readers say its title, and Enter presses nothing.
       const target = initialFocusRef?.current ?? panel;
       target.focus();
@@ -28,6 +33,7 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
       const opener = before.current as HTMLElement | null;
       const hasOpener = opener?.isConnected && opener !== document.body;
       lastReturn = (finalFocusRef?.current as HTMLElement | null | undefined) ?? (hasOpener ? opener : lastReturn);
+      before.current = null;
       const next = waitingPanel?.isConnected ? waitingPanel : lastReturn;
       waitingPanel = null;
       next?.focus();
@@ -37,8 +43,12 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
 
 /** The same as a layer's own events want it. */
 export const useFocusReturn = (refs: Refs) => {
-  const { take, giveBack } = useFocusMoves(refs);
+  const { before, noteOpener, take, giveBack } = useFocusMoves(refs);
   return {
+    /** A field that takes the focus as it appears is quicker than the layer, which then reports no opening. */
+    onFocusCapture: ({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>) => {
+      if (!before.current && relatedTarget && !currentTarget.contains(relatedTarget)) noteOpener(relatedTarget);
+    },
     onOpenAutoFocus: (event: Event) => {
       event.preventDefault();
       take((event.currentTarget ?? event.target) as HTMLElement);
