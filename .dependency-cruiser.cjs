@@ -1,6 +1,6 @@
 /** The walls of ARCHITECTURE.md: imports point one way, and nothing leads back to where it came from. */
 
-const layers = ['app', 'screens', 'components', 'library', 'device', 'utils'];
+const layers = ['app', 'screens', 'records', 'components', 'library', 'device', 'utils'];
 const clinic = 'apps/clinic/src';
 
 const oneWay = layers.slice(1).map((layer, index) => ({
@@ -8,6 +8,28 @@ const oneWay = layers.slice(1).map((layer, index) => ({
   severity: 'error',
   from: { path: `^${clinic}/${layer}/` },
   to: { path: `^${clinic}/(${layers.slice(0, index + 1).join('|')})/` },
+}));
+
+/** The rooms of src/records: each may use those after it. */
+const rooms = [
+  'documents',
+  'tasks',
+  'appointments',
+  'schedules',
+  'labs',
+  'treatments',
+  'money',
+  'services',
+  'patients',
+  'team',
+  'teeth',
+];
+
+const downTheRooms = rooms.slice(1).map((room, index) => ({
+  name: `${room}-imports-no-room-above`,
+  severity: 'error',
+  from: { path: `^${clinic}/records/${room}/` },
+  to: { path: `^${clinic}/records/(${rooms.slice(0, index + 1).join('|')})/` },
 }));
 
 /** What draws; every other module of a phone belongs behind a contract in src/device. */
@@ -26,6 +48,20 @@ module.exports = {
       to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
     },
     ...oneWay,
+    ...downTheRooms,
+    {
+      name: 'every-room-has-its-place-in-the-order',
+      severity: 'error',
+      from: {},
+      to: { path: `^${clinic}/records/`, pathNot: `^${clinic}/records/(${rooms.join('|')})/` },
+    },
+    {
+      name: 'no-area-of-screens-imports-another',
+      comment: 'What two of them need is a record, a component or a service. The shell and the gallery show them all.',
+      severity: 'error',
+      from: { path: `^${clinic}/screens/([^/]+)/`, pathNot: `^${clinic}/screens/(shell|gallery)/` },
+      to: { path: `^${clinic}/screens/`, pathNot: `^${clinic}/screens/$1/` },
+    },
     {
       name: 'only-device-imports-phone-modules',
       severity: 'error',
@@ -40,7 +76,7 @@ module.exports = {
       name: 'plain-functions-import-no-react',
       comment: 'Rules, queries and writers run in Node.',
       severity: 'error',
-      from: { path: `^${clinic}/screens/.*/(createBuild|submit|save|delete)[^/]*\\.ts$` },
+      from: { path: `^${clinic}/(screens|records)/.*/(createBuild|submit|save|delete)[^/]*\\.ts$` },
       to: { path: `node_modules/(react|react-native)/|^${clinic}/device/` },
     },
     {

@@ -68,7 +68,7 @@ export default defineConfig({
         resolve: { extensions: webFirst },
         test: {
           name: 'logic',
-          include: ['{apps,packages}/*/src/**/*.test.ts'],
+          include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
           environment: 'node',
           testTimeout: 20_000,
           hookTimeout: 20_000,

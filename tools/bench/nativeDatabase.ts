@@ -1,10 +1,10 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { foldArabicSql } from '@quorvelane/domain/arabic';
+import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
+import { LIST_INDEXES } from '@quorvelane/domain/listIndexes';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
-import { LIST_INDEXES } from '../../apps/clinic/src/library/data/createListIndexes.ts';
-import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '../../apps/clinic/src/library/data/search/ftsTables.ts';
 import type { Query } from './queries.ts';
 
 /** The words of a text, marks included, as the devices split them. */

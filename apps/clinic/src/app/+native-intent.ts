@@ -1,1 +1,1 @@
-export { redirectSystemPath } from '../library/links/redirectSystemPath';
+export { redirectSystemPath } from '../screens/shell/redirectSystemPath';

@@ -21,6 +21,9 @@ export type AbilityCheckResult = { ok: boolean; reasons: readonly AbilityReason[
 /** A part of the screen that can only be looked at, as the record of an archived patient. */
 export type ReadOnlyScope = { code: string; exempt?: readonly Ability[] };
 
+/** Such a record is all that is ever closed, whatever the code. */
+export const READ_ONLY_TEXTS = { title: 'المريض مُؤرشف', body: 'ألغِ أرشفة المريض لتتمكّن من التعديل.' };
+
 export class AbilityDeniedError extends Error {
   override readonly name = 'AbilityDeniedError';
   readonly on: string;

@@ -3,6 +3,14 @@ import { allPermissions, type Permission, type PermissionKey, permissionOf, type
 
 export type MemberRole = Enum<'user_organization_roles'>;
 
+/** What people call them, the highest first. */
+export const ROLE_LABELS: Readonly<Record<MemberRole, string>> = {
+  owner: 'المالك',
+  admin: 'مدير',
+  doctor: 'طبيب',
+  assistant: 'مساعد',
+};
+
 const pairs = (...keys: PermissionKey[]): Permission[] => keys.map(permissionOf);
 const all = (...resources: Resource[]): Permission[] => allPermissions.filter(({ on }) => resources.includes(on));
 

@@ -30,8 +30,5 @@ export { default as VaultIcon } from 'lucide-react-native/icons/vault';
 export { AgeGroupsIcon } from './AgeGroupsIcon';
 export { FilledCircleIcon } from './FilledCircleIcon';
 export { LandlineIcon } from './LandlineIcon';
-export { PatientLabelsIcon, TreatmentLabelsIcon } from './labelIcons';
 export { ShieldKeyholeIcon } from './ShieldKeyholeIcon';
-export { TeethIcon } from './TeethIcon';
-export { ToothMissing } from './ToothMissing';
 export { WhatsAppIcon } from './WhatsAppIcon';

@@ -1,4 +1,3 @@
-import { sql } from 'kysely';
 import { afterEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { dbHelpers } from './dbHelpers';
@@ -25,29 +24,15 @@ it('reads and writes booleans as the database keeps them', () => {
   expect([true, false, null].map(dbHelpers.toDbBool)).toEqual([1, 0, 0]);
 });
 
-it('lists a patient’s numbers in their order, and finds a value in a stored list', async () => {
+it('finds a value in a stored list', async () => {
   const { db, powersync } = await openTestDatabase();
-  for (const id of ['rima', 'sami']) await powersync.execute('INSERT INTO patient_profiles (id) VALUES (?)', [id]);
-  for (const [value, order] of [
-    ['+963 2', 'b'],
-    ['+963 1', 'a'],
-  ]) {
-    await powersync.execute(
-      "INSERT INTO patient_phone_numbers (id, patient_profile_id, value, order_key) VALUES (uuid(), 'rima', ?, ?)",
-      [value, order],
-    );
-  }
+  for (const id of ['noor', 'yasmin']) await powersync.execute('INSERT INTO organizations (id) VALUES (?)', [id]);
+  const { jsonArrayIncludes } = dbHelpers;
   const rows = await db
-    .selectFrom('patient_profiles as patient')
-    .select([
-      dbHelpers.patientPhoneNumbersJson(sql.ref('patient.id')).as('phones'),
-      dbHelpers.jsonArrayIncludes('["rima"]', sql.ref('patient.id')).as('isListed'),
-    ])
-    .orderBy('patient.id')
+    .selectFrom('organizations')
+    .select(({ ref }) => jsonArrayIncludes('["noor"]', ref('organizations.id')).as('isListed'))
+    .orderBy('id')
     .execute();
-  expect(rows).toEqual([
-    { phones: '["+963 1","+963 2"]', isListed: 1 },
-    { phones: '[]', isListed: 0 },
-  ]);
+  expect(rows).toEqual([{ isListed: 1 }, { isListed: 0 }]);
   await powersync.close();
 });

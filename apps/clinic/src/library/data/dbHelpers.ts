@@ -15,9 +15,6 @@ export const makeDialectSqlHelpers = (_dialect: 'sqlite3') => ({
   currentUtcDate: (): RawBuilder<string> => sql`date('now')`,
   jsonArrayIncludes: (array: Embedded, value: Embedded): RawBuilder<boolean> =>
     sql`EXISTS (SELECT 1 FROM json_each(${array}) AS je WHERE je.value = ${value})`,
-  /** A patient's numbers in their order, each once, as a JSON array. */
-  patientPhoneNumbersJson: (patientId: Embedded): RawBuilder<string> =>
-    sql`(SELECT coalesce(json_group_array(ordered.value), '[]') FROM (SELECT ppn.value FROM patient_phone_numbers AS ppn WHERE ppn.patient_profile_id = ${patientId} GROUP BY ppn.value ORDER BY min(ppn.order_key), min(ppn.id)) AS ordered)`,
 });
 
 export const serializeJsonArray = <T>(value: T) =>

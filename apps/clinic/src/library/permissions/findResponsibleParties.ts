@@ -2,6 +2,7 @@ import {
   type AbilityReason,
   overridesInForce,
   type PermissionOverrideRow,
+  ROLE_LABELS,
   resolvePermissions,
 } from '@quorvelane/domain/permissions';
 import { getFullName } from '../../utils/getFullName';
@@ -14,13 +15,6 @@ export type ResponsibleParties = { tier: 'members' | 'owners' | 'generic'; peopl
 
 const NOBODY: ResponsibleParties = { tier: 'generic', people: [] };
 const NAMELESS = '(عضو بلا اسم)';
-
-const ROLE_LABELS = [
-  ['owner', 'المالك'],
-  ['admin', 'مدير'],
-  ['doctor', 'طبيب'],
-  ['assistant', 'مساعد'],
-] as const;
 
 type Member = {
   id: string;
@@ -69,7 +63,7 @@ export const findResponsibleParties = ({
         id: member.id,
         userId: member.user_id ?? '',
         name: getFullName(member) || NAMELESS,
-        roleLabel: ROLE_LABELS.find(([role]) => member.roles.includes(role))?.[1],
+        roleLabel: Object.entries(ROLE_LABELS).find(([role]) => member.roles.includes(role))?.[1],
       })),
   };
 };

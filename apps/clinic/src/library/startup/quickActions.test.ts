@@ -19,7 +19,7 @@ vi.mock('../../device/quickActions', () => ({
 }));
 
 it('keeps the address of the latest shortcut, and offers shortcuts once somebody is signed in', () => {
-  initQuickActionCapture();
+  initQuickActionCapture([]);
   expect(pendingQuickAction$.peek()).toBe('/patients?new=patient');
   device.choose({ params: { href: '/tasks' } });
   for (const params of [null, {}, { href: 5 }]) device.choose({ params });

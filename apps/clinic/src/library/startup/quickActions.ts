@@ -8,15 +8,6 @@ const logger = createLogger('QuickActions');
 /** The address of a chosen shortcut that waits until the clinic is open. */
 export const pendingQuickAction$ = observable<string | null>(null);
 
-const shortcuts: readonly QuickAction[] = [
-  {
-    id: '0',
-    title: 'إضافة مريض',
-    icon: 'newpatient',
-    params: { href: '/patients?new=patient', replace: true },
-  },
-];
-
 const capture = (action: ChosenQuickAction | undefined, message: string) => {
   const href = action?.params?.href;
   if (typeof href !== 'string') return;
@@ -25,7 +16,7 @@ const capture = (action: ChosenQuickAction | undefined, message: string) => {
 };
 
 /** Listens for the shortcuts of the application's icon, and offers them once somebody has signed in. */
-export const initQuickActionCapture = () => {
+export const initQuickActionCapture = (shortcuts: readonly QuickAction[]) => {
   capture(quickActions.initial, 'cold-launch quick action captured');
   quickActions.subscribe((action) => capture(action, 'warm quick action received'));
   authenticatedAppReady$.onChange(({ value }) => value && quickActions.declare(shortcuts));

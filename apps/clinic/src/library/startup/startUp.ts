@@ -1,5 +1,6 @@
 import { enableFreeze } from 'react-native-screens';
 import { startBrowserBack } from '../../device/browserBack';
+import type { QuickAction } from '../../device/quickActions';
 import { installRandomness } from '../../device/randomness';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { startAnalytics } from '../analytics/startAnalytics';
@@ -20,7 +21,7 @@ import { startTheme } from '../theme/themeMode';
 import { initQuickActionCapture } from './quickActions';
 
 /** Brings the services of the process into being, in the order in which they need each other. */
-export const startUp = () => {
+export const startUp = ({ shortcuts }: { shortcuts: readonly QuickAction[] }) => {
   installRandomness();
   void setupLogtape();
   startAnalytics();
@@ -39,6 +40,6 @@ export const startUp = () => {
   startTheme();
   startHotkeys();
   startBrowserBack();
-  initQuickActionCapture();
+  initQuickActionCapture(shortcuts);
   registerServiceWorker();
 };

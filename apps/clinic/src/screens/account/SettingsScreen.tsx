@@ -4,7 +4,7 @@ import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import UserX from 'lucide-react-native/icons/user-x';
 import { Icon } from '../../components/Icon';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
-import { SettingsPage } from './SettingsPage';
+import { SettingsPage } from '../../components/SettingsPage';
 
 const PAGES = [
   {

@@ -5,13 +5,13 @@ import { CodeField, readCode } from '../../components/forms/fieldKit/CodeField';
 import { required, validateEmail } from '../../components/forms/validators';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { createLogger } from '../../library/logging/createLogger';
+import { explainAuthError } from '../../library/session/explainAuthError';
 import { DEFAULT_PASSWORD_MIN_LENGTH, passwordTooShortMessage } from '../../library/session/getAuthErrorMessage';
 import { endPasswordRecovery, isPasswordRecovery, startPasswordRecovery } from '../../library/session/passwordRecovery';
 import { supabase$ } from '../../library/session/supabase';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { useTracking } from '../../library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthPasswordField, AuthTextField } from './authParts';
-import { explainAuthError } from './explainAuthError';
 import { TRY_AGAIN } from './ForgotPasswordScreen';
 import { PASSWORDS_DIFFER } from './SignUpScreen';
 

@@ -6,6 +6,7 @@ import { required } from '../../components/forms/validators';
 import { ExternalLink } from '../../components/links/ExternalLink';
 import { Text } from '../../components/Text';
 import { useLegalUrls } from '../../library/links/useLegalUrls';
+import { explainAuthError } from '../../library/session/explainAuthError';
 import {
   DEFAULT_PASSWORD_MIN_LENGTH,
   isPasswordFieldError,
@@ -15,7 +16,6 @@ import { supabase$ } from '../../library/session/supabase';
 import { useTracking } from '../../library/tracking/useTracking';
 import { AuthForm, AuthPage, AuthPasswordField, ContactField } from './authParts';
 import { type Contact, checkContact, contactText, toContact } from './contacts';
-import { explainAuthError } from './explainAuthError';
 import { randomPassword } from './randomPassword';
 import { captchaOptions, TurnstileField } from './TurnstileField';
 

@@ -6,7 +6,6 @@ import { Button, ButtonText } from '../../components/Button';
 import { MiniAppRail } from '../../components/miniApps/MiniAppRail';
 import { MiniAppSidebar } from '../../components/miniApps/MiniAppSidebar';
 import type { MiniAppDescriptor } from '../../components/miniApps/miniAppSidebar';
-import { NoteRow } from '../../components/notes/NoteRow';
 import { QuickAddInput } from '../../components/notes/QuickAddInput';
 import { Text } from '../../components/Text';
 import {
@@ -16,6 +15,7 @@ import {
   useHotkeyHint,
   useHotkeyRecorder,
 } from '../../library/hotkeys/useHotkeys';
+import { NoteRow } from '../../records/treatments/NoteRow';
 import { Sample } from './Sample';
 
 const apps: MiniAppDescriptor[] = [

@@ -23,7 +23,7 @@ import { useProtectedNonIdealAction } from '../../components/permissions/useProt
 import { showToast } from '../../components/toast';
 import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker';
 import { requestStepUp } from '../../library/session/stepUp';
-import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
+import { StepUpChallengeModal } from '../auth/stepUp/StepUpChallengeModal';
 import { Sample } from './Sample';
 
 const DISABLE_MEMBER = { on: 'team_members', action: 'disable' };

@@ -33,9 +33,9 @@ import { useReaderGender } from '../../library/user/useReaderGender';
 import { TermsOfServiceBanner } from '../account/TermsOfServiceBanner';
 import { useAskAndSignOut } from '../account/useAskAndSignOut';
 import { useSettingsAsModal } from '../account/useSettingsAsModal';
-import { StepUpChallengeModal } from '../stepUp/StepUpChallengeModal';
+import { BannedState } from '../auth/BannedState';
+import { StepUpChallengeModal } from '../auth/stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
-import { BannedState } from './BannedState';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { OpeningState } from './OpeningState';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
@@ -50,6 +50,8 @@ import { TabBar } from './tabBar/TabBar';
 import { useTabBarMode } from './tabBar/useTabBarMode';
 import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
+
+const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {
@@ -84,7 +86,7 @@ export function SignedInLayout() {
                   <LocaleProviderWithOrgPrefs>
                     <PermissionProviders>
                       <TrackingProvider isTopLevel>
-                        <QueryTimingReporter />
+                        <QueryTimingReporter tables={LARGEST_TABLES} />
                         <StepUpProvider request={requestStepUp}>
                           <AppShell />
                           <QuickActionHandler />

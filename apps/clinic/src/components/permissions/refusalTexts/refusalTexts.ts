@@ -1,4 +1,4 @@
-import type { AbilityReason } from '@quorvelane/domain/permissions';
+import { type AbilityReason, READ_ONLY_TEXTS } from '@quorvelane/domain/permissions';
 import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
 import { formatDeletionDateAr } from '../../../utils/arabicCounts';
 import type { PermissionHelpPayload } from '../protectedUiCopy';
@@ -6,13 +6,12 @@ import type { PermissionHelpPayload } from '../protectedUiCopy';
 type RefusalTexts = { title: string; body: string; tooltip: string };
 
 const CONTACT_OWNER = 'ليس لديك صلاحية لتنفيذ هذا الإجراء. تواصل مع المالك.';
-const UNARCHIVE = 'ألغِ أرشفة المريض لتتمكّن من التعديل.';
 
 export const refusalTextsFor = (reasons: readonly AbilityReason[], locale: string): RefusalTexts => {
   const reason = pickPrimaryReason(reasons);
   switch (reason?.type) {
     case 'record_state':
-      return { title: 'المريض مُؤرشف', body: UNARCHIVE, tooltip: UNARCHIVE };
+      return { ...READ_ONLY_TEXTS, tooltip: READ_ONLY_TEXTS.body };
     case 'org_state': {
       const date = formatDeletionDateAr(reason.scheduledFor, locale);
       return {

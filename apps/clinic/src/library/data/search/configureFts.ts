@@ -1,7 +1,7 @@
 import type { CommonPowerSyncDatabase, LockContext, Schema, SyncStatus } from '@powersync/common';
+import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { ftsSql } from './ftsSql';
-import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from './ftsTables';
 
 type System = { powersync: CommonPowerSyncDatabase | null };
 

@@ -1,5 +1,5 @@
 import { foldArabicSql } from '@quorvelane/domain/arabic';
-import { type FtsDefinition, ftsIndexName, TRIGRAM_TOKENIZER } from './ftsTables';
+import { type FtsDefinition, ftsIndexName, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 
 /** Marks belong to their word here: it would fall apart at each of them otherwise. */
 const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";

@@ -1,6 +1,6 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import { cleanSearchTerm, normalizeArabic, toWesternDigits } from '@quorvelane/domain/arabic';
-import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from './ftsTables';
+import { type FtsDefinition, ftsIndexName, getFtsIndexes, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 
 export const FTS_HIGHLIGHT_START = '\ue000';
 export const FTS_HIGHLIGHT_END = '\ue001';

@@ -1,8 +1,8 @@
+import { ftsSourceTable, getFtsIndexes } from '@quorvelane/domain/ftsTables';
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
 import { useMemo, useRef } from 'react';
 import { useSystem } from '../../data/liveQueries';
-import { ftsSourceTable, getFtsIndexes } from '../../data/search/ftsTables';
 import { throwIfAborted } from '../../export/inSteps';
 import type { BuildListQuery } from './ListQuery';
 import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';

@@ -1,4 +1,3 @@
-import { Constants, type Enum } from '@quorvelane/domain/enums';
 import { type UrlParser, withDefault } from './UrlParser';
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
@@ -104,12 +103,3 @@ export const parseAsNullableUUIDArray: UrlParser<(string | null)[]> = {
   serialize: (items) => items.map((id) => (id === null ? NONE : parseAsUUID.serialize(id))).join(','),
   eq: (one, other) => one === other || (one.length === other.length && one.every((id, index) => id === other[index])),
 };
-
-const TEETH = Constants.public.Enums.ToothId;
-
-/** A tooth by its two digits. */
-export const parseAsToothId: UrlParser<Enum<'ToothId'>> = {
-  parse: (text) => TEETH.find((tooth) => tooth === `Tooth${text}`) ?? null,
-  serialize: (tooth) => tooth.slice('Tooth'.length),
-};
-export const parseAsToothIdArray = createListParser(parseAsToothId);

@@ -7,8 +7,6 @@ import {
   parseAsInteger,
   parseAsNullableUUIDArray,
   parseAsTimeOnly,
-  parseAsToothId,
-  parseAsToothIdArray,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
 } from './parsers';
@@ -22,8 +20,6 @@ const parsers = {
   parseAsInteger,
   parseAsNullableUUIDArray,
   parseAsTimeOnly,
-  parseAsToothId,
-  parseAsToothIdArray,
   parseAsUUID,
   parseDateOnlyStringAsDateISOString,
 };
@@ -54,10 +50,6 @@ it.each<[keyof typeof parsers, string, string | null]>([
   ['parseAsNullableUUIDArray', `__empty__,x,${ID}`, `__empty__,${ID}`],
   ['parseAsNullableUUIDArray', '', null],
   ['parseAsNullableUUIDArray', 'x,y', null],
-  ['parseAsToothId', '11', '11'],
-  ['parseAsToothId', '19', null],
-  ['parseAsToothId', 'Tooth11', null],
-  ['parseAsToothIdArray', '11,19,21', '11,21'],
   ['parseAsInteger', '1.5', null],
 ])('%s reads "%s" as %s', (name, text, expected) => {
   expect(through(parsers[name] as unknown as UrlParser<unknown>, text)).toBe(expected);

@@ -1,3 +1,4 @@
+import type { TableName } from '@quorvelane/domain/tables';
 import { useEffect } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { bucketDataScale, flushQueryTimings, setDataScale, setQueryTimingSinks } from '../../data/queryTiming';
@@ -6,12 +7,14 @@ import { useTracking } from '../../tracking/useTracking';
 
 const FLUSH_INTERVAL_MS = 300_000;
 const MEASURE_INTERVAL_MS = 3_600_000;
-const MEASURED_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 const logger = createLogger('queryTiming');
 
-/** Tells the analytics client how long queries take, for as long as it is mounted. */
-export function QueryTimingReporter() {
+/**
+ * Tells the analytics client how long queries take, for as long as it is mounted, and of how large a clinic: that is
+ * the number of rows in the given tables.
+ */
+export function QueryTimingReporter({ tables }: { tables: readonly TableName[] }) {
   const { trackEvent } = useTracking();
   const { db } = useSystem();
 
@@ -35,7 +38,7 @@ export function QueryTimingReporter() {
     let isGone = false;
     const measure = async () => {
       let rowCount = 0;
-      for (const table of MEASURED_TABLES) {
+      for (const table of tables) {
         const { count } = await db
           .selectFrom(table)
           .select(({ fn }) => fn.countAll<number>().as('count'))
@@ -51,6 +54,6 @@ export function QueryTimingReporter() {
       isGone = true;
       clearInterval(timer);
     };
-  }, [db]);
+  }, [db, tables]);
   return null;
 }

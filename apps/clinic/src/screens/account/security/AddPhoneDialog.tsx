@@ -4,10 +4,10 @@ import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { gendered, pickForReader } from '../../../library/user/gendered';
 import { useReaderGender } from '../../../library/user/useReaderGender';
-import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep, SuccessView } from './dialogParts';
 
 const COPY = {

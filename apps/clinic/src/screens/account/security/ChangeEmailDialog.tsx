@@ -8,10 +8,10 @@ import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 

@@ -11,10 +11,10 @@ import { SectionHeader } from '../../../components/SectionHeader';
 import { confirmAsync } from '../../../library/confirmAsync';
 import { createLogger } from '../../../library/logging/createLogger';
 import { takeLaunchFailure } from '../../../library/session/deepLinkAuth';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { type Provider, startOAuth } from '../../../library/session/startOAuth';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { explainAuthError } from '../../auth/explainAuthError';
 import type { SecuritySettingsData } from './securityData';
 
 const PROVIDERS = [

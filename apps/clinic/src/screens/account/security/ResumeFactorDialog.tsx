@@ -1,8 +1,8 @@
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
 
 /** The first code of a factor that was added earlier. */

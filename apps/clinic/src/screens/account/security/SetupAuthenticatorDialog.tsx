@@ -12,9 +12,9 @@ import { QrCode } from '../../../components/QrCode';
 import { Text } from '../../../components/Text';
 import { useCopyable } from '../../../components/useCopyable';
 import { createLogger } from '../../../library/logging/createLogger';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { explainAuthError } from '../../auth/explainAuthError';
 import { BusyView, type DialogProps, FailureView, FormStep, OtherSessionsNote, SuccessView } from './dialogParts';
 
 type Enrolled = { factorId: string; secret: string; uri: string };

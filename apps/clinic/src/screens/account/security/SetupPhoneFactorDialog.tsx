@@ -4,9 +4,9 @@ import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
-import { explainAuthError } from '../../auth/explainAuthError';
 import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
 
 type Sent = { factorId: string; challengeId: string; phone: string };

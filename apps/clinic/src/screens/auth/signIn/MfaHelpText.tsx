@@ -1,8 +1,8 @@
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
+import { openSupport } from '../../../components/support/openSupport';
+import { supportWays } from '../../../components/support/supportWays';
 import { Text } from '../../../components/Text';
-import { openSupport } from '../../account/openSupport';
-import { supportWays } from '../../account/supportWays';
 
 /** For whoever has lost their second factor. */
 export const MfaHelpText = () => (

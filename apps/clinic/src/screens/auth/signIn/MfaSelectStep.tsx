@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 import { Text } from '../../../components/Text';
-import type { MfaFactor } from '../../stepUp/factors';
 import { AuthPage } from '../authParts';
+import type { MfaFactor } from '../stepUp/factors';
 import { MfaHelpText } from './MfaHelpText';
 import { type SignInStep, verifyStep } from './signInSteps';
 

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { Text } from '../../../components/Text';
+import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { AuthForm, AuthPage } from '../authParts';
-import { explainAuthError } from '../explainAuthError';
 import { MfaHelpText } from './MfaHelpText';
 import type { SignInStep } from './signInSteps';
 

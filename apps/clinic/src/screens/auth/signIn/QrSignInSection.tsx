@@ -4,7 +4,7 @@ import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { QrCodeIcon } from '../../../components/icons/QrCodeIcon';
 import { Text } from '../../../components/Text';
 import { identity } from '../../../device/identity';
-import { helperCopy } from '../../deviceLink/helperCopy';
+import { helperCopy } from '../deviceLink/helperCopy';
 
 const { kind } = identity.device;
 

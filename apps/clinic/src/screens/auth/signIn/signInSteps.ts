@@ -1,8 +1,8 @@
 import { createLogger } from '../../../library/logging/createLogger';
 import { dropExpiredSessionForReauth } from '../../../library/session/dropExpiredSessionForReauth';
 import { supabase$ } from '../../../library/session/supabase';
-import type { MfaFactor } from '../../stepUp/factors';
 import type { Contact } from '../contacts';
+import type { MfaFactor } from '../stepUp/factors';
 
 const logger = createLogger('sign-in');
 

@@ -9,8 +9,8 @@ import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { useOpenState } from '../../../components/layers/useOpenState';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { DoctorFace } from '../../../records/team/DoctorFace';
 import { mergeClasses } from '../../../utils/mergeClasses';
-import { DoctorFace } from './DoctorFace';
 import {
   CUSTOM_AGE_LABEL,
   type FilterChoice,

@@ -6,7 +6,7 @@ import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
 import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
 import { type QuickActionPillGroupItem, QuickActionPills } from '../../../components/pills/QuickActionPills';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { DoctorFace } from './DoctorFace';
+import { DoctorFace } from '../../../records/team/DoctorFace';
 import {
   CUSTOM_AGE_LABEL,
   type FilterChoice,

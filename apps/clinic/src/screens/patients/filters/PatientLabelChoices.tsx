@@ -2,14 +2,14 @@ import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { LabelChip } from '../../../components/LabelChip';
-import { ShowSystemLabelsMenu } from '../../../components/labels/ShowSystemLabelsMenu';
 import { filterItems } from '../../../components/pickers/comboboxItem';
 import { SearchField } from '../../../components/SearchField';
 import { Text } from '../../../components/Text';
-import { showSystemLabels$ } from '../../../library/labels/showSystemLabels';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { ShowSystemLabelsMenu } from '../../../records/patients/labels/ShowSystemLabelsMenu';
+import { showSystemLabels$ } from '../../../records/patients/labels/showSystemLabels';
+import { useLabels } from '../../../records/patients/labels/useLabels';
 import { mergeClasses } from '../../../utils/mergeClasses';
-import { useLabels } from '../labels/useLabels';
 
 const MANY = 12;
 

@@ -8,11 +8,16 @@ import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
 import type { IconComponent } from '../../../components/Icon';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { withLocalDigits } from '../../../library/locale/withLocalDigits';
-import { nameAgeBand, nameGender } from '../list/patientFilterNames';
-import { AGE_PRESET_KEYS, PATIENT_GENDERS, type PatientFilters, type PatientGender } from '../list/patientFilters';
-import { usePatientListRights } from '../list/usePatientListRights';
+import {
+  AGE_PRESET_KEYS,
+  PATIENT_GENDERS,
+  type PatientFilters,
+  type PatientGender,
+} from '../../../records/patients/list/patientFilters';
+import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
+import type { Doctor } from '../../../records/team/useDoctors';
 import { AGE_PREFIX, ANY_GENDER, type FLAG_KEYS, GENDER_PREFIX } from './filterKeys';
-import type { Doctor } from './useDoctors';
+import { nameAgeBand, nameGender } from './patientFilterNames';
 
 export type PatientFilterControlsProps = {
   selectedFilters: PatientFilters;

@@ -1,4 +1,9 @@
-import { AGE_PRESET_KEYS, changeFilters, PATIENT_GENDERS, type PatientFilters } from '../list/patientFilters';
+import {
+  AGE_PRESET_KEYS,
+  changeFilters,
+  PATIENT_GENDERS,
+  type PatientFilters,
+} from '../../../records/patients/list/patientFilters';
 
 /** What the pills and the menu call their choices. */
 export const FLAG_KEYS = ['overdue', 'hasBalance', 'treatmentCompleted'] as const;

@@ -3,8 +3,8 @@ import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { configureFts } from '../../../library/data/search/configureFts';
 import { buildExportPayload } from '../../../library/export/buildExportPayload';
+import type { PatientFilters } from '../../../records/patients/list/patientFilters';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
-import type { PatientFilters } from './patientFilters';
 import { patientsExportConfig } from './patientsExportConfig';
 
 const LABEL = { id: 'label', label: 'تقويم' };

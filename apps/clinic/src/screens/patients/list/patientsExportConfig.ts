@@ -1,8 +1,8 @@
 import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
+import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
+import type { PatientFilters } from '../../../records/patients/list/patientFilters';
 import { getFullName } from '../../../utils/getFullName';
-import type { PatientListRow } from './decodePatientRow';
-import { nameAgeBand, nameGender } from './patientFilterNames';
-import type { PatientFilters } from './patientFilters';
+import { nameAgeBand, nameGender } from '../filters/patientFilterNames';
 
 export type ExportedPatient = Pick<
   PatientListRow,

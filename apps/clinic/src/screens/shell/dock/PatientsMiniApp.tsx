@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { PatientListLayout } from '../../patients/PatientListLayout';
+import { PatientListLayout } from '../../patients/list/PatientListLayout';
 import { PatientDetail } from '../../patients/page/PatientDetail';
 import { calendarWorkspace$, focusPatient } from './calendarWorkspace';
 

@@ -1,4 +1,0 @@
-import { userSetting$ } from '../storage/userSetting';
-
-/** Whether filters also offer the labels that the application made itself, as for an import. */
-export const showSystemLabels$ = userSetting$('labels.showSystemLabels', false);

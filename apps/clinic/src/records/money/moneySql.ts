@@ -1,0 +1,49 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { NEGATIVE_AMOUNT_KINDS, RECEIVED_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
+import { among } from '../../library/data/among';
+
+/** Where a fragment finds a row's columns: in the table itself, or in a query over it. */
+export const TRANSACTIONS_WALLET_COLUMNS = {
+  id: 'transactions.id',
+  kind: 'transactions.kind',
+  currency: 'transactions.currency',
+  preferredDisplayCurrency: 'transactions.preferred_display_currency',
+  amount: 'transactions.amount',
+};
+type Columns = typeof TRANSACTIONS_WALLET_COLUMNS;
+
+const isReceived = ({ kind, preferredDisplayCurrency }: Columns) =>
+  sql`${sql.ref(kind)} in ${among(RECEIVED_CURRENCY_KINDS)} and ${sql.ref(preferredDisplayCurrency)} is not null`;
+
+/** The currency in which a wallet holds the row's money. */
+export const walletCurrencySql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<string> =>
+  sql`(case when ${isReceived(columns)} then ${sql.ref(columns.preferredDisplayCurrency)} else ${sql.ref(columns.currency)} end)`;
+
+/** How much of it; null when the amount that was handed over is missing. */
+export const walletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
+  sql`(case when ${isReceived(columns)} and ${sql.ref(columns.preferredDisplayCurrency)} <> ${sql.ref(columns.currency)}
+    then (select entered.amount from transaction_other_currency_amounts as entered
+      where entered.transaction_id = ${sql.ref(columns.id)}
+        and entered.currency = ${sql.ref(columns.preferredDisplayCurrency)}
+      order by entered.updated_at desc, entered.id limit 1)
+    else ${sql.ref(columns.amount)} end)`;
+
+const sign = (kind: string) => sql`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;
+
+/** What the row adds to its wallet, or takes from it. */
+export const signedWalletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
+  sql`(${sign(columns.kind)} * ${walletAmountSql(columns)})`;
+
+/** The stored amount with its sign, for profit and loss. */
+export const amountWithSign = (_builder: ExpressionBuilder<ClinicDatabase, 'transactions'>): RawBuilder<number> =>
+  sql`(${sign('transactions.kind')} * transactions.amount)`;
+
+/** Rows without a wallet of their own whose money is in one of the currencies. */
+export const defaultWalletOfCurrenciesSql = (
+  _builder: ExpressionBuilder<ClinicDatabase, 'transactions'>,
+  currencies: readonly string[],
+): RawBuilder<boolean> =>
+  currencies.length === 0
+    ? sql`false`
+    : sql`(transactions.wallet_id is null and ${walletCurrencySql()} in (${sql.join(currencies)}))`;

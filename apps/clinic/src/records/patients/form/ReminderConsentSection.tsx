@@ -1,0 +1,61 @@
+import { hasEffectiveReminderConsent, isReminderOptOutActive } from '@quorvelane/domain/reminderConsent';
+import { phoneSupportsReminders, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
+import { useField, useFormState } from 'react-final-form';
+import { Checkbox } from '../../../components/Checkbox';
+import { FieldMessage } from '../../../components/Field';
+import { Text } from '../../../components/Text';
+import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import type { PatientFormValues } from './patientRecord';
+import { useRemindersPreferences } from './useRemindersPreferences';
+
+const CAPTION = 'وافق المريض على تلقّي رسائل متعلّقة بالمواعيد (تذكير، إلغاء، تغيير الأوقات)';
+
+/** Whether the patient agreed to messages; only where the clinic sends any. */
+export function ReminderConsentSection({ isEditable }: { isEditable: boolean }) {
+  const { enabled } = useRemindersPreferences();
+  return enabled && <ReminderConsent isEditable={isEditable} />;
+}
+
+function ReminderConsent({ isEditable }: { isEditable: boolean }) {
+  const { values, initialValues, submitting } = useFormState({
+    subscription: { values: true, initialValues: true, submitting: true },
+  });
+  const { input } = useField<string | null>('agreed_to_reminders_at', { allowNull: true });
+  const country = useOrganizationCountry();
+  const patient = values as PatientFormValues;
+  const opened = initialValues as PatientFormValues;
+
+  const phones = (patient.phone_numbers ?? []).flatMap((phone) => readPhoneNumbers(phone ?? '', country));
+  const isUnreachable = phones.length > 0 && !phones.some(phoneSupportsReminders);
+  return (
+    <>
+      <Checkbox
+        label={CAPTION}
+        isChecked={hasEffectiveReminderConsent(patient)}
+        isDisabled={!isEditable || submitting}
+        testID="reminder-consent"
+        onChange={(agrees) => {
+          // An agreement given now counts against an earlier opt-out; one taken back by mistake keeps its time.
+          const agreedAt = hasEffectiveReminderConsent(opened)
+            ? opened.agreed_to_reminders_at
+            : new Date().toISOString();
+          input.onChange(agrees ? agreedAt : null);
+        }}
+      >
+        <Text numberOfLines={2} className="shrink text-sm">
+          {CAPTION}
+        </Text>
+      </Checkbox>
+      <FieldMessage
+        isValidatable={false}
+        helper={
+          isReminderOptOutActive(patient)
+            ? 'أوقف المريض هذه الرسائل. ضع العلامة إن وافق عليها من جديد.'
+            : isUnreachable
+              ? 'لا تصل الرسائل إلّا إلى رقم جوّال.'
+              : undefined
+        }
+      />
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
+import type { Kysely } from 'kysely';
+import { createId } from '../../../utils/createId';
+import { planPhoneNumberRows } from './planPhoneNumberRows';
+
+type Options = {
+  now?: string;
+  /** In which numbers without a country are read. */
+  country?: string | null;
+  /** What the form showed when it was opened. Numbers that came or went since then are left as they are. */
+  opened?: readonly string[];
+};
+
+/** Gives a patient these numbers, in this order. Stands inside the transaction that saves the patient. */
+export const savePatientPhoneNumbers = async (
+  db: Kysely<ClinicDatabase>,
+  patientId: string,
+  numbers: readonly string[],
+  { now = new Date().toISOString(), country, opened }: Options = {},
+): Promise<void> => {
+  const stored = await db
+    .selectFrom('patient_phone_numbers')
+    .where('patient_profile_id', '=', patientId)
+    .select(['id', 'value', 'order_key'])
+    .execute();
+  const rows = stored.map(({ id, value, order_key }) => ({ id, value: value ?? '', order_key: order_key ?? '' }));
+
+  const upgraded = new Set<string>();
+  for (const row of rows) {
+    const normal = normalizePhoneNumbersToE164([row.value], country)[0] ?? row.value;
+    if (normal === row.value || !numbers.includes(normal) || rows.some(({ value }) => value === normal)) continue;
+    row.value = normal;
+    upgraded.add(row.id);
+  }
+
+  const values = rows.map(({ value }) => value);
+  const wanted = opened
+    ? [
+        ...numbers.filter((number) => values.includes(number) || !opened.includes(number)),
+        ...values.filter((value) => !opened.includes(value) && !numbers.includes(value)),
+      ]
+    : numbers;
+  const { deletes, updates, inserts } = planPhoneNumberRows(rows, wanted, createId);
+
+  if (deletes.length > 0) await db.deleteFrom('patient_phone_numbers').where('id', 'in', deletes).execute();
+  for (const { id, value } of rows) {
+    if (!upgraded.has(id) || deletes.includes(id)) continue;
+    await db.updateTable('patient_phone_numbers').set({ value, updated_at: now }).where('id', '=', id).execute();
+  }
+  for (const { id, order_key } of updates) {
+    await db.updateTable('patient_phone_numbers').set({ order_key, updated_at: now }).where('id', '=', id).execute();
+  }
+  if (inserts.length > 0) {
+    const times = { created_at: now, updated_at: now };
+    await db
+      .insertInto('patient_phone_numbers')
+      .values(inserts.map((row) => ({ ...row, patient_profile_id: patientId, ...times })))
+      .execute();
+  }
+};

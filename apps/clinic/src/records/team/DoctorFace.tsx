@@ -1,0 +1,3 @@
+import { Avatar } from '../../components/Avatar';
+
+export const DoctorFace = ({ name }: { name: string }) => <Avatar name={name} size="sm" className="size-5" />;

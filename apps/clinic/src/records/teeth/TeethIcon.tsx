@@ -1,0 +1,12 @@
+import { Path } from 'react-native-svg';
+import type { IconProps } from '../../components/Icon';
+import { SvgStrokeToFill } from '../../components/icons/SvgStrokeToFill';
+
+const UPPER_AND_LOWER_ROW =
+  'M128 32h384a128 128 0 0 1 128 128v192a128 128 0 0 1-128 128h-384a128 128 0 0 1-128-128v-192a128 128 0 0 1 128-128ZM132 80h376a84 84 0 0 1 84 84v184a84 84 0 0 1-84 84h-376a84 84 0 0 1-84-84v-184a84 84 0 0 1 84-84ZM126 132h40a30 30 0 0 1 30 30v54a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-54a30 30 0 0 1 30-30ZM126 266h40a30 30 0 0 1 30 30v54a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-54a30 30 0 0 1 30-30ZM242 116h40a30 30 0 0 1 30 30v70a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-70a30 30 0 0 1 30-30ZM242 266h40a30 30 0 0 1 30 30v70a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-70a30 30 0 0 1 30-30ZM358 116h40a30 30 0 0 1 30 30v70a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-70a30 30 0 0 1 30-30ZM358 266h40a30 30 0 0 1 30 30v70a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-70a30 30 0 0 1 30-30ZM474 132h40a30 30 0 0 1 30 30v54a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-54a30 30 0 0 1 30-30ZM474 266h40a30 30 0 0 1 30 30v54a30 30 0 0 1-30 30h-40a30 30 0 0 1-30-30v-54a30 30 0 0 1 30-30Z';
+
+export const TeethIcon = (props: IconProps) => (
+  <SvgStrokeToFill width={200} height={200} viewBox="0 0 640 512" {...props}>
+    <Path d={UPPER_AND_LOWER_ROW} fillRule="evenodd" />
+  </SvgStrokeToFill>
+);

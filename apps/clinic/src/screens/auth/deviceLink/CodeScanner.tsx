@@ -1,0 +1,45 @@
+import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
+import { useState } from 'react';
+import { RequiresCameraAccess } from '../../../components/camera/RequiresCameraAccess';
+import { Text } from '../../../components/Text';
+import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '../../../library/deviceLink/qr';
+import type { ReaderGender } from '../../../library/user/gendered';
+import { QrScanner } from './QrScanner';
+import { scanMismatchMessage } from './scanMismatchMessage';
+
+type Props = {
+  expected: DeviceLinkQrPayload['kind'];
+  gender?: ReaderGender;
+  cameraTitle: string;
+  testID: string;
+  onScanned: (payload: DeviceLinkQrPayload) => void;
+};
+
+/** Reads codes until one is of the expected kind, and says what is wrong with the others. */
+export function CodeScanner({ expected, gender, cameraTitle, testID, onScanned }: Props) {
+  const [hint, setHint] = useState<string | null>(null);
+  return (
+    <>
+      <RequiresCameraAccess
+        icon={ScanQrCode}
+        undeterminedTitle={cameraTitle}
+        undeterminedSubtitle="نحتاج الكاميرا لمسح رمز تسجيل الدخول."
+      >
+        <QrScanner
+          testID={testID}
+          onScanned={(text) => {
+            const result = decodeDeviceLinkQr(text);
+            const mismatch = scanMismatchMessage(result, expected, gender);
+            setHint(mismatch);
+            if (!mismatch && result.ok) onScanned(result.payload);
+          }}
+        />
+      </RequiresCameraAccess>
+      {hint && (
+        <Text role="alert" testID="device-link-scan-hint" className="mt-3 text-center text-error-700 text-sm">
+          {hint}
+        </Text>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,28 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import type { IconComponent } from '../../../components/Icon';
+import { QrCode } from '../../../components/QrCode';
+import { Text } from '../../../components/Text';
+import { createDecoyDeviceLinkQr } from '../../../library/deviceLink/qr';
+
+type Props = { title: string; actionLabel: string; actionIcon: IconComponent; onAction: () => void; testID: string };
+
+/** The place of a code that isn't shown: what lies under the veil signs nobody in. */
+export function ConcealedQrCode({ title, actionLabel, actionIcon, onAction, testID }: Props) {
+  const [decoy] = useState(createDecoyDeviceLinkQr);
+  return (
+    <View testID={testID} className="items-center justify-center">
+      <View aria-hidden testID="device-link-qr-placeholder" className="pointer-events-none opacity-20">
+        <QrCode value={decoy} size={232} />
+      </View>
+      <View className="absolute items-center gap-3 rounded-xl bg-background-0 p-4 shadow-lg">
+        <Text className="text-center font-bold">{title}</Text>
+        <Button testID={`${testID}-action`} onPress={onAction}>
+          <ButtonIcon as={actionIcon} />
+          <ButtonText>{actionLabel}</ButtonText>
+        </Button>
+      </View>
+    </View>
+  );
+}

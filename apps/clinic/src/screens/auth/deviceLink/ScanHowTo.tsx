@@ -1,0 +1,81 @@
+import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
+import { useState } from 'react';
+import { Image, Pressable, View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { Text } from '../../../components/Text';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { Helper } from './helperCopy';
+
+const STEPS = 'اضغط صورتك الشخصية ← الإعدادات ← الأجهزة المرتبطة ← مسح رمز QR، ثم وجّه الكاميرا نحو الرمز ووافق.';
+
+const GUIDES = [
+  {
+    device: 'phone',
+    label: 'هاتف',
+    caption: `على هاتفك: ${STEPS}`,
+    picture: require('../../../../assets/images/device-link/scan-phone.webp'),
+    alt: 'طريقة مسح رمز تسجيل الدخول من الهاتف',
+  },
+  {
+    device: 'tablet',
+    label: 'جهاز لوحي',
+    caption: `على جهازك اللوحي: ${STEPS}`,
+    picture: require('../../../../assets/images/device-link/scan-tablet.webp'),
+    alt: 'طريقة مسح رمز تسجيل الدخول من الجهاز اللوحي',
+  },
+] as const;
+
+/** Shows where the signed-in device has its scanner. */
+export function ScanHowTo({ initialDevice = 'phone' }: { initialDevice?: Helper }) {
+  const [device, setDevice] = useState<Helper>(initialDevice);
+  const guide = GUIDES.find((candidate) => candidate.device === device) ?? GUIDES[0];
+  return (
+    <ResponsiveLayer
+      title="كيف أمسح الرمز؟"
+      size="lg"
+      testID="device-link-howto-layer"
+      trigger={(props) => (
+        <Button variant="link" size="sm" action="secondary" testID="device-link-howto" {...props}>
+          <ButtonIcon as={CircleQuestionMark} />
+          <ButtonText>كيف أمسح الرمز؟</ButtonText>
+        </Button>
+      )}
+    >
+      <View className="gap-4">
+        <View
+          role="radiogroup"
+          aria-label="الجهاز الذي سيمسح الرمز"
+          className="flex-row self-center rounded-lg bg-background-100 p-1"
+        >
+          {GUIDES.map((option) => {
+            const isChosen = option.device === device;
+            return (
+              <Pressable
+                key={option.device}
+                role="radio"
+                aria-checked={isChosen}
+                testID={`device-link-howto-${option.device}`}
+                className={mergeClasses(
+                  'h-10 items-center justify-center rounded-md px-5',
+                  isChosen && 'bg-background-0 shadow-sm',
+                )}
+                onPress={() => setDevice(option.device)}
+              >
+                <Text className={isChosen ? 'font-bold' : undefined}>{option.label}</Text>
+              </Pressable>
+            );
+          })}
+        </View>
+        <Text>{guide.caption}</Text>
+        <Image
+          testID={`device-link-howto-clip-${device}`}
+          source={guide.picture}
+          alt={guide.alt}
+          resizeMode="contain"
+          className="h-[320px] w-full"
+        />
+      </View>
+    </ResponsiveLayer>
+  );
+}

@@ -1,3 +1,0 @@
-import { Avatar } from '../../../components/Avatar';
-
-export const DoctorFace = ({ name }: { name: string }) => <Avatar name={name} size="sm" className="size-5" />;

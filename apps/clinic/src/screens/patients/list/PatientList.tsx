@@ -1,0 +1,182 @@
+import { useGlobalSearchParams } from 'expo-router';
+import Plus from 'lucide-react-native/icons/plus';
+import { type RefObject, Suspense, useCallback, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { FabSlot } from '../../../components/floating/FabSlot';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
+import { SortMenu } from '../../../components/lists/SortMenu';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Text } from '../../../components/Text';
+import { useIsTouch } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
+import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
+import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
+import { changeFilters } from '../../../records/patients/list/patientFilters';
+import { PATIENT_SORT_LABELS } from '../../../records/patients/list/patientSorts';
+import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { getFullName } from '../../../utils/getFullName';
+import { usePatientFilters } from '../filters/usePatientFilters';
+import { formatPatientCount } from './formatPatientCount';
+import { InitialSyncIndicator } from './InitialSyncIndicator';
+import { PatientListToolbar } from './PatientListToolbar';
+import { type ListPlace, PatientRows } from './PatientRows';
+import { PatientsEmptyState } from './PatientsEmptyState';
+import { usePatientRows } from './usePatientRows';
+
+// Most visits to the list are for a look: it must not wait for forms.
+const PatientRecordFormLayer = lazyPart(async () => ({
+  default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
+}));
+const PatientAdvancedFilterDialog = lazyPart(async () => ({
+  default: (await import('../filters/PatientAdvancedFilterDialog')).PatientAdvancedFilterDialog,
+}));
+
+type Props = {
+  searchTerm: string;
+  onSearch: (text: string) => void;
+  place: RefObject<ListPlace | undefined>;
+  embedded: boolean;
+  onPatientSelected?: (patientId: string) => void;
+};
+
+/** Finds a patient: searched, filtered and sorted, with the way to a new one. */
+export function PatientList({ searchTerm, onSearch, place, embedded, onPatientSelected }: Props) {
+  const isTouch = useIsTouch();
+  const { numberFormatter } = useLocale();
+  const { patientId: openId } = useGlobalSearchParams<{ patientId?: string }>();
+  const [filters, setFilters] = usePatientFilters({ embedded });
+  const { rows, sorting, hasAny, ...list } = usePatientRows({ filters, searchTerm });
+  // All of it: somebody whose payments are still on their way would seem to owe them.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isFiltered = searchTerm !== '' || !filters.clear;
+  const isCompletelyEmpty = useIsCompletelyEmpty({
+    isLoading: list.isLoading || list.isRefreshing || hasAny === undefined || !isSynced,
+    rowCount: Math.max(rows.length, hasAny ? 1 : 0),
+    hasActiveFilters: isFiltered,
+  });
+  const { trackResultOpened } = useListSearchTracking('patients', searchTerm);
+
+  const ageRange = useLazyLayer();
+  const form = useLazyLayer();
+  const [edited, setEdited] = useState<PatientListRow>();
+  const addButton = useRef<View>(null);
+  const { open: openForm } = form;
+  const edit = useCallback(
+    (patient?: PatientListRow) => {
+      setEdited(patient);
+      openForm();
+    },
+    [openForm],
+  );
+  const add = useCallback(() => edit(), [edit]);
+  useNewRecordLink('patient', ADD_PATIENTS, add);
+
+  return (
+    <View className="flex-1 bg-background-0">
+      <FabSlot />
+      <PatientListToolbar
+        searchTerm={searchTerm}
+        onSearch={onSearch}
+        selectedFilters={filters}
+        setSelectedFilters={setFilters}
+        openAgeRange={ageRange.open}
+        onAdd={add}
+        isLoading={list.isLoading}
+        isEmpty={isCompletelyEmpty}
+      >
+        {rows.length > 0 && (
+          <>
+            <Text testID="patient-count" className="shrink-0 text-sm text-typography-500">
+              {list.filteredCount ? formatPatientCount(list.filteredCount, numberFormatter.format) : ''}
+            </Text>
+            <SortMenu
+              {...sorting}
+              labels={PATIENT_SORT_LABELS}
+              trackAs="patients"
+              testID="patient-sort-trigger"
+              accessibilityLabel="ترتيب المرضى"
+              triggerClassName="min-w-0 shrink"
+            />
+          </>
+        )}
+      </PatientListToolbar>
+      {rows.length > 0 ? (
+        <View testID="patients" className="flex-1">
+          <PatientRows
+            listKey={list.serializedKey}
+            place={place}
+            rows={rows}
+            highlights={list.highlights}
+            searchTerm={list.searchTerm}
+            activeId={embedded ? undefined : openId}
+            showCreditBalance={Boolean(filters.hasBalance || filters.overdue)}
+            onEdit={edit}
+            onSelect={onPatientSelected}
+            onOpen={trackResultOpened}
+            onEndReached={list.fetchNextPage}
+          />
+        </View>
+      ) : (
+        <PatientsEmptyState
+          // While somebody types on, a search without results stays one.
+          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
+          error={list.error}
+          onRetry={list.reload}
+          isSynced={isSynced}
+          isFiltered={isFiltered}
+          searchTerm={searchTerm}
+          onClearFilters={() => {
+            onSearch('');
+            setFilters(() => ({ clear: true }));
+          }}
+          onAdd={add}
+        />
+      )}
+      {isTouch && rows.length > 0 && (
+        <ProtectedButton
+          as={BottomSheetFab}
+          ability={ADD_PATIENTS}
+          ref={addButton}
+          icon={Plus}
+          label={ADD_PATIENT_LABEL}
+          placement="bottom left"
+          onPress={add}
+          testID="add-patient-button"
+        />
+      )}
+      {/* Below the list: its rows stay where they are when this goes. */}
+      {!isSynced && rows.length > 0 && <InitialSyncIndicator />}
+      <Suspense fallback={null}>
+        {ageRange.isWanted && (
+          <PatientAdvancedFilterDialog
+            isOpen={ageRange.isOpen}
+            onClose={ageRange.close}
+            ageRange={filters.ageRange}
+            onAgeRangeChange={(range) =>
+              setFilters((current) => changeFilters(current, { ageRange: range ?? undefined }))
+            }
+          />
+        )}
+        {form.isWanted && (
+          <PatientRecordFormLayer
+            isOpen={form.isOpen}
+            onClose={form.close}
+            finalFocusRef={isTouch && !edited ? addButton : undefined}
+            initialValues={edited}
+            onSave={(saved) => {
+              if (edited) return;
+              // Shows the newcomer, who may be none of those that the list is narrowed to.
+              onSearch(getFullName(saved));
+              setFilters(() => ({ clear: true }));
+            }}
+          />
+        )}
+      </Suspense>
+    </View>
+  );
+}

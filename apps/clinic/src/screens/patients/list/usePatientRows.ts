@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
+import { useDefaultCurrency, useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildAnyPatientQuery } from '../../../records/patients/list/createBuildAnyPatientQuery';
+import { createBuildQuery, PATIENT_LIST_TABLES } from '../../../records/patients/list/createBuildQuery';
+import {
+  decodePatientRow,
+  type PatientListRow,
+  type PatientQueryRow,
+} from '../../../records/patients/list/decodePatientRow';
+import type { PatientFilters } from '../../../records/patients/list/patientFilters';
+import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
+import { usePatientListSort } from './usePatientListSort';
+
+type Options = { filters: PatientFilters; searchTerm: string };
+
+/** A row that has not changed stays the same object, so that it is not drawn again. */
+const decoded = new WeakMap<object, PatientListRow>();
+const decode = (row: PatientQueryRow) => {
+  const known = decoded.get(row) ?? decodePatientRow(row);
+  decoded.set(row, known);
+  return known;
+};
+
+/** What the list's query is built from, besides what is searched for. */
+export const usePatientListQuery = (filters: PatientFilters) => {
+  const { setSelection, autoSort: _, ...sorting } = usePatientListSort(filters);
+  return {
+    organizationId: useOrganization().organizationId,
+    country: useHomeCountry(),
+    primaryCurrency: useDefaultCurrency(),
+    bills: usePatientListRights().bills,
+    weekStartsOn: useWeekStartsOn(),
+    sorting: { ...sorting, onSelectionChange: setSelection },
+  };
+};
+
+/** The clinic's patients as the list shows them, a page at a time. */
+export const usePatientRows = ({ filters, searchTerm }: Options) => {
+  const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
+  const { sort } = sorting;
+  // "Today" begins with the device's own midnight.
+  const { timeZone } = useLocale();
+  const { items, ...list } = usePaginatedSearchTable({
+    table: 'patient_profiles',
+    filterText: searchTerm,
+    country,
+    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills, timeZone],
+    buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
+    watchedTables: PATIENT_LIST_TABLES,
+    name: 'patients:list',
+    withFilteredCount: true,
+  });
+  const { data: anyone } = useLiveQuery(
+    useMemo(() => createBuildAnyPatientQuery(organizationId), [organizationId]),
+    'patients:any',
+  );
+  return {
+    ...list,
+    rows: useMemo(() => items.map(decode), [items]),
+    sorting,
+    /** Archived ones count too; undefined while nobody knows. */
+    hasAny: anyone && anyone.length > 0,
+  };
+};

@@ -1,0 +1,87 @@
+import { useValue } from '@legendapp/state/react';
+import { Redirect, Stack, usePathname } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Text } from '../../components/Text';
+import { useIsAtLeast } from '../../components/viewport';
+import { needsMfaVerification } from '../../library/session/assuranceLevels';
+import { takeLaunchFailure } from '../../library/session/deepLinkAuth';
+import { isPasswordRecovery } from '../../library/session/passwordRecovery';
+import { explicitSignOut$, sessionExpired$ } from '../../library/session/state';
+import { useSupabaseSession } from '../../library/session/useSupabaseSession';
+import { AppTRPCProvider } from '../../library/signedIn/AppTRPCProvider';
+import { INCOMPLETE_WIPE_MESSAGE, takeIncompleteWipeNotice } from '../../library/signOut/incompleteWipe';
+import { AuthPicture } from '../auth/AuthPicture';
+import { ConsentBanner, ConsentBannerRoom } from '../auth/ConsentBanner';
+import { SignInAlertsBanner } from '../auth/SignInAlertsBanner';
+import { SigningOutState } from './SigningOutState';
+
+/** Everything that is seen before a clinic can be. Who gets in leaves it by itself. */
+export function AuthArea() {
+  const [held] = useSupabaseSession();
+  const isExpired = useValue(sessionExpired$);
+  const path = usePathname();
+  const isLeaving = useValue(explicitSignOut$);
+  const session = isExpired ? null : held;
+
+  if (isLeaving) return <SigningOutState />;
+
+  if (session && needsMfaVerification(session)) {
+    if (path !== '/auth/sign-in') return <Redirect href="/auth/sign-in" />;
+  } else if (session && !path.startsWith('/auth/reset-password')) {
+    return <Redirect href={isPasswordRecovery(session) ? '/auth/reset-password' : '/'} />;
+  }
+
+  return (
+    <AppTRPCProvider>
+      <Frame />
+    </AppTRPCProvider>
+  );
+}
+
+function Frame() {
+  const { top, bottom } = useSafeAreaInsets();
+  const hasRoomForPicture = useIsAtLeast('md');
+  const [isWipeIncomplete, setIsWipeIncomplete] = useState(false);
+  const [hasLinkFailed, setHasLinkFailed] = useState(false);
+  useEffect(() => {
+    void takeIncompleteWipeNotice().then(setIsWipeIncomplete);
+    void takeLaunchFailure().then((failure) => setHasLinkFailed(Boolean(failure)));
+  }, []);
+  return (
+    <View className="flex-1 bg-background-0" style={{ paddingTop: top }}>
+      <SignInAlertsBanner />
+      {hasLinkFailed && (
+        <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
+          لم يكتمل تسجيل الدخول. أعد المحاولة.
+        </Text>
+      )}
+      {isWipeIncomplete && (
+        <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
+          {INCOMPLETE_WIPE_MESSAGE}
+        </Text>
+      )}
+      <View className="flex-1 flex-row">
+        {hasRoomForPicture && <AuthPicture />}
+        <View className="flex-1">
+          <Stack
+            screenOptions={{ headerShown: false, animation: 'none' }}
+            screenLayout={({ children }) => (
+              <ScrollView
+                className="bg-background-0"
+                contentContainerClassName="grow items-center justify-center px-4 py-8"
+                contentContainerStyle={{ paddingBottom: bottom + 32 }}
+                keyboardShouldPersistTaps="handled"
+              >
+                {children}
+                <ConsentBannerRoom />
+              </ScrollView>
+            )}
+          />
+        </View>
+      </View>
+      <ConsentBanner />
+    </View>
+  );
+}

@@ -1,0 +1,37 @@
+import { expect, it, vi } from 'vitest';
+import { redirectSystemPath, withoutSecrets } from './redirectSystemPath';
+
+const applyTransferNotificationAction = vi.hoisted(() => vi.fn());
+vi.mock('../../library/links/applyTransferNotificationAction', () => ({ applyTransferNotificationAction }));
+
+it.each([
+  ['quorvelane:///patients/7/transactions?startDate=2026-12-01', '/patients/7/transactions?startDate=2026-12-01'],
+  ['quorvelane:///appointments?new=appointment', '/appointments?new=appointment'],
+  ['quorvelane:///auth', '/auth'],
+  ['quorvelane://dataUrl=quorvelaneShareKey#weburl', '/patients'],
+  ['quorvelane://?kind=widget&id=3', '/appointments'],
+  ['quorvelane:///appointments?day=2026-12-24', '/appointments?day=2026-12-24'],
+  ['/patients/7/treatments?x=1', '/patients/7/treatments?x=1'],
+  ['https://app.example/auth/sign-in', '/auth/sign-in'],
+  ['quorvelane://auth/callback#access_token=a&refresh_token=b', null],
+  ['/auth/callback?error_code=x', null],
+  ['quorvelane://auth/other', '/other'],
+  ['http://[', '/'],
+])('leads %s to %s', (path, expected) => {
+  expect(redirectSystemPath({ path, initial: false })).toBe(expected);
+});
+
+it('keeps sessions out of what is logged', () => {
+  const address = 'quorvelane://auth/callback?token_hash=one&next=/a#access_token=two';
+  expect(withoutSecrets(address)).toBe('quorvelane://auth/callback?token_hash=…&next=/a#…');
+});
+
+it.each([
+  ['quorvelane://transfers-pause', 'pause'],
+  ['quorvelane:///transfers-pause', 'pause'],
+  ['/transfers-resume', 'resume'],
+])('does what %s asks and leaves the screen alone', async (path, action) => {
+  applyTransferNotificationAction.mockReset().mockRejectedValue(new Error('no network'));
+  expect(redirectSystemPath({ path, initial: true })).toBeNull();
+  await vi.waitFor(() => expect(applyTransferNotificationAction).toHaveBeenCalledExactlyOnceWith(action));
+});

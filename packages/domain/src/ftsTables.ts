@@ -1,0 +1,45 @@
+import type { TableName } from './tables.ts';
+
+/** Splits into words and keeps their marks, since what it is given is folded already. */
+export const TOKENIZER_NAME = 'arabic_tokenizer';
+/** Finds any piece of three characters or more. */
+export const TRIGRAM_TOKENIZER = 'trigram';
+
+export type FtsDefinition = {
+  /** The table whose ids a search returns. */
+  tableName: TableName;
+  /** Tells several indexes of one table apart. */
+  suffix?: string;
+  /** The rows that are indexed, when they are another table's, and their column with the id to return. */
+  source?: { tableName: TableName; idColumn: string };
+  columns: readonly string[];
+  tokenizer?: typeof TOKENIZER_NAME | typeof TRIGRAM_TOKENIZER;
+  /** Raise it whenever the definition changes: the index is then built anew. */
+  version: number;
+};
+
+export const FTS_TABLES: readonly FtsDefinition[] = [
+  { tableName: 'todos', columns: ['description', 'notes'], version: 3 },
+  { tableName: 'patient_profiles', columns: ['first_name', 'last_name'], version: 5 },
+  {
+    tableName: 'patient_profiles',
+    suffix: '_local_id',
+    columns: ['org_local_id'],
+    tokenizer: TRIGRAM_TOKENIZER,
+    version: 1,
+  },
+  {
+    tableName: 'patient_profiles',
+    suffix: '_phones',
+    source: { tableName: 'patient_phone_numbers', idColumn: 'patient_profile_id' },
+    columns: ['value'],
+    version: 1,
+  },
+];
+
+export const getFtsIndexes = (tableName: string) =>
+  FTS_TABLES.filter((definition) => definition.tableName === tableName);
+
+export const ftsIndexName = ({ tableName, suffix = '' }: FtsDefinition) => `fts_${tableName}${suffix}`;
+
+export const ftsSourceTable = ({ source, tableName }: FtsDefinition) => source?.tableName ?? tableName;
