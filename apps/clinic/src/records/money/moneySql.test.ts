@@ -1,7 +1,7 @@
 import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
-import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patients/list/patientCreditSql';
+import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patients/patientCreditSql';
 import { defaultWalletOfCurrenciesSql, signedWalletAmountSql, walletCurrencySql } from './moneySql';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;

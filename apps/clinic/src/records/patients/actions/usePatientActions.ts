@@ -14,8 +14,8 @@ import { links } from '../../../device/links';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { distinctNumbers, withWhatsApp } from './patientPhones';
-import { setPatientArchived } from './setPatientArchived';
+import { setPatientArchived } from '../archive/setPatientArchived';
+import { distinctNumbers, withWhatsApp } from '../phoneNumbers/patientPhones';
 
 const logger = createLogger('PatientActions');
 const COPIED_SHOWN_MS = 1_000;

@@ -11,12 +11,13 @@ import { withLocalDigits } from '../../../library/locale/withLocalDigits';
 import { Temporal } from '../../../utils/plainDates';
 import { tidyLine } from '../../../utils/tidyLine';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
+import { nameGender } from '../nameGender';
 import { ReminderConsentSection } from './ReminderConsentSection';
 
 const GENDERS = [
-  { value: 'm', label: 'ذكر' },
-  { value: 'f', label: 'أنثى' },
-  { value: '', label: 'غير محدد' },
+  { value: 'm', label: nameGender('m') },
+  { value: 'f', label: nameGender('f') },
+  { value: '', label: nameGender('unset') },
 ];
 
 /** What nobody sees is no name. */

@@ -10,7 +10,7 @@ import { Text } from '../../../components/Text';
 import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { ArchivedPatientScope, useArchivedPatientStatus } from '../actions/ArchivedPatientScope';
+import { ArchivedPatientScope, useArchivedPatientStatus } from '../archive/ArchivedPatientScope';
 import { PatientRecordFormContent } from './PatientRecordFormContent';
 import { type PatientFormValues, type PatientRecord, toFormValues } from './patientRecord';
 import { UnarchiveFooter } from './UnarchiveFooter';

@@ -5,8 +5,8 @@ import { Checkbox } from '../../../components/Checkbox';
 import { FieldMessage } from '../../../components/Field';
 import { Text } from '../../../components/Text';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { useRemindersPreferences } from '../useRemindersPreferences';
 import type { PatientFormValues } from './patientRecord';
-import { useRemindersPreferences } from './useRemindersPreferences';
 
 const CAPTION = 'وافق المريض على تلقّي رسائل متعلّقة بالمواعيد (تذكير، إلغاء، تغيير الأوقات)';
 

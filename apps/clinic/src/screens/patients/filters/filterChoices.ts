@@ -15,9 +15,10 @@ import {
   type PatientGender,
 } from '../../../records/patients/list/patientFilters';
 import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
+import { nameGender } from '../../../records/patients/nameGender';
 import type { Doctor } from '../../../records/team/useDoctors';
 import { AGE_PREFIX, ANY_GENDER, type FLAG_KEYS, GENDER_PREFIX } from './filterKeys';
-import { nameAgeBand, nameGender } from './patientFilterNames';
+import { nameAgeBand } from './nameAgeBand';
 
 export type PatientFilterControlsProps = {
   selectedFilters: PatientFilters;

@@ -3,7 +3,7 @@ import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from '
 import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
 import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
-import { PatientListItem } from '../../../records/patients/PatientListItem';
+import { PatientListItem } from '../../../records/patients/list/PatientListItem';
 
 /** Where somebody left a list: the uppermost row, and how far it was pushed out of sight. */
 export type ListPlace = { listKey: string; rowKey: string; offset: number };

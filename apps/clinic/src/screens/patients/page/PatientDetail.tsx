@@ -1,7 +1,7 @@
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { ArchivedPatientScope } from '../../../records/patients/actions/ArchivedPatientScope';
+import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientNotFound } from './PatientNotFound';
 import { PatientsContent } from './PatientsContent';
 

@@ -9,12 +9,12 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useIsMobile } from '../../../components/viewport';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
-import { distinctNumbers } from '../../../records/patients/actions/patientPhones';
 import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
 import { FileNumber } from '../../../records/patients/FileNumber';
 import { PatientRecordFormLayer } from '../../../records/patients/form/PatientRecordFormLayer';
 import { decodePatientRow } from '../../../records/patients/list/decodePatientRow';
+import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
 import { getFullName } from '../../../utils/getFullName';
 import { PatientNotFound } from './PatientNotFound';
 

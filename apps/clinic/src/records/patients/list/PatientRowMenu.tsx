@@ -1,12 +1,12 @@
 import type { ComponentProps, RefObject } from 'react';
 import { View } from 'react-native';
-import { MenuSurface } from '../../components/layers/ResponsiveMenu';
-import { PhoneNumber } from '../../components/phone/PhoneNumber';
-import { showToast } from '../../components/toast';
-import { useAbilityChecker } from '../../library/permissions/abilityChecker';
-import { ArchivedPatientScopeView } from './actions/ArchivedPatientScope';
-import { COPIED_LABEL, type PatientAction, usePatientActions } from './actions/usePatientActions';
-import type { PatientListRow } from './list/decodePatientRow';
+import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { showToast } from '../../../components/toast';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { COPIED_LABEL, type PatientAction, usePatientActions } from '../actions/usePatientActions';
+import { ArchivedPatientScopeView } from '../archive/ArchivedPatientScope';
+import type { PatientListRow } from './decodePatientRow';
 
 type Props = {
   patient: PatientListRow;

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
-import { fromDbBool } from '../../../library/data/dbHelpers';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { fromDbBool } from '../../library/data/dbHelpers';
+import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
+import { useOrganization } from '../../library/user/organizationContext';
 
 export const DEFAULT_REMINDERS_LEAD_HOURS = 24;
 

@@ -1,7 +1,4 @@
-import { AGE_PRESET_RANGES, type AgeBand, type PatientGender } from '../../../records/patients/list/patientFilters';
-
-const GENDER_NAMES: Readonly<Record<PatientGender, string>> = { m: 'ذكر', f: 'أنثى', unset: 'غير محدد' };
-export const nameGender = (gender: string) => GENDER_NAMES[gender as PatientGender] ?? gender;
+import { AGE_PRESET_RANGES, type AgeBand } from '../../../records/patients/list/patientFilters';
 
 const AGE_BAND_NAMES: Readonly<Record<AgeBand, string>> = {
   children: 'أطفال',
@@ -9,6 +6,7 @@ const AGE_BAND_NAMES: Readonly<Record<AgeBand, string>> = {
   adults: 'بالغون',
   seniors: 'كبار السن',
 };
+
 export const nameAgeBand = (band: AgeBand) => {
   const { min, max } = AGE_PRESET_RANGES[band];
   return `${AGE_BAND_NAMES[band]} (${max === null ? `فوق ${min - 1}` : `${min}-${max}`})`;
