@@ -19,7 +19,8 @@ vi.mock('../../device/quickActions', () => ({
 }));
 
 it('keeps the address of the latest shortcut, and offers shortcuts once somebody is signed in', () => {
-  initQuickActionCapture([]);
+  const shortcuts = [{ id: '0', title: 'مهمة', icon: 'task', params: { href: '/tasks', replace: true } }];
+  initQuickActionCapture(shortcuts);
   expect(pendingQuickAction$.peek()).toBe('/patients?new=patient');
   device.choose({ params: { href: '/tasks' } });
   for (const params of [null, {}, { href: 5 }]) device.choose({ params });
@@ -27,5 +28,5 @@ it('keeps the address of the latest shortcut, and offers shortcuts once somebody
 
   expect(device.declare).not.toHaveBeenCalled();
   authenticatedAppReady$.set(true);
-  expect(device.declare).toHaveBeenCalledOnce();
+  expect(device.declare).toHaveBeenCalledExactlyOnceWith(shortcuts);
 });
