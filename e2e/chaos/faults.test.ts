@@ -1,6 +1,6 @@
 import { cpSync, rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from '../support/clinic.ts';
 import { dataSystemOf } from '../support/dataSystemOf.ts';
 
@@ -88,9 +88,9 @@ it('names what would be lost when its database is broken, and begins anew', asyn
   await writePatient('زمرّدة');
   await rana.getByText('زمرّدة').waitFor();
   await rana.getByRole('button', { name: /بانتظار الإرسال/ }).waitFor();
-  // A page without the application: nothing holds the file.
+  // A page without the application.
   await rana.goto('/auth/v1/.well-known/jwks.json');
-  await rana.evaluate(async () => {
+  const breakDatabase = async () => {
     const folder = await navigator.storage.getDirectory();
     for await (const entry of folder.values()) {
       if (!entry.name.endsWith('.db')) continue;
@@ -98,7 +98,9 @@ it('names what would be lost when its database is broken, and begins anew', asyn
       await writable.write({ type: 'write', position: 0, data: new Uint8Array(100_000).fill(7) });
       await writable.close();
     }
-  });
+  };
+  // The worker of the page before may hold the file for another moment.
+  await vi.waitFor(() => rana.evaluate(breakDatabase), { timeout: 20_000 });
 
   await rana.goto('/patients');
   await rana.getByText('تعذّر فتح البيانات المحفوظة على هذا الجهاز').waitFor();
