@@ -1,0 +1,103 @@
+import { sql } from 'kysely';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { openTestDatabase } from '../../../test/openTestDatabase';
+import { Temporal } from '../../utils/plainDates';
+import {
+  applyTreatmentStatusChange,
+  getTreatmentStatus,
+  getTreatmentStatusQueryBoundary,
+  TREATMENT_STATUSES,
+  type TreatmentStatus,
+  treatmentEndsAtFieldProps,
+  treatmentStartsAtFieldProps,
+  treatmentStatusesPredicate,
+} from './treatmentStatus';
+
+const now = new Date('2026-03-05T10:15:42.123Z');
+const [lastMonth, yesterday, tomorrow, nextWeek] = [-30, -1, 1, 7].map((days) =>
+  new Date(now.getTime() + days * 86_400_000).toISOString(),
+) as [string, string, string, string];
+
+let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
+beforeEach(async () => {
+  vi.useFakeTimers({ now, toFake: ['Date'] });
+  ({ db } = await openTestDatabase());
+});
+afterEach(() => vi.useRealTimers());
+
+const store = (starts_at: string | null, ends_at: string | null) =>
+  db
+    .insertInto('treatments')
+    .values({ id: 'a', starts_at, ends_at } as never)
+    .execute();
+
+it.each<[string | null, string | null, TreatmentStatus]>([
+  [null, null, 'upcoming'],
+  [null, tomorrow, 'ongoing'],
+  [null, yesterday, 'done'],
+  [tomorrow, yesterday, 'done'],
+  [tomorrow, null, 'upcoming'],
+  [tomorrow, nextWeek, 'upcoming'],
+  [yesterday, null, 'ongoing'],
+  [yesterday, tomorrow, 'ongoing'],
+  [lastMonth, yesterday, 'done'],
+  [now.toISOString(), null, 'ongoing'],
+  [yesterday, now.toISOString(), 'done'],
+])('a treatment from %s to %s is "%s", on the screen and in queries', async (starts_at, ends_at, status) => {
+  expect(getTreatmentStatus({ starts_at, ends_at }, now)).toBe(status);
+  await store(starts_at, ends_at);
+  const has = async (...statuses: TreatmentStatus[]) => {
+    const found = db.selectFrom('treatments').where(treatmentStatusesPredicate(statuses, now.toISOString()));
+    return (await found.select(sql`1`.as('one')).execute()).length > 0;
+  };
+  for (const other of TREATMENT_STATUSES) expect(await has(other), other).toBe(other === status);
+  expect(await has(...TREATMENT_STATUSES)).toBe(true);
+  expect(await has()).toBe(false);
+});
+
+it('takes what is no date for none', () => {
+  expect(getTreatmentStatus({ starts_at: '', ends_at: 'soon' }, now)).toBe('upcoming');
+  expect(getTreatmentStatus({ starts_at: new Date(yesterday) }, now)).toBe('ongoing');
+});
+
+it('asks live queries anew once a minute', () => {
+  expect(getTreatmentStatusQueryBoundary(now)).toBe('2026-03-05T10:15:00.000Z');
+  expect(now.getSeconds()).toBe(42);
+});
+
+it('lets a treatment last all of its first and its last day', () => {
+  const day = Temporal.PlainDate.from('2026-03-05');
+  const [start, end] = [treatmentStartsAtFieldProps.parse(day), treatmentEndsAtFieldProps.parse(day)];
+  expect([start, end]).toEqual([
+    new Date(2026, 2, 5, 0, 0, 0).toISOString(),
+    new Date(2026, 2, 5, 23, 59, 59).toISOString(),
+  ]);
+  expect(treatmentStartsAtFieldProps.format(start)?.equals(day)).toBe(true);
+  expect(treatmentEndsAtFieldProps.format(end)?.equals(day)).toBe(true);
+  expect(treatmentEndsAtFieldProps.parse(null)).toBeNull();
+});
+
+describe('another status', () => {
+  const anHourAgo = new Date(now.getTime() - 3_600_000).toISOString();
+  it.each<[TreatmentStatus, string | null, string | null, string | null, string | null]>([
+    ['ongoing', nextWeek, null, now.toISOString(), null],
+    ['ongoing', lastMonth, yesterday, lastMonth, null],
+    ['ongoing', null, null, now.toISOString(), null],
+    ['done', null, null, null, now.toISOString()],
+    ['done', lastMonth, nextWeek, lastMonth, now.toISOString()],
+    ['done', nextWeek, null, anHourAgo, now.toISOString()],
+    ['upcoming', lastMonth, yesterday, null, null],
+  ])('%s, from %s to %s: from %s to %s', async (target, starts_at, ends_at, start, end) => {
+    await store(starts_at, ends_at);
+    expect(await applyTreatmentStatusChange(db, { id: 'a', starts_at }, target)).toBe(`treatment:marked_${target}`);
+    const row = await db.selectFrom('treatments').selectAll().executeTakeFirstOrThrow();
+    expect(row).toMatchObject({ starts_at: start, ends_at: end, updated_at: now.toISOString() });
+    expect(getTreatmentStatus(row)).toBe(target);
+  });
+
+  it('that does not exist changes nothing', async () => {
+    await store(yesterday, null);
+    expect(await applyTreatmentStatusChange(db, { id: 'a' }, 'lost' as TreatmentStatus)).toBeNull();
+    expect(await db.selectFrom('treatments').select('updated_at').execute()).toEqual([{ updated_at: null }]);
+  });
+});

@@ -1,0 +1,103 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { dateAtCurrentLocalTimeToPlainDate, type PlainDate, plainDateTimeToISO } from '../../utils/plainDates';
+
+/** Stored nowhere: it follows from when the treatment starts and ends. */
+export const TREATMENT_STATUSES = ['upcoming', 'ongoing', 'done'] as const;
+export type TreatmentStatus = (typeof TREATMENT_STATUSES)[number];
+
+export const TREATMENT_STATUS_LABELS: Readonly<Record<TreatmentStatus, string>> = {
+  upcoming: 'قادمة',
+  ongoing: 'جارية',
+  done: 'منتهية',
+};
+
+type Moment = string | Date | null | undefined;
+export type TreatmentDates = { starts_at?: Moment; ends_at?: Moment };
+
+/** Undefined also for a text that is no moment. */
+export const timeOf = (moment: Moment): number | undefined => {
+  const time = moment ? new Date(moment).getTime() : Number.NaN;
+  return Number.isNaN(time) ? undefined : time;
+};
+
+export const getTreatmentStatus = ({ starts_at, ends_at }: TreatmentDates, now = new Date()): TreatmentStatus => {
+  const [start, end, time] = [timeOf(starts_at), timeOf(ends_at), now.getTime()];
+  if (start === undefined && end === undefined) return 'upcoming';
+  if (end !== undefined && end <= time) return 'done';
+  return start === undefined || start <= time ? 'ongoing' : 'upcoming';
+};
+
+/** What queries compare the dates with. */
+export const getTreatmentStatusBoundary = (now = new Date()): string => now.toISOString();
+
+/** The same for live queries, which start anew with each new value: it changes once a minute. */
+export const getTreatmentStatusQueryBoundary = (now = new Date()): string =>
+  new Date(new Date(now).setSeconds(0, 0)).toISOString();
+
+const TREATMENT_DATE_COLUMNS = { startsAt: 'treatments.starts_at', endsAt: 'treatments.ends_at' };
+
+const statusPredicate = (status: TreatmentStatus, at: string, columns: typeof TREATMENT_DATE_COLUMNS) => {
+  const [start, end] = [sql.ref(columns.startsAt), sql.ref(columns.endsAt)];
+  switch (status) {
+    case 'upcoming':
+      return sql`(${start} is null and ${end} is null) or (${start} > ${at} and (${end} is null or ${end} > ${at}))`;
+    case 'ongoing':
+      return sql`(${start} <= ${at} and (${end} is null or ${end} > ${at})) or (${start} is null and ${end} > ${at})`;
+    case 'done':
+      return sql`${end} <= ${at}`;
+  }
+};
+
+/** `getTreatmentStatus` as SQL: whether a treatment has one of the statuses at that moment. */
+export const treatmentStatusesPredicate = (
+  statuses: readonly TreatmentStatus[],
+  at: string,
+  columns = TREATMENT_DATE_COLUMNS,
+): RawBuilder<boolean> =>
+  statuses.length > 0
+    ? sql`(${sql.join(
+        statuses.map((status) => statusPredicate(status, at, columns)),
+        sql` or `,
+      )})`
+    : sql`(1 = 0)`;
+
+const dateFieldProps = (time: { hour: number; minute: number; second: number }) => ({
+  format: dateAtCurrentLocalTimeToPlainDate,
+  parse: (date: PlainDate | null) => date && plainDateTimeToISO(date.toPlainDateTime(time)),
+});
+
+/** For date fields of a form: a treatment lasts from the first moment of its first day to the last of its last. */
+export const treatmentStartsAtFieldProps = dateFieldProps({ hour: 0, minute: 0, second: 0 });
+export const treatmentEndsAtFieldProps = dateFieldProps({ hour: 23, minute: 59, second: 59 });
+
+const HOUR_MS = 3_600_000;
+
+/** The dates that give a treatment the status from now on; what is not among them stays. */
+const datesFor = (target: TreatmentStatus, start: number | undefined, now: number) => {
+  const at = (time: number) => new Date(time).toISOString();
+  switch (target) {
+    case 'upcoming':
+      return { starts_at: null, ends_at: null };
+    case 'ongoing':
+      return { starts_at: at(Math.min(start ?? now, now)), ends_at: null };
+    case 'done':
+      return { ...(start !== undefined && start > now && { starts_at: at(now - HOUR_MS) }), ends_at: at(now) };
+  }
+};
+
+/** Moves a treatment to another status. Returns the usage event to report; null when there is no such status. */
+export const applyTreatmentStatusChange = async (
+  db: Kysely<ClinicDatabase>,
+  { id, starts_at }: { id: string; starts_at?: Moment },
+  target: TreatmentStatus,
+): Promise<`treatment:marked_${TreatmentStatus}` | null> => {
+  if (!TREATMENT_STATUSES.includes(target)) return null;
+  const now = new Date();
+  await db
+    .updateTable('treatments')
+    .set({ ...datesFor(target, timeOf(starts_at), now.getTime()), updated_at: now.toISOString() })
+    .where('id', '=', id)
+    .execute();
+  return `treatment:marked_${target}`;
+};
