@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
+import { saveLinks } from '../../../library/data/saveLinks';
 import { createId } from '../../../utils/createId';
 import { savePatientPhoneNumbers } from '../phoneNumbers/savePatientPhoneNumbers';
 
@@ -72,7 +73,6 @@ export const submitPatient = async (
   const now = new Date().toISOString();
   const numbers = normalizePhoneNumbersToE164(textsOf(values), defaultCountry);
   const patientId = isNew || !existingId ? createId() : existingId;
-  const wanted = values.label_ids ?? [];
 
   await db.transaction().execute(async (transaction) => {
     if (isNew) {
@@ -100,46 +100,11 @@ export const submitPatient = async (
       country: defaultCountry,
       opened: initialValues && numbersOf(initialValues, defaultCountry),
     });
-    await saveLabels(transaction, {
-      patientId,
-      removed: initialLabelIds.filter((id) => !wanted.includes(id)),
-      added: wanted.filter((id) => !initialLabelIds.includes(id)),
-      now,
-    });
+    await saveLinks(
+      transaction,
+      { table: 'patient_profile_label_associations', owner: 'patient_profile_id', thing: 'patient_profile_label_id' },
+      { ownerId: patientId, before: initialLabelIds, after: values.label_ids ?? [], now },
+    );
   });
   return { patientId, phoneCount: numbers.length };
-};
-
-type LabelChanges = { patientId: string; removed: readonly string[]; added: readonly string[]; now: string };
-
-const saveLabels = async (db: Kysely<ClinicDatabase>, { patientId, removed, added, now }: LabelChanges) => {
-  if (removed.length > 0) {
-    await db
-      .deleteFrom('patient_profile_label_associations')
-      .where('patient_profile_id', '=', patientId)
-      .where('patient_profile_label_id', 'in', removed)
-      .execute();
-  }
-  if (added.length === 0) return;
-  // A colleague may have attached the same label meanwhile.
-  const attached = await db
-    .selectFrom('patient_profile_label_associations')
-    .select('patient_profile_label_id')
-    .where('patient_profile_id', '=', patientId)
-    .where('patient_profile_label_id', 'in', added)
-    .execute();
-  const missing = added.filter((id) => !attached.some((link) => link.patient_profile_label_id === id));
-  if (missing.length === 0) return;
-  await db
-    .insertInto('patient_profile_label_associations')
-    .values(
-      missing.map((id) => ({
-        id: createId(),
-        patient_profile_id: patientId,
-        patient_profile_label_id: id,
-        created_at: now,
-        updated_at: now,
-      })),
-    )
-    .execute();
 };
