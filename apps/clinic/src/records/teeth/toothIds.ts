@@ -5,7 +5,8 @@ export type ToothId = Enum<'ToothId'>;
 export type ToothNumberingSystem = Enum<'tooth_numbering_system'>;
 export type Dentition = 'both' | 'primary' | 'permanent';
 
-const TEETH = Constants.public.Enums.ToothId;
+/** All teeth, quadrant by quadrant, each from the midline outwards. */
+export const toothIds: readonly ToothId[] = Constants.public.Enums.ToothId;
 
 const quadrantOf = (tooth: ToothId) => Number(tooth.charAt(5));
 const placeOf = (tooth: ToothId) => Number(tooth.charAt(6));
@@ -16,13 +17,13 @@ export const isUpperToothId = (tooth: ToothId) => [1, 2, 5, 6].includes(quadrant
 export const isInDentition = (tooth: ToothId, dentition: Dentition) =>
   dentition === 'both' || isPrimaryToothId(tooth) === (dentition === 'primary');
 
-export const permanentToothIds: readonly ToothId[] = TEETH.filter((tooth) => !isPrimaryToothId(tooth));
-export const primaryToothIds: readonly ToothId[] = TEETH.filter(isPrimaryToothId);
-export const upperToothIds: readonly ToothId[] = TEETH.filter(isUpperToothId);
-export const lowerToothIds: readonly ToothId[] = TEETH.filter((tooth) => !isUpperToothId(tooth));
+export const permanentToothIds: readonly ToothId[] = toothIds.filter((tooth) => !isPrimaryToothId(tooth));
+export const primaryToothIds: readonly ToothId[] = toothIds.filter(isPrimaryToothId);
+export const upperToothIds: readonly ToothId[] = toothIds.filter(isUpperToothId);
+export const lowerToothIds: readonly ToothId[] = toothIds.filter((tooth) => !isUpperToothId(tooth));
 
 const writeAll = (write: (tooth: ToothId) => string) =>
-  Object.fromEntries(TEETH.map((tooth) => [tooth, write(tooth)])) as Readonly<Record<ToothId, string>>;
+  Object.fromEntries(toothIds.map((tooth) => [tooth, write(tooth)])) as Readonly<Record<ToothId, string>>;
 
 /** Counts along the upper arch from the patient's right, and back along the lower one. */
 const universalNumber = (tooth: ToothId) => {
@@ -34,8 +35,8 @@ const universalNumber = (tooth: ToothId) => {
   return isPrimary ? String.fromCharCode(64 + number) : String(number);
 };
 
-export const PALMER_MARKS = ['┘', '└', '┌', '┐'] as const;
-/** The corner of the cross between the quadrants, as one looks at the patient. */
+const PALMER_MARKS = ['┘', '└', '┌', '┐'] as const;
+/** A quadrant's corner of the cross that Palmer's notation draws between them, as one looks at the patient. */
 export type PalmerMark = (typeof PALMER_MARKS)[number];
 
 const palmerCode = (tooth: ToothId) =>
