@@ -31,6 +31,8 @@ export type PickerProps = {
   /** Draws one row of the list. */
   children?: RenderItem;
   renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
+  /** Stands before the name of what is chosen, as a face. */
+  renderChosenIcon?: (item: ComboboxItem) => ReactNode;
   /** Draws a chosen item where there may be several; `onRemove` is absent while nothing can be changed. */
   renderChosen?: (item: ComboboxItem, onRemove: (() => void) | undefined) => ReactNode;
   clearable?: boolean;
@@ -73,7 +75,10 @@ export function BasePicker({
   textComponent: ChosenText = Text,
   children: renderItem,
   renderTrigger,
-  renderChosen = (item, onRemove) => <Chip item={item} text={ChosenText} onRemove={onRemove} />,
+  renderChosenIcon,
+  renderChosen = (item, onRemove) => (
+    <Chip item={item} icon={renderChosenIcon?.(item)} text={ChosenText} onRemove={onRemove} />
+  ),
   clearable = true,
   disabled = false,
   isInvalid = false,
@@ -181,9 +186,10 @@ export function BasePicker({
             testID={testID}
             className="min-h-11 min-w-11 flex-1 flex-row items-center justify-end gap-2 rounded-md px-3 web:outline-none"
           >
+            {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
             {!hasChips && (
               <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
-                {chosenText || placeholder}
+                {chosenText || (selected.length > 0 ? '...' : placeholder)}
               </ChosenText>
             )}
             <Icon as={ChevronDown} className="size-5 text-typography-600" />
@@ -223,10 +229,11 @@ export function BasePicker({
   );
 }
 
-type ChipProps = { item: ComboboxItem; text: ComponentType<TextProps>; onRemove?: () => void };
+type ChipProps = { item: ComboboxItem; icon: ReactNode; text: ComponentType<TextProps>; onRemove?: () => void };
 
-const Chip = ({ item, text: ChipText, onRemove }: ChipProps) => (
+const Chip = ({ item, icon, text: ChipText, onRemove }: ChipProps) => (
   <View className="h-9 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1.5">
+    {icon}
     <ChipText numberOfLines={1} className="max-w-40 text-sm">
       {item.textValue || '...'}
     </ChipText>

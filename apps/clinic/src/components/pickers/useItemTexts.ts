@@ -22,12 +22,15 @@ export const useItemTexts = (selected: readonly ComboboxItem[], lookUp: LookUpTe
     },
     queryClient,
   );
+  const isLookedUp = lookUp !== undefined;
   const known = useRef(new Map<string | null, Looked>());
   return useMemo(() => {
     for (const [key, text] of data ?? []) known.current.set(key, text);
     return (item: ComboboxItem): ComboboxItem => {
       const found = known.current.get(item.key);
-      return found ? { ...item, ...found, textValue: item.textValue ?? found.textValue } : item;
+      if (found) return { ...item, ...found, textValue: item.textValue ?? found.textValue };
+      // Being looked up: its key says nothing to anybody.
+      return isLookedUp ? { ...item, textValue: item.textValue ?? '' } : item;
     };
-  }, [data]);
+  }, [data, isLookedUp]);
 };

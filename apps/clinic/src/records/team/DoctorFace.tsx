@@ -1,3 +1,7 @@
 import { Avatar } from '../../components/Avatar';
 
-export const DoctorFace = ({ name }: { name: string }) => <Avatar name={name} size="sm" className="size-5" />;
+type Props = { name: string; className?: string };
+
+export const DoctorFace = ({ name, className = 'size-5' }: Props) => (
+  <Avatar name={name} size="sm" className={className} />
+);

@@ -1,0 +1,35 @@
+import type { ComponentProps } from 'react';
+import { ResponsiveMultiComboboxField } from '../../components/forms/fieldKit/choiceFields';
+import { useIsTouch } from '../../components/viewport';
+import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
+
+type Props = Omit<ComponentProps<typeof ResponsiveMultiComboboxField>, keyof DoctorPicker> & {
+  searchOrPickPlaceholder?: string;
+  /** Offers to ask for what no doctor has; null then stands among the chosen ids. */
+  nullOption?: { textValue: string } | null;
+};
+
+/** Any number of doctors, former ones too; the form holds the ids of their memberships. */
+export function AssignedDoctorMultiComboboxField({
+  label = 'الطبيب',
+  placeholder = 'اختر طبيبًا أو أكثر',
+  searchOrPickPlaceholder = 'اختر طبيبًا أو أكثر أو اكتب للبحث...',
+  searchPlaceholder = 'ابحث عن طبيب...',
+  isValidatable = false,
+  nullOption = null,
+  ...field
+}: Props) {
+  const isTouch = useIsTouch();
+  const doctors = useDoctorPicker();
+  return (
+    <ResponsiveMultiComboboxField
+      {...field}
+      {...doctors}
+      items={nullOption ? [{ ...nullOption, key: null }, ...doctors.items] : doctors.items}
+      label={label}
+      placeholder={placeholder}
+      searchPlaceholder={isTouch ? searchPlaceholder : searchOrPickPlaceholder}
+      isValidatable={isValidatable}
+    />
+  );
+}

@@ -1,0 +1,13 @@
+import type { ComboboxItem } from '../../components/pickers/comboboxItem';
+import type { RenderItem } from '../../components/pickers/OptionRow';
+import { DoctorFace } from './DoctorFace';
+
+type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
+
+/** A member in the list of a picker. */
+export const OrganizationMemberComboboxItem = ({ item, defaultRender, ...state }: Props) => (
+  <>
+    <DoctorFace name={item.textValue ?? ''} className="size-7" />
+    {defaultRender(item, state)}
+  </>
+);

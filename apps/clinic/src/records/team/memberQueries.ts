@@ -1,0 +1,72 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { DbHelpers } from '../../library/data/dbHelpers';
+import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
+
+type Db = Kysely<ClinicDatabase>;
+type Dialect = PowerSyncSystem['dialect'];
+
+const membersWithRole = (db: Db, { jsonArrayIncludes }: DbHelpers, role: 'owner' | 'doctor') =>
+  db
+    .selectFrom('user_organization_associations')
+    .where(({ ref }) => jsonArrayIncludes(ref('user_organization_associations.roles'), role));
+
+/** A clinic's owners, former ones included. */
+export const createBuildOwnersQuery = (organizationId: string) => (db: Db, _dialect: Dialect, dbHelpers: DbHelpers) =>
+  membersWithRole(db, dbHelpers, 'owner').selectAll().where('organization_id', '=', organizationId);
+
+/** The doctors who work in a clinic now. */
+export const createBuildDoctorsQuery = (organizationId: string) => (db: Db, _dialect: Dialect, dbHelpers: DbHelpers) =>
+  membersWithRole(db, dbHelpers, 'doctor')
+    .select(['id', 'roles', 'created_at'])
+    .where('organization_id', '=', organizationId)
+    .where('disabled_at', 'is', null);
+
+export type AssignedDoctorListOptions = {
+  /** Leaves out who has left the clinic, except the member to keep: one to whom the record is given already. */
+  excludeDisabled?: boolean;
+  keepMembershipId?: string | null;
+};
+
+/** The doctors to whom a record can be given, by name. Without a clinic, those of all clinics on the device. */
+export const createBuildAssignedDoctorListQuery =
+  (
+    organizationId: string | null,
+    { excludeDisabled = false, keepMembershipId = null }: AssignedDoctorListOptions = {},
+  ) =>
+  (db: Db, _dialect: Dialect, dbHelpers: DbHelpers, typed = '') =>
+    membersWithRole(db, dbHelpers, 'doctor')
+      .innerJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
+      .selectAll('user_organization_associations')
+      .select(['user_organization_associations.id as key', 'user_profiles.first_name', 'user_profiles.last_name'])
+      .$if(organizationId !== null, (query) =>
+        query.where('user_organization_associations.organization_id', '=', organizationId),
+      )
+      .$if(excludeDisabled, (query) =>
+        query.where((eb) =>
+          eb.or([
+            eb('user_organization_associations.disabled_at', 'is', null),
+            eb('user_organization_associations.id', '=', keepMembershipId),
+          ]),
+        ),
+      )
+      .$if(typed !== '', (query) =>
+        query.where((eb) =>
+          eb.or([
+            eb('user_profiles.first_name', 'like', `%${typed}%`),
+            eb('user_profiles.last_name', 'like', `%${typed}%`),
+          ]),
+        ),
+      )
+      .orderBy('user_profiles.first_name')
+      .orderBy('user_profiles.last_name')
+      .orderBy('user_organization_associations.id');
+
+/** For a member of whom only the id is known, as one who was chosen once and is no doctor any more. */
+export const readMemberName = (db: Db, id: string) =>
+  db
+    .selectFrom('user_organization_associations')
+    .innerJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
+    .select(['user_profiles.first_name', 'user_profiles.last_name'])
+    .where('user_organization_associations.id', '=', id)
+    .executeTakeFirst();

@@ -1,0 +1,33 @@
+import { useSystem } from '../../library/data/liveQueries';
+import { useDatabaseList } from '../../library/lists/paging/useDatabaseList';
+import { useNullableOrganization } from '../../library/user/organizationContext';
+import { getFullName } from '../../utils/getFullName';
+import { type AssignedDoctorListOptions, createBuildAssignedDoctorListQuery, readMemberName } from './memberQueries';
+
+type Named = { key?: string | null; first_name?: string | null; last_name?: string | null };
+
+/** The doctors to whom a record can be given: the items of a picker, searched by what is typed. */
+export const useAssignedDoctorsList = ({
+  excludeDisabled = false,
+  keepMembershipId = null,
+}: AssignedDoctorListOptions = {}) => {
+  const { db } = useSystem();
+  const { organizationId } = useNullableOrganization();
+  const list = useDatabaseList({
+    name: 'appointment-form:doctors-combobox',
+    key: ['assigned_doctors', organizationId, excludeDisabled, keepMembershipId],
+    autoFilter: true,
+    skipCount: true,
+    buildQuery: createBuildAssignedDoctorListQuery(organizationId, { excludeDisabled, keepMembershipId }),
+    getTextValueWithExtraPropsForItem: (doctor) => ({ textValue: getFullName(doctor) }),
+  });
+  return {
+    ...list,
+    getTextValueWithExtraPropsForItem: async (doctor: Named) => {
+      const isKnown = doctor.first_name !== undefined || !doctor.key;
+      return { textValue: getFullName((isKnown ? doctor : await readMemberName(db, doctor.key ?? '')) ?? {}) };
+    },
+  };
+};
+
+export type AssignedDoctorItem = ReturnType<typeof useAssignedDoctorsList>['items'][number];
