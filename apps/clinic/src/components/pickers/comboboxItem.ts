@@ -1,3 +1,5 @@
+import { foldText } from '@quorvelane/domain/arabic';
+
 /** An item of every list that something is chosen from. Further fields are carried along. */
 export type ComboboxItem = {
   /** Null for an entry that means no choice. */
@@ -27,11 +29,11 @@ const MIN_SEARCHABLE_COUNT = 10;
 export const isSearchOffered = (searchable: Searchable, count: number, minimum = MIN_SEARCHABLE_COUNT) =>
   searchable === 'always' || (searchable === 'auto' && count >= minimum);
 
-/** The items whose text holds what was typed; the entry that creates one always stays. */
+/** The items whose text holds what was typed, however it is spelled; the entry that creates one always stays. */
 export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], typed: string): readonly Item[] => {
-  const query = typed.trim().toLowerCase();
+  const query = foldText(typed.trim());
   if (!query) return items;
-  return items.filter((item) => isNewComboboxItem(item) || item.textValue?.toLowerCase().includes(query));
+  return items.filter((item) => isNewComboboxItem(item) || foldText(item.textValue ?? '').includes(query));
 };
 
 /** The next item that can be chosen, from a place on; the place itself when there is none. */

@@ -51,6 +51,12 @@ export const treatmentTypeTranslationsOwnAndGlobal = (db: Database, locale = LOC
   };
 };
 
+/**
+ * Two devices without a network may both have settled something for a type, and it has two rows until the server has
+ * made one of them. The oldest counts: beside a `min`, the database gives the other columns of that very row.
+ */
+const OLDEST = sql<string>`min(created_at)`.as('oldest');
+
 type CustomizationOptions = { organizationId?: string | null; withCategory?: boolean };
 
 /** The clinics' own names; with a clinic given, joined by type alone. */
@@ -60,18 +66,20 @@ export const treatmentTypeCustomizationsByOrg = (
 ) =>
   db
     .selectFrom('treatment_type_organization_customizations')
-    .select(({ fn }) => ['treatment_type_id', 'organization_id', fn.max('name').as('name')])
-    .$if(withCategory, (query) => query.select(({ fn }) => fn.max('category_id').as('category_id')))
+    .select(['treatment_type_id', 'organization_id', 'name', OLDEST])
+    .$if(withCategory, (query) => query.select('category_id'))
     .$if(organizationId !== null, (query) => query.where('organization_id', '=', organizationId))
     .groupBy(['treatment_type_id', 'organization_id'])
     .as('treatment_type_organization_customizations');
 
-/** All that a clinic has settled for its treatment types. */
+/** All that a clinic has settled for its treatment types, one row each. */
 export const treatmentTypeCustomizationRows = (db: Database, organizationId: string) =>
   db
     .selectFrom('treatment_type_organization_customizations')
     .selectAll()
+    .select(OLDEST)
     .where('organization_id', '=', organizationId)
+    .groupBy('treatment_type_id')
     .as('treatment_type_organization_customizations');
 
 const firstNonEmpty = (...columns: string[]): RawBuilder<string | null> =>

@@ -1,4 +1,5 @@
 import { ComboBox, MultiComboBox } from '../../pickers/ComboBox';
+import type { ComboboxItem } from '../../pickers/comboboxItem';
 import { MultiSelect, Select } from '../../pickers/Select';
 import { itemOfKey, itemsOfKeys, keysOf } from '../keyedItems';
 import { type BoundField, type FieldProps, FormField } from './FormField';
@@ -43,10 +44,26 @@ export function SelectField(props: Props<typeof Select>) {
   return <FormField<string> {...field}>{(bound) => <Select {...rest} {...one(rest.items, bound)} />}</FormField>;
 }
 
+type ComboBoxFieldProps = Props<typeof ComboBox> & {
+  /** Called after the form has the key, with all that the list knows of the item. */
+  onChoose?: (item: ComboboxItem | null) => void;
+};
+
 /** One item of a list that the screen searches. */
-export function ComboBoxField(props: Props<typeof ComboBox>) {
+export function ComboBoxField({ onChoose, ...props }: ComboBoxFieldProps) {
   const { field, rest } = splitFieldProps(props);
-  return <FormField<string> {...field}>{(bound) => <ComboBox {...rest} {...one(rest.items, bound)} />}</FormField>;
+  return (
+    <FormField<string> {...field}>
+      {(bound) => {
+        const { onSelectionChange, ...choice } = one(rest.items, bound);
+        const choose = (item: ComboboxItem | null) => {
+          onSelectionChange(item);
+          onChoose?.(item);
+        };
+        return <ComboBox {...rest} {...choice} onSelectionChange={choose} />;
+      }}
+    </FormField>
+  );
 }
 export const ResponsiveComboboxField = ComboBoxField;
 

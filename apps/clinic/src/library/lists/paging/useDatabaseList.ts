@@ -1,5 +1,6 @@
+import { foldText } from '@quorvelane/domain/arabic';
 import { useIsFocused } from 'expo-router';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { type DatabaseListSource, loadDatabaseListPage } from './loadDatabaseListPage';
 import { usePagination } from './usePagination';
@@ -16,8 +17,23 @@ type Options<Row, Extra> = DatabaseListSource<Row, Extra> & {
   shouldWatch?: boolean;
 };
 
+/** What holds the typed text, however it is spelled. The items are folded once, and typing waits for nothing. */
+const useFound = <Item extends { textValue: string }>(items: Item[], typed: string): Item[] => {
+  const query = foldText(typed.trim());
+  const isSearched = query !== '';
+  const texts = useMemo(
+    () => (isSearched ? items.map(({ textValue }) => foldText(textValue)) : []),
+    [items, isSearched],
+  );
+  return useMemo(
+    () => (isSearched ? items.filter((_, index) => texts[index]?.includes(query)) : items),
+    [items, texts, isSearched, query],
+  );
+};
+
 /**
- * Rows of the local database as the items of a picker or of a list, searched by its own query.
+ * Rows of the local database as the items of a picker or of a list, searched by its own query; with `autoFilter`
+ * they are all read at once, and searched by their texts.
  *
  *     const doctors = useDatabaseList({ key: ['doctors', organizationId], autoFilter: true, buildQuery, getTextValueWithExtraPropsForItem });
  *     <ComboBox label="الطبيب" {...doctors} />
@@ -31,7 +47,8 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
   const system = useSystem();
   const isFocused = useIsFocused();
   const [inputValue, onInputChange] = useState('');
-  const filterText = useSettledText(inputValue);
+  const typed = source.autoFilter ? inputValue : '';
+  const filterText = useSettledText(source.autoFilter ? '' : inputValue);
 
   const { items, isLoading, isFetching, error, refetch, fetchNextPage } = usePagination({
     key: [...key, filterText],
@@ -47,7 +64,7 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
   });
 
   return {
-    items,
+    items: useFound(items, typed),
     inputValue,
     onInputChange,
     /** Also "loading" while the rows of another key are still shown: they must not be chosen from. */

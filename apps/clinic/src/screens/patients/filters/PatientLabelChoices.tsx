@@ -2,7 +2,6 @@ import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
 import { LabelChip } from '../../../components/LabelChip';
-import { filterItems } from '../../../components/pickers/comboboxItem';
 import { SearchField } from '../../../components/SearchField';
 import { Text } from '../../../components/Text';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -18,20 +17,19 @@ type Props = { selectedLabelIds: readonly string[]; onSelectionChange: (labelIds
 export default function PatientLabelChoices({ selectedLabelIds, onSelectionChange }: Props) {
   const { organizationId } = useOrganization();
   const { items, inputValue, onInputChange, loadingState } = useLabels(organizationId, useValue(showSystemLabels$));
-  const found = filterItems(items, inputValue);
   const toggle = (id: string) =>
     onSelectionChange(
       selectedLabelIds.includes(id) ? selectedLabelIds.filter((other) => other !== id) : [...selectedLabelIds, id],
     );
   const isSearchable = items.length > MANY || inputValue !== '';
   const choices =
-    found.length === 0 && loadingState === 'idle' ? (
+    items.length === 0 && loadingState === 'idle' ? (
       <Text className="py-2 text-sm text-typography-500">
         {inputValue ? 'لا وسم بهذا الاسم' : 'لم تُضِف عيادتك وسومًا بعد. تُضاف الوسوم من بطاقة المريض.'}
       </Text>
     ) : (
       <View className="flex-row flex-wrap gap-2">
-        {found.map(({ id, textValue, hex_color }) => (
+        {items.map(({ id, textValue, hex_color }) => (
           <LabelChip
             key={id}
             size="sm"

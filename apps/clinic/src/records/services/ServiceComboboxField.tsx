@@ -1,0 +1,68 @@
+import type { ComponentProps } from 'react';
+import { ComboBoxField } from '../../components/forms/fieldKit/choiceFields';
+import type { ComboboxNewItem } from '../../components/pickers/comboboxItem';
+import { createLogger } from '../../library/logging/createLogger';
+import { useCan } from '../../library/permissions/useCan';
+import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
+import { type ServiceItem, useServices } from './list/useServices';
+
+const logger = createLogger('ServiceComboboxField');
+
+type Props = Pick<
+  ComponentProps<typeof ComboBoxField>,
+  'name' | 'label' | 'validate' | 'isOptional' | 'readOnly' | 'testID'
+> & {
+  /** Told when somebody chooses a service, with its price. */
+  onChoose?: (service: ServiceItem) => void;
+};
+
+/**
+ * A service of the clinic; one that is missing is added on the spot. The form holds its id.
+ *
+ *     <ServiceComboboxField name="treatment_type_id" onChoose={({ amount, currency, unit }) => fillIn(amount)} />
+ */
+export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...field }: Props) {
+  const { items, readItem, reload, ...list } = useServices({ hideArchived: true });
+  const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
+  const typed = list.inputValue.trim();
+  const isKnown = items.some(({ textValue }) => textValue.trim() === typed);
+
+  const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
+    try {
+      const added = await fillOutServiceForm({ initialValues: { name: typed } });
+      const service = added && (await readItem(added.id));
+      if (!service) return;
+      reload();
+      selectItem(service);
+    } catch (error) {
+      logger.error('Failed to fill out service form', error);
+    }
+  };
+
+  return (
+    <>
+      <ComboBoxField
+        {...field}
+        {...list}
+        items={items}
+        label={label}
+        placeholder="اختر الخدمة"
+        searchPlaceholder="ابحث عن خدمة..."
+        clearable={false}
+        getTextValueWithExtraPropsForItem={async ({ key }) => (await readItem(key ?? '')) ?? {}}
+        onChoose={(item) => item && onChoose?.(item as unknown as ServiceItem)}
+        newItem={
+          canAdd
+            ? {
+                textValue: () => (typed ? `إضافة خدمة جديدة باسم "${typed}"` : 'إضافة خدمة جديدة...'),
+                onPress: add,
+                isDisabled: isKnown,
+                isHidden: isKnown,
+              }
+            : undefined
+        }
+      />
+      <FillOutServiceFormModal />
+    </>
+  );
+}

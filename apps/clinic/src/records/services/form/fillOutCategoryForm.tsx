@@ -1,0 +1,59 @@
+import { type RefObject, useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { TextField } from '../../../components/forms/fieldKit/textFields';
+import { promiseRender } from '../../../components/layers/promiseRender';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { createId } from '../../../utils/createId';
+import type { PendingCategory } from './pendingCategory';
+
+export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
+export const requiredCategoryName = (value: string | null | undefined) =>
+  value?.trim() ? undefined : CATEGORY_NAME_REQUIRED;
+
+type ContentProps = { initialFocusRef: RefObject<TextInput | null>; onClose: () => void };
+
+const CategoryFormContent = ({ initialFocusRef, onClose }: ContentProps) => (
+  <>
+    <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+      <TextField
+        ref={initialFocusRef}
+        name="name"
+        label="اسم الفئة"
+        placeholder="اسم الفئة"
+        validate={requiredCategoryName}
+        returnKeyType="done"
+        testID="category-name"
+      />
+    </ResponsiveLayerScrollView>
+    <AddFooter onClose={onClose} testID="save-category" />
+  </>
+);
+
+type Props = { initialValues?: { name?: string }; resolve: (category: PendingCategory | null) => void };
+
+function CategoryForm({ initialValues, resolve }: Props) {
+  const nameField = useRef<TextInput>(null);
+  const close = () => resolve(null);
+  return (
+    <FormLayer
+      title="إضافة فئة جديدة"
+      isOpen
+      onClose={close}
+      isBottomAnchorAllowed={false}
+      useScrollView={false}
+      initialFocusRef={nameField}
+      testID="category-form"
+      wrapperProps={{
+        initialValues: { name: '', ...initialValues },
+        onSubmit: ({ name }) => resolve({ id: createId(), name: name.trim() }),
+      }}
+    >
+      <CategoryFormContent initialFocusRef={nameField} onClose={close} />
+    </FormLayer>
+  );
+}
+
+/** Asks for the name of a new category, and stores nothing. The host must stand where it is called. */
+export const [fillOutCategoryForm, FillOutCategoryFormModal] = promiseRender(CategoryForm);

@@ -1,0 +1,49 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useFormAnswer } from '../../../components/forms/fieldKit/useFormAnswer';
+import { promiseRender } from '../../../components/layers/promiseRender';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { AddOrEditServiceForm } from './AddOrEditServiceForm';
+import { type ServiceFormValues, submitService } from './submitService';
+
+type Props = {
+  initialValues?: Partial<ServiceFormValues>;
+  resolve: (service: { id: string } | null) => void;
+  reject?: (error: unknown) => void;
+};
+
+function ServiceForm({ initialValues, resolve, reject }: Props) {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const currency = useDefaultCurrency();
+  const nameField = useRef<TextInput>(null);
+  const { answerWith, close } = useFormAnswer({ resolve, reject });
+  return (
+    <FormLayer
+      title="إضافة خدمة جديدة"
+      isOpen
+      onClose={close}
+      isBottomAnchorAllowed={false}
+      useScrollView={false}
+      initialFocusRef={nameField}
+      testID="service-form"
+      wrapperProps={{
+        initialValues: { currency, ...initialValues },
+        keepDirtyOnReinitialize: true,
+        onSubmit: (values) => answerWith(() => submitService(db, organizationId, values as ServiceFormValues)),
+      }}
+    >
+      <AddOrEditServiceForm initialFocusRef={nameField} onClose={close} />
+    </FormLayer>
+  );
+}
+
+/**
+ * Adds a service from any form, and gives back its id, or null. The host must stand where it is called.
+ *
+ *     const service = await fillOutServiceForm({ initialValues: { name: 'تاج زيركون' } });
+ */
+export const [fillOutServiceForm, FillOutServiceFormModal] = promiseRender(ServiceForm);

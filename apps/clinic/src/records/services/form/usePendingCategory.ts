@@ -1,0 +1,67 @@
+import { useField } from 'react-final-form';
+import type { ComboboxItem, ComboboxNewItem } from '../../../components/pickers/comboboxItem';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { createId } from '../../../utils/createId';
+import type { CategoryTable, PendingCategory } from './pendingCategory';
+import { usePendingComboboxItems } from './usePendingComboboxItems';
+
+const logger = createLogger('usePendingCategory');
+
+type Options = {
+  table: CategoryTable;
+  canCreate: boolean;
+  /** Asks for a name where none was typed. */
+  askName: () => Promise<PendingCategory | null>;
+  newItemText: (typed: string | undefined) => string;
+};
+
+/**
+ * What the category picker of a form needs. A category that is missing is only named there, in `new_category`, and
+ * stored with the form's record.
+ */
+export const usePendingCategory = ({ table, canCreate, askName, newItemText }: Options) => {
+  const { organizationId } = useOrganization();
+  const { input: pending } = useField<PendingCategory | null>('new_category', { allowNull: true });
+  const list = useDatabaseList({
+    key: [table, organizationId],
+    autoFilter: true,
+    buildQuery: (db) =>
+      db
+        .selectFrom(table)
+        .select(['id as key', 'name as textValue'])
+        .where('organization_id', '=', organizationId)
+        .orderBy('name'),
+    getTextValueWithExtraPropsForItem: ({ textValue }) => ({ textValue: textValue ?? '' }),
+  });
+  const { items, getTextValueWithExtraPropsForItem } = usePendingComboboxItems(list, pending.value || null);
+  const typed = list.inputValue.trim();
+  const isKnown = typed !== '' && items.some(({ textValue }) => textValue?.trim() === typed);
+
+  const choose = (category: PendingCategory, selectItem: (item: ComboboxItem) => void) => {
+    pending.onChange(category);
+    selectItem({ key: category.id, textValue: category.name });
+  };
+  const create: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
+    if (typed) return choose({ id: createId(), name: typed }, selectItem);
+    try {
+      const category = await askName();
+      if (category?.name) choose(category, selectItem);
+    } catch (error) {
+      logger.error('Error creating a category via the dialog', error);
+    }
+  };
+
+  return {
+    comboboxProps: { ...list, items, getTextValueWithExtraPropsForItem },
+    newItem: canCreate
+      ? {
+          textValue: () => newItemText(typed || undefined),
+          onPress: create,
+          isHidden: isKnown,
+          isDisabled: isKnown || list.loadingState !== 'idle',
+        }
+      : undefined,
+  };
+};

@@ -1,0 +1,23 @@
+import { type ComboboxItem, filterItems } from '../../../components/pickers/comboboxItem';
+import type { LookUpText } from '../../../components/pickers/useItemTexts';
+
+type List = {
+  items: readonly ComboboxItem[];
+  inputValue: string;
+  getTextValueWithExtraPropsForItem?: LookUpText;
+};
+
+/** A database list that begins with a record which is not stored yet, while that fits what is typed. */
+export const usePendingComboboxItems = (
+  { items, inputValue, getTextValueWithExtraPropsForItem: lookUp }: List,
+  pending: { id: string; name: string } | null,
+) => {
+  const pendingItem = pending && { key: pending.id, textValue: pending.name };
+  const nameOf: LookUpText = (item) => (pendingItem?.key === item.key ? pendingItem : (lookUp?.(item) ?? {}));
+  return {
+    items: pendingItem
+      ? [...filterItems([pendingItem], inputValue), ...items.filter(({ key }) => key !== pendingItem.key)]
+      : items,
+    getTextValueWithExtraPropsForItem: nameOf,
+  };
+};

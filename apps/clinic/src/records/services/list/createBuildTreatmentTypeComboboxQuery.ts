@@ -1,0 +1,56 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import {
+  treatmentTypeCustomizationRows,
+  treatmentTypeNameExpr,
+  treatmentTypeTranslationsByType,
+} from '../treatmentTypeNames';
+import { visibleTreatmentTypesWhere } from './visibleTreatmentTypesWhere';
+
+type Options = {
+  /** Leaves out what the clinic no longer offers. */
+  hideArchived: boolean;
+  /** None means all. */
+  categoryIds?: readonly string[];
+  showPublic?: boolean;
+};
+
+/** A clinic's services as it calls and prices them; what was changed last comes first. */
+export const createBuildTreatmentTypeComboboxQuery =
+  (organizationId: string, { hideArchived, categoryIds = [], showPublic = true }: Options) =>
+  (db: Kysely<ClinicDatabase>) =>
+    db
+      .selectFrom('treatment_types')
+      .leftJoin(treatmentTypeCustomizationRows(db, organizationId), (join) =>
+        join.onRef('treatment_type_organization_customizations.treatment_type_id', '=', 'treatment_types.id'),
+      )
+      .leftJoin(treatmentTypeTranslationsByType(db, { withDetails: true }), (join) =>
+        join.onRef('treatment_types_translations.treatment_type_id', '=', 'treatment_types.id'),
+      )
+      .select([
+        'treatment_types.id as id',
+        'treatment_types.id as key',
+        'treatment_type_organization_customizations.id as customization_id',
+        'treatment_type_organization_customizations.amount as amount',
+        'treatment_type_organization_customizations.currency as currency',
+        'treatment_type_organization_customizations.unit as unit',
+        'treatment_type_organization_customizations.category_id as category_id',
+        'treatment_type_organization_customizations.archived as archived',
+        treatmentTypeNameExpr().as('treatment_type_name'),
+      ])
+      .where(
+        visibleTreatmentTypesWhere({
+          organizationId,
+          showPublic,
+          customizationIdColumn: 'treatment_type_organization_customizations.id',
+        }),
+      )
+      .$if(hideArchived, (query) =>
+        query.where(sql<boolean>`coalesce(treatment_type_organization_customizations.archived, 0) = 0`),
+      )
+      .$if(categoryIds.length > 0, (query) =>
+        query.where('treatment_type_organization_customizations.category_id', 'in', categoryIds),
+      )
+      .orderBy('treatment_type_organization_customizations.updated_at', 'desc')
+      .orderBy('treatment_types_translations.updated_at', 'desc')
+      .orderBy('treatment_types.updated_at', 'desc');

@@ -1,0 +1,44 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildTreatmentTypeComboboxQuery } from './createBuildTreatmentTypeComboboxQuery';
+import { useShowPublicTreatmentTypes } from './useShowPublicTreatmentTypes';
+
+const UNNAMED_SERVICE = '(خدمة بدون اسم)';
+
+const readItem = async (db: Kysely<ClinicDatabase>, organizationId: string, id: string) => {
+  const service = await createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived: false })(db)
+    .where('treatment_types.id', '=', id)
+    .executeTakeFirst();
+  return service && toItem(service);
+};
+
+type Row = Awaited<ReturnType<ReturnType<ReturnType<typeof createBuildTreatmentTypeComboboxQuery>>['execute']>>[number];
+const nameOf = ({ treatment_type_name }: Pick<Row, 'treatment_type_name'>) => ({
+  textValue: treatment_type_name || UNNAMED_SERVICE,
+});
+const toItem = (row: Row) => ({ ...row, ...nameOf(row) });
+
+/** A service to choose, with what the clinic takes for it. */
+export type ServiceItem = ReturnType<typeof toItem>;
+
+/** The clinic's services to pick from. */
+export const useServices = ({ hideArchived }: { hideArchived: boolean }) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const showPublic = useShowPublicTreatmentTypes();
+  const list = useDatabaseList({
+    key: ['services', organizationId, hideArchived, showPublic],
+    name: 'services:picker',
+    autoFilter: true,
+    buildQuery: createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived, showPublic }),
+    getTextValueWithExtraPropsForItem: nameOf,
+  });
+  return {
+    ...list,
+    /** Also one that is not offered any more, or has just been added. */
+    readItem: (id: string) => readItem(db, organizationId, id),
+  };
+};
