@@ -1,92 +1,23 @@
-import { ObservableHint } from '@legendapp/state';
-import { type Ability, AbilityChecker, type PermissionChecker } from '@quorvelane/domain/permissions';
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
-import userEvent from '@testing-library/user-event';
-import type { ReactNode } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { windowMetrics } from '../../../../test/windowMetrics';
-import { QuestionHost } from '../../../components/alert/QuestionHost';
-import { ProtectedUiCopyProvider } from '../../../components/permissions/refusalTexts/ProtectedUiCopyProvider';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import type { LiveSystem } from '../../../library/data/LiveQuery';
-import { SystemProvider } from '../../../library/data/liveQueries';
-import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import { system$ } from '../../../library/data/system';
+import { openTestClinic } from '../../../../test/openTestClinic';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
-import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
-import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
-import { TrackEventProvider } from '../../../library/tracking/useTracking';
-import { type OrganizationContextValue, OrganizationProvider } from '../../../library/user/organizationContext';
 import { FillOutPatientFormModal, fillOutPatientForm } from './fillOutPatientForm';
 import { PatientRecordFormLayer } from './PatientRecordFormLayer';
 import type { PatientRecord } from './patientRecord';
 
-vi.mock('../../../library/data/system', async () => {
-  const { observable } = await import('@legendapp/state');
-  return { system$: observable(null) };
-});
-
-const track = vi.fn();
-const refused = new Set<string>();
-const permission = {
-  orgLock: null,
-  can: ({ on, action }: Ability) => !refused.has(`${on}.${action}`),
-} as unknown as PermissionChecker;
-const checker = new AbilityChecker({ permission, connectivity: null });
-/** Run the live queries again. */
-const watchers = new Set<() => void>();
-let opened: Awaited<ReturnType<typeof openTestDatabase>>;
-
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
-  isMouseDrivenUi$.set(true);
-  refused.clear();
-  track.mockReset();
-  opened = await openTestDatabase();
-  watchers.clear();
-  const watch: LiveSystem['watch'] = async (_sql, _parameters, { onResult }) => {
-    watchers.add(onResult);
-    onResult();
-  };
-  const system = { ...opened, dialect: 'sqlite3', dbHelpers, watch };
-  system$.set(ObservableHint.opaque(system as unknown as PowerSyncSystem));
+  clinic = await openTestClinic();
 });
-afterEach(async () => {
-  cleanup();
-  await opened.powersync.close();
-});
+afterEach(() => clinic.close());
 
-const open = async (form: ReactNode) => {
-  await act(async () => {
-    render(
-      <QueryClientProvider client={new QueryClient()}>
-        <SafeAreaProvider initialMetrics={windowMetrics}>
-          <SystemProvider>
-            <LocaleProvider locale="ar-SY-u-nu-latn">
-              <TrackEventProvider value={track}>
-                <OrganizationProvider value={{ organizationId: 'clinic' } as OrganizationContextValue}>
-                  <AbilityCheckerProvider value={checker}>
-                    <ProtectedUiCopyProvider>{form}</ProtectedUiCopyProvider>
-                  </AbilityCheckerProvider>
-                  <QuestionHost />
-                </OrganizationProvider>
-              </TrackEventProvider>
-            </LocaleProvider>
-          </SystemProvider>
-        </SafeAreaProvider>
-      </QueryClientProvider>,
-    );
-  });
-  return userEvent.setup();
-};
-const patients = () => opened.db.selectFrom('patient_profiles').selectAll().execute();
-const events = () => track.mock.calls.map(([name]) => name);
+const patients = () => clinic.db.selectFrom('patient_profiles').selectAll().execute();
+const events = () => clinic.track.mock.calls.map(([name]) => name);
 
 it('stores cleanly what was typed carelessly, once for two presses', async () => {
   const onClose = vi.fn();
-  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} />);
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} />);
   await user.type(screen.getByTestId('patient-first-name'), '  سلمى   نور ');
   await user.type(screen.getByTestId('patient-phone-0'), '٠٩٤٤ ١٢٣ ٤٥٦ / 0933765432');
   await user.type(screen.getByTestId('patient-file-number'), ' ١٠٤٧');
@@ -96,13 +27,13 @@ it('stores cleanly what was typed carelessly, once for two presses', async () =>
   expect(await patients()).toMatchObject([
     { first_name: 'سلمى نور', org_local_id: '1047', date_of_birth: '1990-03-05', gender: null },
   ]);
-  expect(track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
+  expect(clinic.track.mock.calls).toEqual([['patient:created', { patientId: expect.any(String), phoneCount: 2 }]]);
 });
 
 it('keeps the form open when what follows fails, and makes no second patient of it', async () => {
   const onClose = vi.fn();
   const onSave = vi.fn().mockRejectedValueOnce(new Error('offline'));
-  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} onSave={onSave} />);
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} onSave={onSave} />);
   await user.type(screen.getByTestId('patient-first-name'), 'سلمى');
   await user.click(screen.getByTestId('form-save'));
   await screen.findByText(/حُفظ المريض، لكن .*offline/);
@@ -118,7 +49,7 @@ it('keeps the form open when what follows fails, and makes no second patient of 
 it('writes stored numbers in the clinic’s digits, which is no change to be asked about', async () => {
   const onClose = vi.fn();
   const patient = { id: 'rana', first_name: 'رنا', org_local_id: '2024/17-B', phone_numbers: '["+963944123456"]' };
-  const user = await open(
+  const user = await clinic.show(
     <LocaleProvider locale="ar-SY-u-nu-arab">
       <PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />
     </LocaleProvider>,
@@ -131,13 +62,13 @@ it('writes stored numbers in the clinic’s digits, which is no change to be ask
 });
 
 it('opens a patient whose stored birth date and number nobody can read, and asks before changes are lost', async () => {
-  await opened.db
+  await clinic.db
     .insertInto('patient_profiles')
     .values({ id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31' } as never)
     .execute();
   const onClose = vi.fn();
   const patient = { id: 'rana', first_name: 'رنا', date_of_birth: '1990-02-31', phone_numbers: '["تحويلة 12"]' };
-  const user = await open(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />);
+  const user = await clinic.show(<PatientRecordFormLayer isOpen onClose={onClose} initialValues={patient} />);
   await user.type(screen.getByTestId('patient-address'), 'حلب');
   // Pressed twice before the question is there, it is still one question.
   const close = screen.getByTestId('layer-close-button');
@@ -150,40 +81,36 @@ it('opens a patient whose stored birth date and number nobody can read, and asks
 });
 
 it('lets nobody save without the right to', async () => {
-  refused.add('patients.add');
-  await open(<PatientRecordFormLayer isOpen />);
+  clinic.refused.add('patients.add');
+  await clinic.show(<PatientRecordFormLayer isOpen />);
   expect(screen.getByText('ليس لديك صلاحية لتعديل بيانات المرضى')).toBeTruthy();
   expect(screen.queryByTestId('form-save')).toBeNull();
 });
 
 it('keeps what was typed for a patient whom a colleague archives meanwhile, until it can be saved', async () => {
-  await opened.db
+  await clinic.db
     .insertInto('patient_profiles')
     .values({ id: 'rana', first_name: 'رنا' } as never)
     .execute();
-  const sync = () =>
-    act(async () => {
-      for (const run of watchers) run();
-    });
   const onClose = vi.fn();
-  const user = await open(
+  const user = await clinic.show(
     <PatientRecordFormLayer isOpen onClose={onClose} initialValues={{ id: 'rana', first_name: 'رنا' }} />,
   );
   await user.type(screen.getByTestId('patient-address'), 'حلب');
-  await opened.db.updateTable('patient_profiles').set({ archived_at: '2026-03-01T10:00:00.000Z' }).execute();
-  await sync();
+  await clinic.db.updateTable('patient_profiles').set({ archived_at: '2026-03-01T10:00:00.000Z' }).execute();
+  await clinic.sync();
   await screen.findByText('المريض مُؤرشف. ألغِ أرشفة المريض لتتمكّن من التعديل.');
   expect(screen.queryByTestId('form-save')).toBeNull();
 
   await user.click(screen.getByTestId('patient-unarchive'));
-  await sync();
+  await clinic.sync();
   await user.click(await screen.findByTestId('form-save'));
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await patients()).toMatchObject([{ address: 'حلب', archived_at: null }]);
 });
 
 it('hands the new patient, with a label made on the spot, to the form that asked for it', async () => {
-  const user = await open(<FillOutPatientFormModal />);
+  const user = await clinic.show(<FillOutPatientFormModal />);
   const ask = (initialValues?: PatientRecord) => act(async () => ({ answer: fillOutPatientForm({ initialValues }) }));
   const first = await ask({ first_name: 'سلمى' });
   await user.click(await screen.findByTestId('patient-labels'));
@@ -191,7 +118,7 @@ it('hands the new patient, with a label made on the spot, to the form that asked
   await screen.findByLabelText('إزالة VIP');
   await user.click(screen.getByTestId('form-save'));
   expect(await first.answer).toEqual({ id: expect.any(String), first_name: 'سلمى', last_name: '' });
-  expect(await opened.db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
+  expect(await clinic.db.selectFrom('patient_profile_label_associations').selectAll().execute()).toHaveLength(1);
 
   const second = await ask();
   await screen.findByTestId('patient-form');

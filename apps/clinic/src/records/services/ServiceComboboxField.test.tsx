@@ -1,0 +1,66 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
+import { submitService } from './form/submitService';
+import { ServiceComboboxField } from './ServiceComboboxField';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await submitService(clinic.db, 'clinic', { name: 'حشوة', amount: 30, currency: 'USD', unit: 'tooth' });
+});
+afterEach(() => clinic.close());
+
+const onChoose = vi.fn();
+const open = async (chosen?: string) => {
+  onChoose.mockReset();
+  const user = await clinic.show(
+    <EnhancedForm initialValues={{ service: chosen }} onSubmit={() => {}}>
+      <ServiceComboboxField name="service" onChoose={onChoose} testID="service" />
+    </EnhancedForm>,
+  );
+  await user.click(screen.getByTestId('service'));
+  return user;
+};
+const shown = () => screen.getByTestId('service').textContent;
+
+it('finds a service however it is spelled, and hands over its price', async () => {
+  const user = await open();
+  // The first row would add another.
+  await user.type(await screen.findByTestId('service-search'), 'حَشوه{ArrowDown}{Enter}');
+  expect(onChoose).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ treatment_type_name: 'حشوة', amount: 30, currency: 'USD', unit: 'tooth' }),
+  );
+  expect(shown()).toBe('حشوة');
+});
+
+it('adds a service with a new category on the way, and chooses it', async () => {
+  const user = await open();
+  await user.type(await screen.findByTestId('service-search'), 'تاج زيركون{Enter}');
+  await user.type(await screen.findByTestId('service-price'), '140');
+  await user.click(screen.getByTestId('service-category'));
+  await user.type(await screen.findByTestId('service-category-search'), '{Enter}');
+  await user.type(await screen.findByTestId('category-name'), ' تعويضات {Enter}');
+  await waitFor(() => expect(screen.getByTestId('service-category').textContent).toBe('تعويضات'));
+  await user.click(screen.getByTestId('save-service'));
+  await waitFor(() => expect(shown()).toBe('تاج زيركون'));
+  expect(onChoose).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ amount: 140, currency: 'USD' }));
+  const categories = await clinic.db.selectFrom('treatment_type_categories').selectAll().execute();
+  expect(categories).toMatchObject([{ name: 'تعويضات', organization_id: 'clinic' }]);
+  expect(onChoose.mock.calls[0]?.[0]).toMatchObject({ category_id: categories[0]?.id });
+});
+
+it('offers nobody to add what the server would refuse', async () => {
+  clinic.refused.add('treatment_types.add');
+  const user = await open();
+  await user.type(await screen.findByTestId('service-search'), '{Enter}');
+  expect(shown()).toBe('حشوة');
+});
+
+it('names a chosen service that is no longer offered', async () => {
+  await clinic.db.updateTable('treatment_type_organization_customizations').set({ archived: 1 }).execute();
+  const [service] = await clinic.db.selectFrom('treatment_types').select('id').execute();
+  await open(service?.id);
+  await waitFor(() => expect(shown()).toBe('حشوة'));
+});
