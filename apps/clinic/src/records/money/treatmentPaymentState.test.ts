@@ -1,0 +1,67 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../test/openTestDatabase';
+import { remainingAmountSql } from './treatmentPaymentSql';
+import { getTreatmentPaymentState } from './treatmentPaymentState';
+
+const currency = 'USD';
+
+it.each<[amount: number | null, remainingAmount: number | null, object]>([
+  [100, 100, { state: 'unpaid', amount: 100, currency }],
+  [100, 60, { state: 'partially-paid', remaining: 60, currency }],
+  [100, 0, { state: 'fully-paid' }],
+  [100, 0.004, { state: 'fully-paid' }],
+  [100, -0.004, { state: 'fully-paid' }],
+  [100, -30, { state: 'overpaid', excess: 30, currency }],
+  [0, 0, { state: 'fully-paid' }],
+  [0, -50, { state: 'overpaid', excess: 50, currency }],
+  [null, null, { state: 'fully-paid' }],
+])('of a price of %s of which %s is left', (amount, remainingAmount, state) => {
+  expect(getTreatmentPaymentState({ amount, remainingAmount, currency })).toEqual(state);
+});
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeAll(async () => {
+  database = await openTestDatabase();
+});
+afterAll(() => database.powersync.close());
+
+it('takes from a price what the patient has paid, in its own currency', async () => {
+  const { db } = database;
+  const payments = [
+    { amount: 10 },
+    { amount: 20, kind: 'patient_credit_applied_to_treatment' },
+    { amount: 1000, kind: 'paid_by_organization_as_expense' },
+    { amount: 1000, paid_at: null },
+    { id: 'converted', amount: 1000, currency: 'SYP' },
+    { id: 'never converted', amount: 1000, currency: 'SYP' },
+  ];
+  await db.insertInto('treatments').values({ id: 'filling', amount: 100, currency }).execute();
+  await db.insertInto('treatments').values({ id: 'free', amount: null }).execute();
+  for (const [index, payment] of payments.entries()) {
+    const common = { id: String(index), treatment_id: 'filling', currency, paid_at: '2026-01-01' };
+    const row = { ...common, kind: 'paid_by_patient_to_organization', ...payment };
+    await db
+      .insertInto('transactions')
+      .values(row as never)
+      .execute();
+  }
+  for (const [id, amount, updated_at] of [
+    ['old', 90, '2026-01-01'],
+    ['smaller', 4, '2026-01-02'],
+    ['greater', 5, '2026-01-02'],
+  ] as const) {
+    await db
+      .insertInto('transaction_other_currency_amounts')
+      .values({ id, transaction_id: 'converted', currency, amount, updated_at })
+      .execute();
+  }
+
+  const rows = await db
+    .selectFrom('treatments')
+    .select(['id', remainingAmountSql.as('left')])
+    .execute();
+  expect(rows).toEqual([
+    { id: 'filling', left: 65 },
+    { id: 'free', left: null },
+  ]);
+});

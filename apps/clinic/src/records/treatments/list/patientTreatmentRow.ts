@@ -1,0 +1,30 @@
+import type { Enum } from '@quorvelane/domain/enums';
+import { fromDbBool, parseJsonArray } from '../../../library/data/dbHelpers';
+import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
+
+type RowOf<Build extends (...given: never[]) => (...given: never[]) => { execute(): Promise<unknown[]> }> = Awaited<
+  ReturnType<ReturnType<ReturnType<Build>>['execute']>
+>[number];
+export type PatientTreatmentQueryRow = RowOf<typeof createBuildPatientTreatmentsQuery>;
+
+export type TreatmentRowLabel = { id: string; label: string | null; hex_color: string | null };
+
+/** A treatment as lists, forms and exports take it. */
+export type PatientTreatmentRow = Omit<
+  PatientTreatmentQueryRow,
+  'labels' | 'label_ids' | 'tooth_ids' | 'reads_bill'
+> & {
+  labels: TreatmentRowLabel[];
+  label_ids: string[];
+  tooth_ids: Enum<'ToothId'>[];
+  /** Whether the member may know what is left to pay. */
+  reads_bill: boolean;
+};
+
+export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatmentRow => ({
+  ...row,
+  labels: parseJsonArray<TreatmentRowLabel>(row.labels),
+  label_ids: parseJsonArray(row.label_ids),
+  tooth_ids: parseJsonArray<Enum<'ToothId'>>(row.tooth_ids),
+  reads_bill: fromDbBool(row.reads_bill),
+});
