@@ -61,6 +61,8 @@ const work = (whose: 'own' | 'non_own'): Record<string, Sample> => {
   const [basic, edit] = whose === 'own' ? ['read', 'write'] : ['read_basic', 'edit'];
   const treatment = { ...patient, ...assigned };
   const payment = { ...clinic, treatment_id: stored('treatments', treatment), amount: 5 };
+  const ofTreatment = { treatment_id: payment.treatment_id };
+  const document = { ...patient, ...ofTreatment };
   const task = { ...clinic, ...assigned };
   return {
     [`${whose}_treatments.${basic}`]: gets('treatments', treatment),
@@ -68,9 +70,12 @@ const work = (whose: 'own' | 'non_own'): Record<string, Sample> => {
     [`${whose}_treatments.${edit}`]: edits('treatments', treatment, { notes: 'ب' }),
     [`${whose}_treatments.edit_financials`]: edits('treatments', treatment, { amount: 7 }),
     [`${whose}_treatments.delete`]: deletes('treatments', treatment),
-    [`lab_work.add ${whose}_treatments.add ${whose}_treatments.${edit}`]: adds('lab_work_items', {
-      treatment_id: payment.treatment_id,
-    }),
+    [`lab_work.add ${whose}_treatments.add ${whose}_treatments.${edit}`]: adds('lab_work_items', ofTreatment),
+    [`lab_work.edit ${whose}_treatments.${edit}`]: edits('lab_work_items', ofTreatment, { notes: 'ب' }),
+    [`lab_work.delete ${whose}_treatments.delete`]: deletes('lab_work_items', ofTreatment),
+    [`patients.edit ${whose}_treatments.add`]: adds('patient_documents', document),
+    [`patients.edit ${whose}_treatments.${edit}`]: edits('patient_documents', document, { name: 'ب' }),
+    [`patients.edit ${whose}_treatments.delete`]: deletes('patient_documents', document),
 
     [`${whose}_appointments.${basic}`]: gets('patient_appointments', treatment),
     [`${whose}_appointments.add`]: adds('patient_appointments', treatment),

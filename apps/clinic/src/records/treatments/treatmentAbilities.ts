@@ -1,0 +1,86 @@
+import {
+  type Ability,
+  classifyTreatmentChild,
+  treatmentBucket,
+  treatmentFinancialsEditPermission,
+  type WriteOperation,
+} from '@quorvelane/domain/permissions';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useCallback, useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../library/data/liveQueries';
+import { usePermissionChecker } from '../../library/permissions/permissionChecker';
+import { useCan } from '../../library/permissions/useCan';
+
+type MemberId = string | null | undefined;
+
+/** Seeing what a treatment costs and who earns by it. */
+export const treatmentFinancialsAbility = (isOwn: boolean): Ability =>
+  isOwn ? { on: 'own_treatments', action: 'read' } : { on: 'non_own_treatments', action: 'read_extra' };
+
+export const treatmentFinancialsEditAbility = (isOwn: boolean): Ability =>
+  treatmentFinancialsEditPermission(isOwn ? 'own' : 'non_own');
+
+export const LAB_WORK_ADD_ABILITY: Ability = { on: 'lab_work', action: 'add' };
+export const LAB_WORK_EDIT_ABILITY: Ability = { on: 'lab_work', action: 'edit' };
+export const LAB_WORK_DELETE_ABILITY: Ability = { on: 'lab_work', action: 'delete' };
+const EDIT_PATIENTS: Ability = { on: 'patients', action: 'edit' };
+
+const childAbility = (isOwn: boolean, op: WriteOperation, shape: 'entity' | 'field' = 'entity'): Ability =>
+  classifyTreatmentChild({ op, bucket: isOwn ? 'own' : 'non_own', shape });
+
+/** All of them are needed. */
+export type Abilities = readonly [Ability, ...Ability[]];
+
+export const labWorkAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Abilities> => ({
+  add: [LAB_WORK_ADD_ABILITY, childAbility(isOwn, 'insert'), childAbility(isOwn, 'insert', 'field')],
+  edit: [LAB_WORK_EDIT_ABILITY, childAbility(isOwn, 'update')],
+  delete: [LAB_WORK_DELETE_ABILITY, childAbility(isOwn, 'delete')],
+});
+
+/** `isOwn` is null for a document that belongs to no treatment. */
+export const patientDocumentAbilities = (isOwn: boolean | null): Record<'upload' | 'rename' | 'delete', Abilities> => {
+  const needed = (op: WriteOperation): Abilities => [
+    EDIT_PATIENTS,
+    ...(isOwn === null ? [] : [childAbility(isOwn, op)]),
+  ];
+  return { upload: needed('insert'), rename: needed('update'), delete: needed('delete') };
+};
+
+/** Whether a treatment is the viewer's own, by the doctor it is assigned to. */
+export const useIsOwnDoctor = () => {
+  const viewer = usePermissionChecker()?.memberId ?? '';
+  return useCallback((doctorId: MemberId) => treatmentBucket(doctorId, viewer) === 'own', [viewer]);
+};
+
+export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boolean => {
+  const isOwn = useIsOwnDoctor();
+  const [own, others] = [useCan(treatmentFinancialsAbility(true)).ok, useCan(treatmentFinancialsAbility(false)).ok];
+  return isOwn(assignedMemberId) ? own : others;
+};
+
+/**
+ * Whether prices and shares may be edited: ask with the treatment's doctor and with the one it is given to.
+ *
+ *     const keepFinancials = !canEditFinancials(doctorBefore, doctorNow);
+ */
+export const useCanEditTreatmentFinancials = () => {
+  const isOwn = useIsOwnDoctor();
+  const own = useCan(treatmentFinancialsEditAbility(true)).ok;
+  const others = useCan(treatmentFinancialsEditAbility(false)).ok;
+  return useCallback(
+    (...memberIds: MemberId[]) => memberIds.every((id) => (isOwn(id) ? own : others)),
+    [isOwn, own, others],
+  );
+};
+
+const createBuildTreatmentDoctorQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
+  db.selectFrom('treatments').select('assigned_organization_member_id').where('id', '=', treatmentId);
+
+/** Nobody's own as long as it is not known whose it is. */
+export const useIsOwnTreatment = (treatmentId: string | null | undefined): boolean => {
+  const isOwn = useIsOwnDoctor();
+  const build = useMemo(() => (treatmentId ? createBuildTreatmentDoctorQuery(treatmentId) : skipToken), [treatmentId]);
+  const { data } = useLiveQuery(build, 'treatment:doctor');
+  return isOwn(data?.[0]?.assigned_organization_member_id);
+};
