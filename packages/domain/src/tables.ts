@@ -544,6 +544,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
+    oneFor: ['treatment_id', 'treatment_label_id'],
   }),
   treatment_tooth_associations: table({
     columns: { treatment_id: to('treatments'), tooth_id: oneOf('ToothId'), ...times },
@@ -551,6 +552,7 @@ export const tables = {
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
+    oneFor: ['treatment_id', 'tooth_id'],
   }),
   treatment_notes: table({
     columns: {

@@ -321,6 +321,29 @@ describe('where there may be one row', () => {
     expect(links()).toEqual([]);
   });
 
+  it.each<['treatment_tooth_associations' | 'treatment_label_associations', string, () => string]>([
+    ['treatment_tooth_associations', 'tooth_id', () => 'Tooth37'],
+    [
+      'treatment_label_associations',
+      'treatment_label_id',
+      () => given(['treatment_labels', { organization_id: organizationId, label: 'عاجل' }])[0] ?? '',
+    ],
+  ])('a treatment has one of %s for each', (table, column, thing) => {
+    const { treatment } = givenTreatment();
+    const link = { treatment_id: treatment, [column]: thing() };
+    const [kept, other, anew] = [randomUUID(), randomUUID(), randomUUID()];
+    const [phone, tablet] = [deviceOf('owner'), deviceOf('owner')];
+    const links = () => rows.find(table, { treatment_id: treatment }).map(({ id }) => id);
+    expect(phone.send(['insert', table, kept, link])).toEqual([]);
+    expect(tablet.send(['insert', table, other, link])).toEqual([]);
+    expect(links()).toEqual([kept]);
+    // The tablet may not know yet that its own is the phone's.
+    expect(tablet.send(['delete', table, other], ['insert', table, anew, link])).toEqual([]);
+    expect(links()).toEqual([anew]);
+    expect(phone.send(['delete', table, kept])).toEqual([]);
+    expect(links()).toEqual([anew]);
+  });
+
   it("a service's steps follow to the row that was kept", () => {
     const [type = ''] = given(['treatment_types', { organization_id: organizationId, name: 'تنظيف' }]);
     const [kept, other, step] = [randomUUID(), randomUUID(), randomUUID()];
@@ -332,11 +355,19 @@ describe('where there may be one row', () => {
       { ...service, default_duration_minutes: 45 },
     ]);
     const tablet = deviceOf('owner');
-    tablet.send(['insert', 'treatment_type_organization_customizations', other, { ...service, amount: 50 }]);
+    const ofOther = { treatment_type_organization_customizations_id: other };
+    const [before, after] = [randomUUID(), randomUUID()];
     expect(
-      tablet.send(['insert', 'treatment_type_steps', step, { treatment_type_organization_customizations_id: other }]),
+      tablet.send(
+        ['insert', 'treatment_type_steps', before, ofOther],
+        ['insert', 'treatment_type_organization_customizations', other, { ...service, amount: 50 }],
+        ['insert', 'treatment_type_steps', after, ofOther],
+      ),
     ).toEqual([]);
-    expect(read('treatment_type_steps', step)?.treatment_type_organization_customizations_id).toBe(kept);
+    expect(tablet.send(['insert', 'treatment_type_steps', step, ofOther])).toEqual([]);
+    for (const id of [before, after, step]) {
+      expect(read('treatment_type_steps', id)?.treatment_type_organization_customizations_id).toBe(kept);
+    }
     expect(read('treatment_type_organization_customizations', kept)).toMatchObject({
       amount: 50,
       default_duration_minutes: 45,

@@ -15,6 +15,8 @@ const schema = new Schema({
     numbering_system: column.text,
     reminders_enabled: column.integer,
   }),
+  treatments: new Table({ patient_profile_id: column.text }),
+  treatment_tooth_associations: new Table({ treatment_id: column.text, tooth_id: column.text }),
 });
 
 const server = await startTestServer();
@@ -25,6 +27,9 @@ afterAll(async () => {
   await server.stop();
   rmSync(folder, { recursive: true });
 });
+
+/** The devices of a test share the machine with whatever else runs. */
+const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 5000 });
 
 const operations = { [UpdateType.PUT]: 'insert', [UpdateType.PATCH]: 'update', [UpdateType.DELETE]: 'delete' } as const;
 
@@ -73,11 +78,11 @@ it("gives a device the server's row back for a refused change and for one that w
     organizationId,
     'ليان',
   ]);
-  await vi.waitFor(async () => expect(await patients(tablet.device)).toEqual([{ first_name: 'ليان', gender: null }]));
+  await eventually(async () => expect(await patients(tablet.device)).toEqual([{ first_name: 'ليان', gender: null }]));
 
   await tablet.device.execute("update patient_profiles set gender = 'unknown'");
   await tablet.device.execute("update patient_profiles set first_name = 'ليان محمد'");
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     for (const { device } of [phone, tablet]) {
       expect(await patients(device)).toEqual([{ first_name: 'ليان محمد', gender: null }]);
     }
@@ -94,11 +99,44 @@ it("gives a device the server's row back for a refused change and for one that w
     choose(tablet.device, 'numbering_system', 'latn'),
     choose(tablet.device, 'reminders_enabled', 1),
   ]);
-  await vi.waitFor(async () => {
+  await eventually(async () => {
     for (const { device } of [phone, tablet]) {
       expect(
         await device.getAll('select hour_cycle, numbering_system, reminders_enabled from organization_preferences'),
       ).toEqual([{ hour_cycle: 'h24', numbering_system: 'latn', reminders_enabled: 1 }]);
     }
   });
+});
+
+it('shows a tooth once that two devices added, and lets either of them take it away', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'] });
+  const [phone, tablet] = [await openDevice(members.rana), await openDevice(members.rana)];
+  const devices = [phone.device, tablet.device];
+  const [patient, treatment] = [randomUUID(), randomUUID()];
+  await phone.device.writeTransaction(async (write) => {
+    await write.execute('insert into patient_profiles (id, organization_id) values (?, ?)', [patient, organizationId]);
+    await write.execute('insert into treatments (id, patient_profile_id) values (?, ?)', [treatment, patient]);
+  });
+  await eventually(async () => expect(await tablet.device.getAll('select id from treatments')).toHaveLength(1));
+
+  const teeth = () =>
+    Promise.all(devices.map((device) => device.getAll('select id, tooth_id from treatment_tooth_associations')));
+  const added = [randomUUID(), randomUUID()];
+  await Promise.all(
+    devices.map((device, index) =>
+      device.execute('insert into treatment_tooth_associations (id, treatment_id, tooth_id) values (?, ?, ?)', [
+        added[index],
+        treatment,
+        'Tooth37',
+      ]),
+    ),
+  );
+  await eventually(async () => {
+    const [onPhone, onTablet] = await teeth();
+    expect(onPhone).toEqual([{ id: expect.any(String), tooth_id: 'Tooth37' }]);
+    expect(onTablet).toEqual(onPhone);
+  });
+  await tablet.device.execute('delete from treatment_tooth_associations');
+  await eventually(async () => expect(await teeth()).toEqual([[], []]));
+  expect([...phone.refused, ...tablet.refused]).toEqual([]);
 });

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
-import { RefusalCode, type UploadTransaction } from '@quorvelane/domain/upload';
+import { describe, isTableName, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
 import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
@@ -28,8 +28,11 @@ const depth = (table: TableName): number => {
   return known;
 };
 
-/** From the root down: a row finds its clinic when it is written. */
-const inWritingOrder = (a: RowChange, b: RowChange): number => depth(a.table) - depth(b.table);
+/** From the root down: a row finds its clinic when it is written, and the row that was kept for the one it names. */
+const inWritingOrder = (changes: readonly UploadChange[]): UploadChange[] => {
+  const place = ({ table_name }: UploadChange) => (isTableName(table_name) ? depth(table_name) : 0);
+  return changes.toSorted((a, b) => place(a) - place(b));
+};
 
 /** What the server works out is passed over: the device gets the server's own again. */
 const isServersAmount = (draft: Draft, { table, before, after }: DraftedRow): boolean =>
@@ -51,7 +54,7 @@ export const applyTransaction = (
 ): Refusal[] => {
   const { store, rows } = services;
   const draft = new Draft(rows, reader);
-  const putAside = transaction.changes.flatMap((change) => draftChange(store, draft, change));
+  const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, change));
 
   const uploader = makeUploader(rows, userId, bringsBack);
   const changes: RowChange[] = [];
@@ -67,7 +70,7 @@ export const applyTransaction = (
 
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
-    applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes.sort(inWritingOrder));
+    applyChanges(services, { userId, transactionId, batchId: randomUUID() }, changes);
   } catch (error) {
     if (!(error instanceof StillInUseError)) throw error;
     const { table, id } = error.row;
