@@ -13,6 +13,7 @@ import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
 import { RowsSection } from './RowsSection';
 import { StatesSection } from './StatesSection';
+import { TeethSection } from './TeethSection';
 import { TypeSection } from './TypeSection';
 
 /** Every piece of the kit in every state; a new piece gets its place here. */
@@ -28,6 +29,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
+  { id: 'teeth', title: 'الأسنان', Section: TeethSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },

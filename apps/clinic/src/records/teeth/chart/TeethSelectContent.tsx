@@ -1,0 +1,96 @@
+import { Suspense, useMemo } from 'react';
+import { View } from 'react-native';
+import { lazyPart } from '../../../components/lazyPart';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import {
+  type Dentition,
+  type PalmerMark,
+  type ToothId,
+  type ToothNumberingSystem,
+  toothNumberBySystem,
+} from '../toothIds';
+import { useToothNumberingSystem } from '../useToothNumberingSystem';
+import { CHART_SIZE } from './chartSize';
+import { toggleTooth } from './teethSelection';
+
+const CombinedTeethView = lazyPart(async () => ({ default: (await import('./CombinedTeethView')).CombinedTeethView }));
+
+const CORNERS: Record<PalmerMark, string> = {
+  '┘': 'أعلى اليمين',
+  '└': 'أعلى اليسار',
+  '┌': 'أسفل اليسار',
+  '┐': 'أسفل اليمين',
+};
+
+/** As it is spoken: nobody hears the mark of a quadrant. */
+const spokenTooth = (toothId: ToothId, system: ToothNumberingSystem) => {
+  const number = toothNumberBySystem[system][toothId];
+  return `السن ${system === 'palmer' ? `${number.slice(1)} ${CORNERS[number.charAt(0) as PalmerMark]}` : number}`;
+};
+
+export type TeethSelectContentProps = {
+  value: readonly ToothId[];
+  onChange?: (value: ToothId[]) => void;
+  readOnly?: boolean;
+  /** The clinic's own unless given. */
+  numberingSystem?: ToothNumberingSystem;
+  dentition?: Dentition;
+  className?: string;
+  selectedClassName?: string;
+  unselectedClassName?: string;
+};
+
+/** The chart as a set of checkboxes, or only to look at. */
+export const TeethSelectContent = ({ numberingSystem, ...props }: TeethSelectContentProps) =>
+  numberingSystem ? <Chart {...props} numberingSystem={numberingSystem} /> : <ClinicChart {...props} />;
+
+const ClinicChart = (props: Omit<TeethSelectContentProps, 'numberingSystem'>) => (
+  <Chart {...props} numberingSystem={useToothNumberingSystem()} />
+);
+
+function Chart({
+  value,
+  onChange,
+  readOnly = false,
+  numberingSystem,
+  dentition,
+  className,
+  selectedClassName = 'fill-primary-100 stroke-primary-600',
+  unselectedClassName = 'fill-background-0 stroke-outline-400',
+}: TeethSelectContentProps & { numberingSystem: ToothNumberingSystem }) {
+  const options = useMemo(() => {
+    const isChosen = (toothId: ToothId) => value.includes(toothId);
+    return {
+      getGroupProps: readOnly
+        ? undefined
+        : (toothId: ToothId) => ({
+            role: 'checkbox' as const,
+            tabIndex: 0 as const,
+            'aria-checked': isChosen(toothId),
+            'aria-label': spokenTooth(toothId, numberingSystem),
+            testID: `tooth-${toothId}`,
+          }),
+      getProps: (toothId: ToothId) =>
+        isChosen(toothId)
+          ? { className: selectedClassName, strokeWidth: 1.6 }
+          : { className: unselectedClassName, strokeWidth: 1 },
+      getTextProps: () => ({ className: readOnly ? 'fill-typography-500' : 'fill-typography-800' }),
+    };
+  }, [value, readOnly, numberingSystem, selectedClassName, unselectedClassName]);
+  return (
+    <View
+      className={mergeClasses('w-full shrink', className)}
+      style={{ aspectRatio: CHART_SIZE.width / CHART_SIZE.height }}
+    >
+      <Suspense fallback={null}>
+        <CombinedTeethView
+          className="absolute inset-0 size-full"
+          numberingSystem={numberingSystem}
+          dentition={dentition}
+          onPress={readOnly ? undefined : (toothId) => onChange?.(toggleTooth(value, toothId))}
+          {...options}
+        />
+      </Suspense>
+    </View>
+  );
+}

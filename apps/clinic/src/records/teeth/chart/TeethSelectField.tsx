@@ -1,0 +1,26 @@
+import { type FieldProps, FormField } from '../../../components/forms/fieldKit/FormField';
+import { splitFieldProps } from '../../../components/forms/fieldKit/textFields';
+import type { ToothId } from '../toothIds';
+import { TeethSelect, type TeethSelectProps } from './TeethSelect';
+
+type Props = FieldProps & Omit<TeethSelectProps, 'value' | 'onChange'>;
+
+/** The teeth of a record, in a form. */
+export function TeethSelectField(props: Props) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<ToothId[]> {...field}>
+      {({ value, onChange, onBlur, isReadOnly }) => (
+        <TeethSelect
+          {...rest}
+          value={value}
+          onChange={(teeth) => {
+            onChange(teeth);
+            onBlur();
+          }}
+          readOnly={isReadOnly}
+        />
+      )}
+    </FormField>
+  );
+}

@@ -1,0 +1,66 @@
+import { type ComponentType, useRef } from 'react';
+import { Pressable, type TextStyle, View } from 'react-native';
+import { G, Path, Svg, Text } from 'react-native-svg';
+import { withUniwind } from 'uniwind';
+import type { ToothId } from '../toothIds';
+import type { DrawingProps, ToothGroupProps } from './drawing.types';
+import { crowns, toothAt } from './toothAt';
+
+export { Path };
+
+/** They take styles, and don't say so. */
+const withClasses = <Props,>(part: ComponentType<Props>) =>
+  withUniwind(part as ComponentType<Props & { style?: TextStyle }>);
+export const SvgText = withClasses(Text);
+const Group = withClasses(G);
+
+/** What is drawn can't be heard or reached by keys here: so an unseen control lies over each tooth. */
+export function Drawing({ viewBox, className, toothIds, getControl, onPress, children }: DrawingProps) {
+  const [left = 0, top = 0, width = 1, height = 1] = viewBox.split(' ').map(Number);
+  const shownWidth = useRef(width);
+  const boxOf = (toothId: ToothId) => {
+    const [xs, ys] = [0, 1].map((axis) => crowns[toothId].map((corner) => corner[axis] ?? 0)) as [number[], number[]];
+    const [x, y] = [Math.min(...xs), Math.min(...ys)];
+    return {
+      left: `${((x - left) / width) * 100}%`,
+      top: `${((y - top) / height) * 100}%`,
+      width: `${((Math.max(...xs) - x) / width) * 100}%`,
+      height: `${((Math.max(...ys) - y) / height) * 100}%`,
+    } as const;
+  };
+  return (
+    <View className={className} onLayout={({ nativeEvent }) => (shownWidth.current = nativeEvent.layout.width)}>
+      <Svg viewBox={viewBox} strokeLinecap="round" strokeLinejoin="round">
+        {children}
+      </Svg>
+      {onPress &&
+        toothIds.map((toothId) => (
+          <Pressable
+            key={toothId}
+            {...getControl?.(toothId)}
+            onPress={() => onPress(toothId)}
+            className="absolute"
+            style={boxOf(toothId)}
+          />
+        ))}
+      {onPress && (
+        // Above them, for fingers: only the whole picture knows which tooth is the nearest.
+        <Pressable
+          accessible={false}
+          className="absolute inset-0"
+          onPress={({ nativeEvent: { locationX, locationY } }) => {
+            const scale = width / shownWidth.current;
+            const toothId = toothAt([left + locationX * scale, top + locationY * scale], toothIds);
+            if (toothId) onPress(toothId);
+          }}
+        />
+      )}
+    </View>
+  );
+}
+
+export const ToothGroup = ({ className, strokeWidth, children }: ToothGroupProps) => (
+  <Group className={className} strokeWidth={strokeWidth}>
+    {children}
+  </Group>
+);
