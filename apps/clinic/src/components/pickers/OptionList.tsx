@@ -52,15 +52,16 @@ export function OptionList({
   const isDisabled = (item: ComboboxItem) => isGroupHeader(item) || isItemDisabled(item);
   const isSelected = (item: ComboboxItem) => selected.some(({ key }) => key === item.key);
 
+  const typed = search?.text ?? '';
   const start = () => {
-    const chosen = items.findIndex((item) => isSelected(item) && !isDisabled(item));
+    const chosen = typed ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
     return chosen >= 0 ? chosen : nextSelectable(items, isDisabled, -1, 1);
   };
   const [marked, setMarked] = useState(start);
-  // Another list of results begins anew at its top.
+  // What is typed looks for something else than what was chosen, also while its results are still on their way.
   const shown = items.map(({ key }) => key).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another content moves the mark
-  useEffect(() => setMarked(start()), [shown]);
+  useEffect(() => setMarked(start()), [shown, typed]);
 
   const mark = (index: number) => {
     setMarked(index);

@@ -1,0 +1,75 @@
+import { screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
+import { Footer } from '../../components/forms/fieldKit/FormLayer';
+import { AssignedDoctorComboboxField } from './AssignedDoctorComboboxField';
+import { AssignedDoctorMultiComboboxField } from './AssignedDoctorMultiComboboxField';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const names = { rana: 'رنا', adam: 'آدم', nameless: null, huda: 'هدى' };
+  for (const [id, first_name] of Object.entries(names)) {
+    const roles = JSON.stringify([id === 'huda' ? 'assistant' : 'doctor']);
+    const member = { id, user_id: id, organization_id: 'clinic', roles };
+    await clinic.db
+      .insertInto('user_organization_associations')
+      .values(member as never)
+      .execute();
+    await clinic.db
+      .insertInto('user_profiles')
+      .values({ id, user_id: id, first_name } as never)
+      .execute();
+  }
+});
+afterEach(() => clinic.close());
+
+const save = vi.fn();
+const open = async (field: ReactNode, initialValues: object) => {
+  save.mockReset();
+  const user = await clinic.show(
+    <EnhancedForm initialValues={initialValues} onSubmit={(values) => save(values)}>
+      {field}
+      <Footer onClose={() => {}} />
+    </EnhancedForm>,
+  );
+  return {
+    find: async (typed: string) => {
+      if (!screen.queryByTestId('doctor-search')) await user.click(screen.getByTestId('doctor'));
+      const search = await screen.findByTestId('doctor-search');
+      await user.clear(search);
+      await user.type(search, typed);
+    },
+    saved: async () => {
+      await user.click(screen.getByTestId('form-save'));
+      await waitFor(() => expect(save).toHaveBeenCalledOnce());
+      return save.mock.calls[0]?.[0];
+    },
+  };
+};
+
+it('gives the record to a doctor, of those to whom the member may give it', async () => {
+  const field = <AssignedDoctorComboboxField name="doctor" isOffered={({ id }) => id !== 'adam'} testID="doctor" />;
+  const { find, saved } = await open(field, { doctor: 'nameless' });
+  await screen.findByText('(مجهول الاسم)');
+  await find('ادم');
+  await screen.findByText('لا نتائج مطابقة');
+  await find('رنا{Enter}');
+  expect(await saved()).toEqual({ doctor: 'rana' });
+});
+
+it('names a chosen member who is no doctor any more', async () => {
+  await open(<AssignedDoctorComboboxField name="doctor" testID="doctor" />, { doctor: 'huda' });
+  await screen.findByText('هدى');
+});
+
+it('asks for several doctors at once, and for what none has', async () => {
+  const nullOption = { textValue: 'دون طبيب' };
+  const field = <AssignedDoctorMultiComboboxField name="doctors" nullOption={nullOption} testID="doctor" />;
+  const { find, saved } = await open(field, { doctors: ['rana'] });
+  await find('{ArrowUp}{ArrowUp}{ArrowUp}{Enter}{Escape}');
+  await screen.findByLabelText('إزالة دون طبيب');
+  expect(await saved()).toEqual({ doctors: ['rana', null] });
+});

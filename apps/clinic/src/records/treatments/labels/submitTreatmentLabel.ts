@@ -1,0 +1,8 @@
+import { createSubmitLabel, DuplicateLabelError } from '../../patients/labels/createSubmitLabel';
+
+export class DuplicateTreatmentLabelError extends DuplicateLabelError {
+  override name = 'DuplicateTreatmentLabelError';
+}
+
+/** Creates a label for a clinic's treatments. Throws `DuplicateTreatmentLabelError` when there is one of that name. */
+export const submitTreatmentLabel = createSubmitLabel('treatment', DuplicateTreatmentLabelError);

@@ -1,0 +1,3 @@
+import { useLabelList } from '../../patients/labels/useLabelList';
+
+export const useTreatmentLabels = (organizationId: string) => useLabelList('treatment', organizationId);
