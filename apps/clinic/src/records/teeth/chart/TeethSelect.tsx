@@ -17,12 +17,15 @@ import { areSameTeeth, type TeethValue, teethOf } from './teethSelection';
 
 const TITLE = 'اختيار الأسنان';
 
-export type TeethTriggerState = { isOpen: boolean; teeth: readonly ToothId[] };
+export type TeethTriggerState = { isOpen: boolean; teeth: readonly ToothId[]; label: string; isInvalid: boolean };
 
 export type TeethSelectProps = Omit<TeethSelectContentProps, 'value' | 'onChange'> & {
   value: TeethValue;
   /** Needed unless `readOnly`. */
   onChange?: (teeth: ToothId[]) => void;
+  /** Names what the teeth are for. */
+  label?: string;
+  isInvalid?: boolean;
   renderTrigger?: (props: TriggerProps, state: TeethTriggerState) => ReactNode;
   /** Of the usual trigger. */
   className?: string;
@@ -36,6 +39,8 @@ export function TeethSelect({
   value,
   onChange,
   readOnly = false,
+  label = TITLE,
+  isInvalid = false,
   renderTrigger,
   className,
   viewClassName,
@@ -60,7 +65,7 @@ export function TeethSelect({
       useScrollView={false}
       trigger={(trigger, { isOpen }) =>
         renderTrigger ? (
-          renderTrigger(trigger, { isOpen, teeth })
+          renderTrigger(trigger, { isOpen, teeth, label, isInvalid })
         ) : (
           <Button
             variant="outline"

@@ -1,5 +1,6 @@
-import { Suspense, useMemo } from 'react';
+import { useMemo } from 'react';
 import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { lazyPart } from '../../../components/lazyPart';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import {
@@ -40,11 +41,21 @@ export type TeethSelectContentProps = {
   unselectedClassName?: string;
 };
 
-/** The chart as a set of checkboxes, or only to look at. */
-export const TeethSelectContent = ({ numberingSystem, ...props }: TeethSelectContentProps) =>
-  numberingSystem ? <Chart {...props} numberingSystem={numberingSystem} /> : <ClinicChart {...props} />;
+/** The chart as a set of checkboxes, or only to look at. Its place is empty until it is there. */
+export const TeethSelectContent = ({ numberingSystem, className, ...props }: TeethSelectContentProps) => (
+  <View
+    className={mergeClasses('w-full shrink', className)}
+    style={{ aspectRatio: CHART_SIZE.width / CHART_SIZE.height }}
+  >
+    <ThemedSuspenseAndErrorBoundary fallbackLoading={<View />}>
+      {numberingSystem ? <Chart {...props} numberingSystem={numberingSystem} /> : <ClinicChart {...props} />}
+    </ThemedSuspenseAndErrorBoundary>
+  </View>
+);
 
-const ClinicChart = (props: Omit<TeethSelectContentProps, 'numberingSystem'>) => (
+type ChartProps = Omit<TeethSelectContentProps, 'className'> & { numberingSystem: ToothNumberingSystem };
+
+const ClinicChart = (props: Omit<ChartProps, 'numberingSystem'>) => (
   <Chart {...props} numberingSystem={useToothNumberingSystem()} />
 );
 
@@ -54,10 +65,9 @@ function Chart({
   readOnly = false,
   numberingSystem,
   dentition,
-  className,
   selectedClassName = 'fill-primary-100 stroke-primary-600',
   unselectedClassName = 'fill-background-0 stroke-outline-400',
-}: TeethSelectContentProps & { numberingSystem: ToothNumberingSystem }) {
+}: ChartProps) {
   const options = useMemo(() => {
     const isChosen = (toothId: ToothId) => value.includes(toothId);
     return {
@@ -78,19 +88,12 @@ function Chart({
     };
   }, [value, readOnly, numberingSystem, selectedClassName, unselectedClassName]);
   return (
-    <View
-      className={mergeClasses('w-full shrink', className)}
-      style={{ aspectRatio: CHART_SIZE.width / CHART_SIZE.height }}
-    >
-      <Suspense fallback={null}>
-        <CombinedTeethView
-          className="absolute inset-0 size-full"
-          numberingSystem={numberingSystem}
-          dentition={dentition}
-          onPress={readOnly ? undefined : (toothId) => onChange?.(toggleTooth(value, toothId))}
-          {...options}
-        />
-      </Suspense>
-    </View>
+    <CombinedTeethView
+      className="absolute inset-0 size-full"
+      numberingSystem={numberingSystem}
+      dentition={dentition}
+      onPress={readOnly ? undefined : (toothId) => onChange?.(toggleTooth(value, toothId))}
+      {...options}
+    />
   );
 }

@@ -3,14 +3,14 @@ import { splitFieldProps } from '../../../components/forms/fieldKit/textFields';
 import type { ToothId } from '../toothIds';
 import { TeethSelect, type TeethSelectProps } from './TeethSelect';
 
-type Props = FieldProps & Omit<TeethSelectProps, 'value' | 'onChange'>;
+type Props = FieldProps & Omit<TeethSelectProps, 'value' | 'onChange' | 'isInvalid'>;
 
 /** The teeth of a record, in a form. */
 export function TeethSelectField(props: Props) {
   const { field, rest } = splitFieldProps(props);
   return (
     <FormField<ToothId[]> {...field}>
-      {({ value, onChange, onBlur, isReadOnly }) => (
+      {({ value, onChange, onBlur, isReadOnly, label, isInvalid }) => (
         <TeethSelect
           {...rest}
           value={value}
@@ -19,6 +19,8 @@ export function TeethSelectField(props: Props) {
             onBlur();
           }}
           readOnly={isReadOnly}
+          label={label || undefined}
+          isInvalid={isInvalid}
         />
       )}
     </FormField>
