@@ -5,7 +5,7 @@ const merge = extendTailwindMerge<'font-face'>({
   override: { classGroups: { 'font-weight': [], 'font-family': [] } },
   extend: {
     theme: { text: ['2xs'] },
-    classGroups: { 'font-face': [{ font: ['sans', 'medium', 'semibold', 'bold', 'num', 'num-bold'] }] },
+    classGroups: { 'font-face': [{ font: ['sans', 'medium', 'semibold', 'bold', 'num', 'num-bold', 'mono'] }] },
   },
 });
 
