@@ -15,6 +15,8 @@ type TooltipState = { mode: 'tooltip' | 'other'; isDisabled: boolean };
 const TooltipContext = createContext<TooltipState>({ mode: 'tooltip', isDisabled: false });
 export const ResponsiveTooltipProvider = TooltipContext.Provider;
 
+const circles: Readonly<Record<ButtonSize, string>> = { xs: 'size-5', sm: 'size-6', md: 'size-8', lg: 'size-9' };
+
 type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' | 'testID'> & {
   /** Draws what is explained. */
   trigger: (props: Partial<BubbleTriggerProps>, state: TooltipState) => ReactNode;
@@ -28,6 +30,8 @@ type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' |
   size?: ButtonSize;
   placement?: Placement;
   className?: string;
+  /** Where the explanation is no text, and the dark bubble not its ground. */
+  bubbleClassName?: string;
 };
 
 /** Explains a figure, a heading or a badge: in a bubble for a mouse, in a layer for fingers. */
@@ -42,6 +46,7 @@ export function ResponsiveTooltip({
   size = 'xs',
   placement = 'top',
   className,
+  bubbleClassName,
   ...layer
 }: Props) {
   const isTouch = useIsTouch();
@@ -64,7 +69,7 @@ export function ResponsiveTooltip({
             variant="outline"
             action="secondary"
             aria-label={title}
-            className={mergeClasses('size-6 min-h-0 shrink-0 grow-0 rounded-full p-0', size === 'xs' && 'size-5')}
+            className={mergeClasses('min-h-0 shrink-0 grow-0 rounded-full p-0', circles[size])}
             onPress={(event: GestureResponderEvent) => {
               // What it explains may stand in a row that can be pressed itself.
               event.preventDefault();
@@ -96,7 +101,13 @@ export function ResponsiveTooltip({
     );
   }
   return (
-    <Tooltip key={key} content={content} placement={placement} isDisabled={isDisabled}>
+    <Tooltip
+      key={key}
+      content={content}
+      placement={placement}
+      isDisabled={isDisabled}
+      bubbleClassName={bubbleClassName}
+    >
       {(props, toggle) =>
         isTouch ? (
           withInfoButton(toggle, props)

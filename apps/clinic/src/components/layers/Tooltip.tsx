@@ -11,17 +11,25 @@ type Props = OpenState & {
   content: ReactNode;
   placement?: Placement;
   isDisabled?: boolean;
+  bubbleClassName?: string;
   children: (props: BubbleTriggerProps, toggle: () => void) => ReactNode;
 };
 
 /** A bubble beside a control. Where there is no mouse, only its `toggle` opens it. */
-export function Tooltip({ content, placement = 'bottom', isDisabled, children, ...openState }: Props) {
+export function Tooltip({ content, placement = 'bottom', isDisabled, bubbleClassName, children, ...openState }: Props) {
   const { id, isOpen, open, hide, anchorRef, triggerProps } = useBubble({ isDisabled, ...openState });
   return (
     <>
       {children(triggerProps, isOpen ? hide : open)}
       {popups && (
-        <popups.Bubble id={id} isOpen={isOpen} onClose={hide} anchorRef={anchorRef} placement={placement}>
+        <popups.Bubble
+          id={id}
+          isOpen={isOpen}
+          onClose={hide}
+          anchorRef={anchorRef}
+          placement={placement}
+          className={bubbleClassName}
+        >
           {content}
         </popups.Bubble>
       )}

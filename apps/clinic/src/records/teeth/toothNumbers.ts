@@ -45,6 +45,14 @@ export const summarizeToothIds = (teeth: readonly ToothId[]) => {
 /** The quadrants as one reads them: the upper jaw before the lower, the patient's right before the left. */
 export const palmerPositions: readonly PalmerMark[] = ['┘', '└', '┐', '┌'];
 
+/** The marks as they are spoken. */
+export const palmerPositionNames: Readonly<Record<PalmerMark, string>> = {
+  '┘': 'أعلى اليمين',
+  '└': 'أعلى اليسار',
+  '┐': 'أسفل اليمين',
+  '┌': 'أسفل اليسار',
+};
+
 export const isLeft = (mark: PalmerMark) => mark === '└' || mark === '┌';
 
 /** A tooth's character within its quadrant: "6", or "D" in the primary dentition. */

@@ -14,6 +14,7 @@ import { PickersSection } from './PickersSection';
 import { RowsSection } from './RowsSection';
 import { StatesSection } from './StatesSection';
 import { TeethSection } from './TeethSection';
+import { ToothNumbersSection } from './ToothNumbersSection';
 import { TypeSection } from './TypeSection';
 
 /** Every piece of the kit in every state; a new piece gets its place here. */
@@ -30,6 +31,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
   { id: 'teeth', title: 'الأسنان', Section: TeethSection },
+  { id: 'tooth-numbers', title: 'أرقام الأسنان', Section: ToothNumbersSection },
   { id: 'permissions', title: 'الصلاحيات', Section: PermissionsSection },
   { id: 'states', title: 'الحالات الخاصة', Section: StatesSection },
   { id: 'type', title: 'الخطوط والألوان', Section: TypeSection },

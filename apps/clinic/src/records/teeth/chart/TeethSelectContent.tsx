@@ -10,23 +10,17 @@ import {
   type ToothNumberingSystem,
   toothNumberBySystem,
 } from '../toothIds';
+import { palmerPositionNames } from '../toothNumbers';
 import { useToothNumberingSystem } from '../useToothNumberingSystem';
 import { CHART_SIZE } from './chartSize';
 import { toggleTooth } from './teethSelection';
 
 const CombinedTeethView = lazyPart(async () => ({ default: (await import('./CombinedTeethView')).CombinedTeethView }));
 
-const CORNERS: Record<PalmerMark, string> = {
-  '┘': 'أعلى اليمين',
-  '└': 'أعلى اليسار',
-  '┌': 'أسفل اليسار',
-  '┐': 'أسفل اليمين',
-};
-
 /** As it is spoken: nobody hears the mark of a quadrant. */
 const spokenTooth = (toothId: ToothId, system: ToothNumberingSystem) => {
   const number = toothNumberBySystem[system][toothId];
-  return `السن ${system === 'palmer' ? `${number.slice(1)} ${CORNERS[number.charAt(0) as PalmerMark]}` : number}`;
+  return `السن ${system === 'palmer' ? `${number.slice(1)} ${palmerPositionNames[number.charAt(0) as PalmerMark]}` : number}`;
 };
 
 export type TeethSelectContentProps = {

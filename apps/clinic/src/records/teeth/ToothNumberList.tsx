@@ -1,0 +1,115 @@
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { HighlightedSubstrings } from '../../components/HighlightedText';
+import { ResponsiveTooltip, ResponsiveTooltipTriggerText } from '../../components/layers/ResponsiveTooltip';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { TeethSelectContent } from './chart/TeethSelectContent';
+import { PalmerJoinedList, type TextSize, textSizes } from './PalmerTexts';
+import { TeethIcon } from './TeethIcon';
+import type { ToothId, ToothNumberingSystem } from './toothIds';
+import { findToothNumberMatches, groupToothIdsByPosition, summarizeToothIds } from './toothNumbers';
+import { useResolvedToothNumberingSystem } from './useToothNumberingSystem';
+import { useToothNumbersTextFor } from './useToothNumbersText';
+
+const RIGHT_TO_LEFT_MARK = '\u200f';
+
+type LookProps = {
+  value: readonly ToothId[];
+  numberingSystem: ToothNumberingSystem;
+  size?: TextSize;
+  bold?: boolean;
+  textClassName?: string;
+  /** Marks the tooth numbers in it, where teeth are written as numbers. */
+  searchTerm?: string;
+};
+
+type Props = LookProps & {
+  /** Whether the teeth can be seen on a chart. */
+  hasTooltip?: boolean;
+  className?: string;
+  testID?: string;
+};
+
+/** Some teeth on one line, numbered in the given way. */
+export function ToothNumberListFor({ hasTooltip = true, className, testID, ...look }: Props) {
+  const { value, numberingSystem } = look;
+  const Numbers = numberingSystem === 'palmer' ? PalmerNumbers : PlainNumbers;
+  return (
+    <ResponsiveTooltip
+      title="الأسنان المشمولة"
+      iconComponent={TeethIcon}
+      placement="left top"
+      isDisabled={!hasTooltip}
+      className={mergeClasses('max-w-full shrink flex-row', className)}
+      size="md"
+      bubbleClassName="min-h-[300px] w-[300px] justify-center rounded-lg border border-outline-100 bg-surface"
+      trigger={(props, { mode }) => (
+        <View
+          {...props}
+          testID={testID}
+          tabIndex={hasTooltip && mode === 'tooltip' ? 0 : undefined}
+          className="max-w-full shrink"
+        >
+          <Numbers {...look} />
+        </View>
+      )}
+    >
+      {({ mode }) => (
+        // A bubble is read out as the description of what it explains, and would name every tooth there is.
+        <View
+          aria-hidden={mode === 'tooltip'}
+          className={mode === 'tooltip' ? undefined : 'min-h-[400px] justify-center'}
+        >
+          <TeethSelectContent value={value} numberingSystem={numberingSystem} readOnly />
+        </View>
+      )}
+    </ResponsiveTooltip>
+  );
+}
+
+/** Some teeth on one line, numbered as the clinic does it unless another way is given. */
+export const ToothNumberList = ({
+  numberingSystem,
+  ...props
+}: Omit<Props, 'numberingSystem'> & Partial<Pick<Props, 'numberingSystem'>>) => (
+  <ToothNumberListFor {...props} numberingSystem={useResolvedToothNumberingSystem(numberingSystem)} />
+);
+
+function PlainNumbers({
+  value,
+  numberingSystem,
+  size = 'md',
+  bold = false,
+  textClassName,
+  searchTerm = '',
+}: LookProps) {
+  // A latin letter at the start would turn the whole list around.
+  const text = useToothNumbersTextFor(value, numberingSystem).replace(/^(?=[A-T])/, RIGHT_TO_LEFT_MARK);
+  return (
+    <HighlightedSubstrings
+      string={text}
+      ranges={findToothNumberMatches(text, searchTerm)}
+      textComponent={ResponsiveTooltipTriggerText}
+      numberOfLines={1}
+      className={mergeClasses(bold && 'font-semibold', textClassName, textSizes[size])}
+    />
+  );
+}
+
+function PalmerNumbers({ value, size, bold = false, textClassName }: LookProps) {
+  const listFormatter = useLocale().listFormatterOf('conjunction');
+  const { labels, grouped } = useMemo(() => {
+    const { labels, remaining } = summarizeToothIds(value);
+    return { labels, grouped: groupToothIdsByPosition(remaining) };
+  }, [value]);
+  return (
+    <PalmerJoinedList
+      labels={labels}
+      grouped={grouped}
+      listFormatter={listFormatter}
+      size={size}
+      textClassName={mergeClasses(bold && 'font-semibold', textClassName)}
+    />
+  );
+}
