@@ -391,29 +391,49 @@ describe('the stream', () => {
   });
 });
 
-it('keeps the price of a colleague’s treatment from a doctor until he may see it', async () => {
+it('leaves no price on a device whose user may not see it, also when that changes', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['doctor'], sami: ['doctor'] });
   const { store, rows } = server.services;
-  const patientId = addPatient(organizationId, 'ليان');
-  const work = { patient_profile_id: patientId, assigned_organization_member_id: members.rana.memberId };
-  store.transaction(() => rows.write('treatments', { id: randomUUID(), ...work, notes: 'تاج', amount: 300 }));
-  const [own, colleague] = await Promise.all([openDevice(members.rana), openDevice(members.sami)]);
-  const treatments = (device: PowerSyncDatabase) => device.getAll('select notes, amount from treatments');
-  expect(await treatments(own)).toEqual([{ notes: 'تاج', amount: 300 }]);
-  expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: null }]);
+  const work = { id: randomUUID(), patient_profile_id: addPatient(organizationId, 'ليان'), notes: 'تاج' };
+  const price = { amount: 31415, currency: 'EUR', assigned_organization_member_profit_share: 0.27182 };
+  const giveTo = (memberId: string) =>
+    store.transaction(() => rows.write('treatments', { ...work, ...price, assigned_organization_member_id: memberId }));
+  giveTo(members.rana.memberId);
+  store.transaction(() =>
+    rows.write('treatment_other_currency_amounts', { id: randomUUID(), treatment_id: work.id, amount: 16180 }),
+  );
 
-  const right = { on: 'non_own_treatments', action: 'read_extra', effect: 'allow' };
-  const overrideId = randomUUID();
+  const [rana, sami] = await Promise.all([openDevice(members.rana), openDevice(members.sami)]);
+  const notes = (device: PowerSyncDatabase) => names(device, 'treatments', 'notes');
+  /** Wherever the engine keeps them. */
+  const pricesOn = async (device: PowerSyncDatabase) => {
+    const tables = await device.getAll<{ name: string }>("select name from sqlite_master where type = 'table'");
+    const contents = await Promise.all(tables.map(({ name }) => device.getAll(`select * from "${name}"`)));
+    return JSON.stringify(contents).match(/31415|EUR|27182|16180/g) ?? [];
+  };
+  const expectPriceFor = async (isForRana: boolean, isForSami: boolean) => {
+    await eventually(async () => expect((await pricesOn(rana)).length > 0).toBe(isForRana));
+    await eventually(async () => expect((await pricesOn(sami)).length > 0).toBe(isForSami));
+    expect([await notes(rana), await notes(sami)]).toEqual([['تاج'], ['تاج']]);
+  };
+  await expectPriceFor(true, false);
+
   const person = { user_id: members.sami.userId, organization_id: organizationId };
-  store.transaction(() => {
-    rows.write('permission_overrides', { id: overrideId, ...person, ...right });
-    resolveRights(rows, members.sami.userId, organizationId);
-  });
-  await eventually(async () => expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: 300 }]));
-
-  store.transaction(() => {
-    rows.remove('permission_overrides', overrideId);
-    resolveRights(rows, members.sami.userId, organizationId);
-  });
-  await eventually(async () => expect(await treatments(colleague)).toEqual([{ notes: 'تاج', amount: null }]));
+  const mayRead = (effect: 'allow' | 'deny') =>
+    store.transaction(() => {
+      rows.write('permission_overrides', {
+        id: organizationId,
+        ...person,
+        on: 'non_own_treatments',
+        action: 'read_extra',
+        effect,
+      });
+      resolveRights(rows, members.sami.userId, organizationId);
+    });
+  mayRead('allow');
+  await expectPriceFor(true, true);
+  mayRead('deny');
+  await expectPriceFor(true, false);
+  giveTo(members.sami.memberId);
+  await expectPriceFor(false, true);
 });

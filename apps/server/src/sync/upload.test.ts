@@ -497,6 +497,36 @@ describe('rights', () => {
     expect(owner.send(['insert', 'patient_profiles', patient, elsewhere])).toMatchObject([{ code: 'other_clinic' }]);
   });
 
+  it("let somebody who sees no prices work on colleagues' treatments, and leave those prices as they are", () => {
+    for (const action of ['add', 'edit', 'delete']) {
+      const allowed = { organization_id: organizationId, user_id: clinic.members.doctor.userId, effect: 'allow' };
+      const row = { ...allowed, on: 'non_own_treatments', action, created_at: at(7) };
+      applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row });
+    }
+    const owners = {
+      patient_profile_id: givenPatient(),
+      assigned_organization_member_id: clinic.members.owner.memberId,
+    };
+    const price = { amount: 120, currency: 'USD', assigned_organization_member_profit_share: 0.4 };
+    const [treatment = ''] = given(['treatments', { ...owners, ...price }]);
+    const [tooth = ''] = given(['treatment_tooth_associations', { treatment_id: treatment, tooth_id: 'Tooth11' }]);
+    const doctor = deviceOf('doctor');
+    const added = randomUUID();
+    const edit = { notes: 'ب', starts_at: at(9), assigned_organization_member_id: null };
+    expect(
+      doctor.send(
+        ['update', 'treatments', treatment, edit],
+        ['delete', 'treatment_tooth_associations', tooth],
+        ['insert', 'treatment_tooth_associations', randomUUID(), { treatment_id: treatment, tooth_id: 'Tooth12' }],
+        ['insert', 'treatments', added, owners],
+        ['insert', 'treatment_tooth_associations', randomUUID(), { treatment_id: added, tooth_id: 'Tooth13' }],
+      ),
+    ).toEqual([]);
+    expect(read('treatments', treatment)).toMatchObject({ ...edit, ...price });
+    expect(read('treatments', added)).toMatchObject({ ...owners, amount: null, currency: null });
+    expect(doctor.send(['update', 'treatments', added, { amount: 5 }])).toMatchObject([{ code: 'forbidden' }]);
+  });
+
   it('decide what a refusal tells', () => {
     const [patient = ''] = given(['patient_profiles', { organization_id: organizationId, first_name: 'سامر' }]);
     const change: Write = ['update', 'patient_profiles', patient, { gender: 'x' }];
