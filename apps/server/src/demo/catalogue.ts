@@ -1,4 +1,5 @@
 import { CHAIR_COLORS, EXPENSES, LAB_EXPENSES, LABS, PATIENT_LABELS, TREATMENT_LABELS } from './content/clinic.ts';
+import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
 import { sharedServiceId } from './sharedRows.ts';
@@ -23,14 +24,17 @@ const addLabs = ({ add, clinicId: organization_id }: Draft) =>
     add('labs', { organization_id, name, address, phone_numbers: JSON.stringify(phones) }),
   );
 
-const addServices = ({ add, clinicId: organization_id }: Draft, labIds: readonly string[]): OfferedService[] => {
+type Categories = ReadonlyMap<string, string>;
+
+const addCategories = ({ add, clinicId: organization_id }: Draft, names: readonly string[]): Categories =>
+  new Map([...new Set(names)].map((name) => [name, add('treatment_type_categories', { organization_id, name })]));
+
+const addServices = (
+  { add, clinicId: organization_id }: Draft,
+  labIds: readonly string[],
+  categories: Categories,
+): OfferedService[] => {
   const labCategoryId = add('lab_service_categories', { organization_id, name: 'تعويضات ثابتة ومتحركة' });
-  const categories = new Map<string, string>();
-  for (const { category } of SERVICES) {
-    if (!categories.has(category)) {
-      categories.set(category, add('treatment_type_categories', { organization_id, name: category }));
-    }
-  }
   return SERVICES.map((service, index) => {
     const { base, name, category, price, perTooth, minutes, steps = [], lab } = service;
     const unit = perTooth ? 'tooth' : null;
@@ -70,13 +74,35 @@ const addServices = ({ add, clinicId: organization_id }: Draft, labIds: readonly
   });
 };
 
+/** Stand in the price list and are done too rarely to appear elsewhere; one was added each day. */
+const addRareServices = (draft: Draft, services: readonly ListedService[], categories: Categories): void => {
+  const { add, calendar, firstDay, clinicId: organization_id } = draft;
+  for (const [index, { name, category, price, perTooth, isArchived }] of services.entries()) {
+    const shared = { organization_id, name, created_at: calendar.past(firstDay + index, 10 * 60) };
+    add('treatment_type_organization_customizations', {
+      ...shared,
+      treatment_type_id: add('treatment_types', shared),
+      category_id: categories.get(category),
+      amount: price,
+      currency: 'USD',
+      unit: perTooth ? 'tooth' : null,
+      archived: isArchived ? 1 : 0,
+    });
+  }
+};
+
 /** What a clinic offers, and the names that it sorts its work and its money by. */
-export const addCatalogue = (draft: Draft): Catalogue => {
+export const addCatalogue = (draft: Draft, rareServices: readonly ListedService[]): Catalogue => {
   const { add, clinicId: organization_id } = draft;
   const labIds = addLabs(draft);
+  const categories = addCategories(
+    draft,
+    [...SERVICES, ...rareServices].map(({ category }) => category),
+  );
+  addRareServices(draft, rareServices, categories);
   return {
     labIds,
-    services: addServices(draft, labIds),
+    services: addServices(draft, labIds, categories),
     patientLabels: PATIENT_LABELS.map(([label, hex_color]) =>
       add('patient_profile_labels', { organization_id, label, hex_color }),
     ),

@@ -5,6 +5,7 @@ import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
 import { addInvite } from './clinic.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
+import { LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
@@ -17,7 +18,7 @@ export const SECOND_CLINIC = stableId('demo-clinic', 'light');
 
 const YEAR = 365;
 
-type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow'> & {
+type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices'> & {
   years: number;
   doctors: number;
   currencies: readonly Currency[];
@@ -38,6 +39,7 @@ const SIZES = {
     patients: 30_000,
     visitsThen: 8,
     visitsNow: 12,
+    rareServices: LONG_PRICE_LIST,
     currencies: ['USD', 'SYP_adjusted2026'],
   },
 } as const satisfies Record<string, Size>;

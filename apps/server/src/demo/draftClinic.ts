@@ -2,6 +2,7 @@ import { makeCashBook } from './cashBook.ts';
 import { addCatalogue, addChairs } from './catalogue.ts';
 import { addBackups, addClinic, addInvites, addMember, type ClinicCard, type Member, widenRights } from './clinic.ts';
 import { DOCTORS, OPENING_HOURS, type Task } from './content/clinic.ts';
+import type { ListedService } from './content/longPriceList.ts';
 import type { KnownPatient } from './content/people.ts';
 import { makeDiary } from './diary.ts';
 import { addDocuments } from './documents.ts';
@@ -20,6 +21,8 @@ export type Plan = {
   card: ClinicCard;
   tasks: readonly Task[];
   firstPatients: readonly KnownPatient[];
+  /** Offered besides those that the clinic does every day. */
+  rareServices?: readonly ListedService[];
   /** All of them together. */
   patients: number;
   /** The visits of each doctor on a day: when the clinic opened, and by now. */
@@ -81,7 +84,7 @@ export const draftClinic = (
   const members = team.map(({ userId, roles }) => addMember(draft, userId, roles));
   const recordedBy = (members[0] as Member).id;
   addOpeningHours(draft);
-  const catalogue = addCatalogue(draft);
+  const catalogue = addCatalogue(draft, plan.rareServices ?? []);
   const treating = members.filter(({ roles }) => roles.includes('doctor'));
   const doctors = addDoctors(draft, treating, plan);
   const patients = addPatients(draft, catalogue.patientLabels, plan);

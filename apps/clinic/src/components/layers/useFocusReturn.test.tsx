@@ -1,8 +1,9 @@
-import { render, screen } from '@testing-library/react';
+import { render, renderHook, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it } from 'vitest';
 import { Modal } from './Modal';
+import { useFocusMoves } from './useFocusReturn';
 
 const Opener = ({ name }: { name: string }) => {
   const [isOpen, setIsOpen] = useState(false);
@@ -29,4 +30,29 @@ it('gives the focus back to what opened a layer whose field takes it at once', a
     await user.keyboard('{Escape}');
     await expect.poll(() => document.activeElement).toBe(opener);
   }
+});
+
+it('gives the focus back past a layer that was still leaving, whatever was opened meanwhile', () => {
+  const field = document.body.appendChild(document.createElement('button'));
+  field.focus();
+  const openLayer = () => {
+    const panel = document.body.appendChild(document.createElement('button'));
+    const { result } = renderHook(() => useFocusMoves({}));
+    result.current.take(panel);
+    const close = () => {
+      panel.remove();
+      result.current.giveBack();
+    };
+    return { panel, close };
+  };
+  const list = openLayer();
+  const form = openLayer();
+  list.close();
+  // An open layer lets the focus go nowhere else.
+  form.panel.focus();
+  openLayer().close();
+  expect(document.activeElement).toBe(form.panel);
+  form.close();
+  expect(document.activeElement).toBe(field);
+  field.remove();
 });

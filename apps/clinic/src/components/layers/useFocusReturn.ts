@@ -1,11 +1,11 @@
 import { type FocusEvent, useRef } from 'react';
 import type { FocusRef } from './Modal.types';
 
-/**
- * Where the focus was sent back to since the last layer opened. A question that a menu item asks opens while the
- * menu is still leaving: when it is answered the item is gone, and the focus belongs to what had opened the menu.
- */
-let lastReturn: HTMLElement | null = null;
+type Opener = { current: Element | null };
+/** What opened each layer that is there, in their order. */
+let openers: readonly Opener[] = [];
+
+const isThere = (opener: Element | null) => Boolean(opener?.isConnected) && opener !== document.body;
 
 /** A panel that a menu has opened, and that the menu, which keeps the focus until it has gone, left without it. */
 let waitingPanel: HTMLElement | null = null;
@@ -17,7 +17,7 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
   const before = useRef<Element>(null);
   const noteOpener = (opener: Element | null) => {
     before.current = opener;
-    lastReturn = null;
+    openers = [...openers.filter((other) => other !== before), before];
   };
   return {
     before,
@@ -30,13 +30,16 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
       waitingPanel = target === panel && document.activeElement !== panel ? panel : null;
     },
     giveBack: () => {
-      const opener = before.current as HTMLElement | null;
-      const hasOpener = opener?.isConnected && opener !== document.body;
-      lastReturn = (finalFocusRef?.current as HTMLElement | null | undefined) ?? (hasOpener ? opener : lastReturn);
+      const opener = finalFocusRef?.current ?? (isThere(before.current) ? before.current : null);
+      // A question that a menu item asks opens while the menu is still leaving: when it is answered the item is gone,
+      // and the focus belongs to what had opened the menu.
+      const later = openers.slice(openers.indexOf(before) + 1);
+      for (const other of later) if (!isThere(other.current)) other.current = opener as Element | null;
+      openers = openers.filter((other) => other !== before);
       before.current = null;
-      const next = waitingPanel?.isConnected ? waitingPanel : lastReturn;
+      const next = waitingPanel?.isConnected ? waitingPanel : opener;
       waitingPanel = null;
-      next?.focus();
+      (next as HTMLElement | null)?.focus();
     },
   };
 };

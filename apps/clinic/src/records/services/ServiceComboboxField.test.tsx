@@ -51,6 +51,19 @@ it('adds a service with a new category on the way, and chooses it', async () => 
   expect(onChoose.mock.calls[0]?.[0]).toMatchObject({ category_id: categories[0]?.id });
 });
 
+it('keeps a new service in its form until it could be saved', async () => {
+  const user = await open();
+  await user.type(await screen.findByTestId('service-search'), 'تاج{Enter}');
+  vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
+    throw new Error('disk full');
+  });
+  await user.click(await screen.findByTestId('save-service'));
+  await screen.findByText(/تعذّر الحفظ/);
+  expect(screen.getByTestId<HTMLInputElement>('service-name').value).toBe('تاج');
+  await user.click(screen.getByTestId('save-service'));
+  await waitFor(() => expect(shown()).toBe('تاج'));
+});
+
 it('offers nobody to add what the server would refuse', async () => {
   clinic.refused.add('treatment_types.add');
   const user = await open();
@@ -62,5 +75,6 @@ it('names a chosen service that is no longer offered', async () => {
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ archived: 1 }).execute();
   const [service] = await clinic.db.selectFrom('treatment_types').select('id').execute();
   await open(service?.id);
+  expect(shown()).not.toContain(service?.id);
   await waitFor(() => expect(shown()).toBe('حشوة'));
 });

@@ -22,7 +22,7 @@ type Props = Pick<
  *     <ServiceComboboxField name="treatment_type_id" onChoose={({ amount, currency, unit }) => fillIn(amount)} />
  */
 export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...field }: Props) {
-  const { items, readItem, reload, ...list } = useServices({ hideArchived: true });
+  const { items, readService, reload, ...list } = useServices({ hideArchived: true });
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
   const typed = list.inputValue.trim();
   const isKnown = items.some(({ textValue }) => textValue.trim() === typed);
@@ -30,7 +30,7 @@ export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...fiel
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
     try {
       const added = await fillOutServiceForm({ initialValues: { name: typed } });
-      const service = added && (await readItem(added.id));
+      const service = added && (await readService(added.id));
       if (!service) return;
       reload();
       selectItem(service);
@@ -49,7 +49,6 @@ export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...fiel
         placeholder="اختر الخدمة"
         searchPlaceholder="ابحث عن خدمة..."
         clearable={false}
-        getTextValueWithExtraPropsForItem={async ({ key }) => (await readItem(key ?? '')) ?? {}}
         onChoose={(item) => item && onChoose?.(item as unknown as ServiceItem)}
         newItem={
           canAdd

@@ -36,9 +36,12 @@ export const useServices = ({ hideArchived }: { hideArchived: boolean }) => {
     buildQuery: createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived, showPublic }),
     getTextValueWithExtraPropsForItem: nameOf,
   });
+  /** Also one that is not offered any more, or has just been added. */
+  const readService = (id: string) => readItem(db, organizationId, id);
   return {
     ...list,
-    /** Also one that is not offered any more, or has just been added. */
-    readItem: (id: string) => readItem(db, organizationId, id),
+    readService,
+    getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) =>
+      (await readService(key ?? '')) ?? { textValue: UNNAMED_SERVICE },
   };
 };
