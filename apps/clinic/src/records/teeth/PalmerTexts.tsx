@@ -95,7 +95,7 @@ export function PalmerJoinedList({
         </Text>
       )}
       {hasBoxes && (
-        <View className="max-w-full flex-row flex-wrap items-center gap-1 [direction:ltr]">
+        <View className="max-w-full flex-row flex-wrap items-center justify-end gap-1 [direction:ltr]">
           {palmerPositions.map((mark) => {
             const group = grouped.get(mark);
             return (

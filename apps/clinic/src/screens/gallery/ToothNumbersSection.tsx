@@ -16,6 +16,7 @@ const examples: readonly (readonly ToothId[])[] = [
   ['Tooth55', 'Tooth61', 'Tooth85'],
   [...upperPermanent, 'Tooth31'],
   toothIds,
+  toothIds.filter((tooth) => !tooth.endsWith('1')),
 ];
 
 export const ToothNumbersSection = () =>
