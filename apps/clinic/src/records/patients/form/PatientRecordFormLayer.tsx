@@ -1,18 +1,15 @@
-import type { AbilityReason } from '@quorvelane/domain/permissions';
-import type { FormApi } from 'final-form';
 import { useMemo, useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { useOpenState } from '../../../components/layers/useOpenState';
-import { type ProtectedUiCopy, useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { Text } from '../../../components/Text';
-import { pickPrimaryReason } from '../../../library/permissions/pickPrimaryReason';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { ArchivedPatientScope, useArchivedPatientStatus } from '../archive/ArchivedPatientScope';
 import { PatientRecordFormContent } from './PatientRecordFormContent';
-import { type PatientFormValues, type PatientRecord, toFormValues } from './patientRecord';
+import { type PatientRecord, toFormValues } from './patientRecord';
 import { UnarchiveFooter } from './UnarchiveFooter';
 import { type OnSavePatient, useSavePatient } from './useSavePatient';
 
@@ -21,14 +18,6 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   initialValues?: PatientRecord | null;
   /** Called and waited for after the patient was saved, before the form closes. */
   onSave?: OnSavePatient;
-};
-
-const refusalOf = (reasons: readonly AbilityReason[], explain: ProtectedUiCopy['nonIdealState']): string => {
-  if ((pickPrimaryReason(reasons)?.type ?? 'permission') === 'permission') {
-    return 'ليس لديك صلاحية لتعديل بيانات المرضى';
-  }
-  const { title, subtitle } = explain(reasons, 'non_ideal_state');
-  return `${title}. ${subtitle}`;
 };
 
 /**
@@ -51,7 +40,7 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
   // Until it is known, the form is one to type in: a phone shows no keyboard for a field that can only be read.
   const isEditable = ok || status === 'pending';
   const isArchived = status === 'archived';
-  const refusal = refusalOf(reasons, useProtectedUiCopy().nonIdealState);
+  const refusal = useRefusalText(reasons, 'ليس لديك صلاحية لتعديل بيانات المرضى');
   const save = useSavePatient({ refusal: isEditable ? undefined : refusal, onSave, onClose: close });
   const initialValues = useMemo(() => toFormValues(record), [record]);
   const firstField = useRef<TextInput>(null);
@@ -70,7 +59,7 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
         initialValues,
         // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
         initialValuesEqual: () => true,
-        onSubmit: (values, form) => save(values as PatientFormValues, form as unknown as FormApi),
+        onSubmit: save,
       }}
       footer={isEditable ? <Footer /> : isArchived && <UnarchiveFooter patientId={record?.id ?? ''} reason={refusal} />}
     >

@@ -1,21 +1,14 @@
-import type { FormApi } from 'final-form';
-import { useRef } from 'react';
-import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
-import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { type PatientFormValues, tidyValues } from './patientRecord';
 import { submitPatient } from './submitPatient';
 
-const logger = createLogger('PatientRecord');
-
-const explain = (error: unknown, isStored: boolean) => {
-  const reason = (error instanceof Error && error.message) || 'Unknown error';
-  if (/\p{Script=Arabic}/u.test(reason)) return reason;
-  const outcome = isStored ? 'حُفظ المريض، لكن تعذّر إكمال ما بعده' : 'تعذّر حفظ المريض. بقي ما أدخلته كما هو';
-  return `${outcome}، أعد المحاولة. (${reason})`;
+const failures = {
+  notStored: 'تعذّر حفظ المريض. بقي ما أدخلته كما هو',
+  incomplete: 'حُفظ المريض، لكن تعذّر إكمال ما بعده',
 };
 
 export type SavedPatient = PatientFormValues & { patientId: string };
@@ -29,10 +22,10 @@ export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
   const { organizationId } = useOrganization();
   const defaultCountry = useOrganizationCountry();
   const { trackEvent } = useTracking();
-  /** What an earlier press has already stored, though `onSave` failed after it. */
-  const stored = useRef<{ form: FormApi; values: SavedPatient }>(undefined);
 
-  const save = async (values: PatientFormValues, opened: PatientFormValues) => {
+  const save = async (typed: PatientFormValues, before: PatientFormValues): Promise<SavedPatient> => {
+    if (refusal !== undefined) throw new Error(refusal);
+    const [values, opened] = [tidyValues(typed), tidyValues(before)];
     const labelIds = values.label_ids ?? [];
     const initialLabelIds = opened.label_ids ?? [];
     const isNew = !opened.id;
@@ -57,22 +50,5 @@ export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
     }
     return { ...values, id: patientId, patientId };
   };
-
-  return async (typed: PatientFormValues, form: FormApi) => {
-    if (refusal !== undefined) return { [FORM_ERROR]: refusal };
-    const earlier = stored.current?.form === form ? stored.current.values : undefined;
-    const opened = earlier ?? tidyValues(form.getState().initialValues as PatientFormValues);
-    let isStored = false;
-    try {
-      const values = await save(tidyValues(typed), opened);
-      stored.current = { form, values };
-      isStored = true;
-      await onSave?.(values);
-    } catch (error) {
-      logger.error(isStored ? 'What follows a saved patient failed' : 'The patient was not saved', error);
-      return { [FORM_ERROR]: explain(error, isStored) };
-    }
-    onClose();
-    return undefined;
-  };
+  return useSaveRecord({ save, onSave, onClose, failures });
 };

@@ -1,0 +1,49 @@
+import { FORM_ERROR, type FormApi } from 'final-form';
+import { useRef } from 'react';
+import { createLogger } from '../../../library/logging/createLogger';
+import type { FormValues } from './EnhancedForm';
+
+type Options<Values, Saved extends Values> = {
+  /** Stores what differs from what the form was opened with. */
+  save: (values: Values, opened: Values) => Promise<Saved>;
+  /** Called and waited for after the record was stored. */
+  onSave?: (saved: Saved) => unknown;
+  onClose: () => void;
+  /** What is said before the reason when it was not stored, and when it was but `onSave` failed. */
+  failures: { notStored: string; incomplete: string };
+};
+
+const logger = createLogger('useSaveRecord');
+
+const explain = (error: unknown, outcome: string) => {
+  const reason = (error instanceof Error && error.message) || 'Unknown error';
+  return /\p{Script=Arabic}/u.test(reason) ? reason : `${outcome}، أعد المحاولة. (${reason})`;
+};
+
+/**
+ * What a form of one record does when it is submitted: it closes once all is done, and else stays open with the
+ * reason. A second press makes no second record of what was stored already.
+ */
+export const useSaveRecord = <Values extends object, Saved extends Values>({
+  save,
+  onSave,
+  onClose,
+  failures,
+}: Options<Values, Saved>) => {
+  const stored = useRef<{ form: FormApi<FormValues>; values: Saved }>(undefined);
+  return async (typed: FormValues, form: FormApi<FormValues>) => {
+    const earlier = stored.current?.form === form ? stored.current.values : undefined;
+    let isStored = false;
+    try {
+      const values = await save(typed as Values, earlier ?? (form.getState().initialValues as Values));
+      stored.current = { form, values };
+      isStored = true;
+      await onSave?.(values);
+    } catch (error) {
+      logger.error(isStored ? 'What follows a saved record failed' : 'A record was not saved', error);
+      return { [FORM_ERROR]: explain(error, isStored ? failures.incomplete : failures.notStored) };
+    }
+    onClose();
+    return undefined;
+  };
+};
