@@ -13,7 +13,7 @@ export const useFieldMessage = () => ({ 'aria-describedby': useContext(MessageId
 type MessageProps = {
   /** What is wrong, and what to do about it. */
   error?: string;
-  helper?: string;
+  helper?: ReactNode;
   /** Where nothing can be wrong, no room is kept for it. */
   isValidatable?: boolean;
   className?: string;

@@ -59,11 +59,11 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       {...area}
       {...keyboard}
     >
-      <View className="h-1.5 w-full rounded-full bg-background-300">
+      <View className="h-1 w-full rounded-full bg-background-300">
         <View className="h-full rounded-full bg-primary-600" style={{ width: `${percent}%` }} />
       </View>
       <View className="absolute start-0 items-end" style={{ width: `${percent}%` }}>
-        <View className="-me-2.5 size-5 rounded-full border-2 border-primary-600 bg-background-0 shadow-sm" />
+        <View className="-me-3 size-6 rounded-full border-2 border-primary-600 bg-background-0 shadow-sm" />
       </View>
     </View>
   );

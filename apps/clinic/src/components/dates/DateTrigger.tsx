@@ -52,6 +52,7 @@ export function DateTrigger({
   const isFixed = isDisabled || isReadOnly;
   const isTouch = useIsTouch();
   const press = isTouch && !isFixed ? onPress : undefined;
+  const isEmptiable = isClearable && !isFixed && text !== '';
   return (
     <View
       ref={ref}
@@ -79,14 +80,17 @@ export function DateTrigger({
         {...{ onPress: press, onClick: press }}
         className="h-full min-w-0 flex-1 px-3 text-start font-sans text-base text-typography-900 outline-0"
       />
-      {isClearable && !isFixed && text !== '' && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
-      <IconButton
-        icon={icon}
-        label={placeholder}
-        disabled={isFixed}
-        onPress={onPress}
-        testID={testID && `${testID}-open`}
-      />
+      {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
+      {/* A narrow screen has room for one, and there the whole field opens. */}
+      {!(isTouch && isEmptiable) && (
+        <IconButton
+          icon={icon}
+          label={placeholder}
+          disabled={isFixed}
+          onPress={onPress}
+          testID={testID && `${testID}-open`}
+        />
+      )}
     </View>
   );
 }

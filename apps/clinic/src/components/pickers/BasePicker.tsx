@@ -1,6 +1,6 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ComponentType, Fragment, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -21,6 +21,7 @@ import type { RenderItem } from './OptionRow';
 
 /** What every picker takes, besides its own way of choosing. */
 export type PickerProps = {
+  ref?: Ref<{ focus: () => void }>;
   /** Names the picker; drawn by the field around it. */
   label: string;
   placeholder?: string;
@@ -67,6 +68,7 @@ type Props = PickerProps & {
 
 /** The frame of every picker: what opens it, the list, and the entry that creates a new item. */
 export function BasePicker({
+  ref,
   label,
   placeholder = 'اختر',
   searchPlaceholder,
@@ -99,6 +101,7 @@ export function BasePicker({
   const [isOpen, setIsOpen] = useState(false);
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const focusRef = useRef<{ focus: () => void }>(null);
+  useImperativeHandle(ref, () => ({ focus: () => triggerRef.current?.focus() }), []);
   const message = useFieldMessage();
   const isPopup = !useIsTouch() && popups !== undefined;
   const { bottom } = useSafeAreaInsets();

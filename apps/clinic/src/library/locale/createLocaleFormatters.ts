@@ -131,6 +131,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     /** What begins the decimals here where digits are the western ones. */
     decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),
+    /** For agreed shares, which may be a third. */
+    shareFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 2 }),
     ordinal: (): OrdinalFormatter => createOrdinalFormatter(locale),
     datePickerFormatters: () => createDatePickerFormatters(locale, { hourCycle, timeZone }),
   };

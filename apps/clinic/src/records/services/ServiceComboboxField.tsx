@@ -10,7 +10,7 @@ const logger = createLogger('ServiceComboboxField');
 
 type Props = Pick<
   ComponentProps<typeof ComboBoxField>,
-  'name' | 'label' | 'validate' | 'isOptional' | 'readOnly' | 'testID'
+  'ref' | 'name' | 'label' | 'validate' | 'isOptional' | 'readOnly' | 'testID'
 > & {
   /** Told when somebody chooses a service, with its price. */
   onChoose?: (service: ServiceItem) => void;

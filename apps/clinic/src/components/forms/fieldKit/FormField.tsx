@@ -15,7 +15,7 @@ export type FieldProps = {
   isOptional?: boolean;
   // biome-ignore lint/suspicious/noExplicitAny: the field decides what its value is
   validate?: AsyncValidator<any>;
-  helperText?: string;
+  helperText?: ReactNode;
   isValidatable?: boolean;
   readOnly?: boolean;
 };

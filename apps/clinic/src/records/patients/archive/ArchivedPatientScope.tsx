@@ -35,11 +35,17 @@ export function ArchivedPatientScopeView({ isArchived = false, children }: ViewP
   );
 }
 
+type ScopeProps = ArchivedPatientTarget & {
+  /** One can type until it is known: a phone shows no keyboard for a field that can only be read. */
+  isForm?: boolean;
+  children: ReactNode;
+};
+
 /**
  * Around every screen of one patient or of one of the patient's treatments: while the patient is archived, nothing
  * can be changed but the archiving itself, and appointments can still be cancelled.
  */
-export function ArchivedPatientScope({ children, ...target }: ArchivedPatientTarget & { children: ReactNode }) {
+export function ArchivedPatientScope({ isForm = false, children, ...target }: ScopeProps) {
   const isPatient = 'patientId' in target;
   const id = isPatient ? target.patientId : target.treatmentId;
   const build = useMemo(
@@ -47,6 +53,7 @@ export function ArchivedPatientScope({ children, ...target }: ArchivedPatientTar
     [isPatient, id],
   );
   const { data } = useLiveQuery(build, 'patient:archived');
-  const status = !id ? 'active' : !data ? 'pending' : data[0]?.archived_at ? 'archived' : 'active';
+  const whilePending = isForm ? 'active' : 'pending';
+  const status = !id ? 'active' : !data ? whilePending : data[0]?.archived_at ? 'archived' : 'active';
   return <ArchivedPatientScopeView isArchived={status}>{children}</ArchivedPatientScopeView>;
 }

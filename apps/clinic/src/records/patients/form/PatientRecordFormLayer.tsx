@@ -7,7 +7,7 @@ import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { Text } from '../../../components/Text';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { ArchivedPatientScope, useArchivedPatientStatus } from '../archive/ArchivedPatientScope';
+import { ArchivedPatientScope, useIsPatientArchived } from '../archive/ArchivedPatientScope';
 import { PatientRecordFormContent } from './PatientRecordFormContent';
 import { type PatientRecord, toFormValues } from './patientRecord';
 import { UnarchiveFooter } from './UnarchiveFooter';
@@ -26,7 +26,7 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
  *     <PatientRecordFormLayer trigger={(props) => <Button {...props} />} onSave={({ patientId }) => show(patientId)} />
  */
 export const PatientRecordFormLayer = (props: Props) => (
-  <ArchivedPatientScope patientId={props.initialValues?.id ?? ''}>
+  <ArchivedPatientScope isForm patientId={props.initialValues?.id ?? ''}>
     <PatientForm key={props.initialValues?.id ?? 'new'} {...props} />
   </ArchivedPatientScope>
 );
@@ -35,11 +35,8 @@ function PatientForm({ initialValues: record, onSave, trigger, finalFocusRef, ..
   const { isOpen, open, close } = useOpenState(openState);
   const { organizationId } = useOrganization();
   const isNew = !record?.id;
-  const status = useArchivedPatientStatus();
-  const { ok, reasons } = useCan({ on: 'patients', action: isNew ? 'add' : 'edit' });
-  // Until it is known, the form is one to type in: a phone shows no keyboard for a field that can only be read.
-  const isEditable = ok || status === 'pending';
-  const isArchived = status === 'archived';
+  const isArchived = useIsPatientArchived();
+  const { ok: isEditable, reasons } = useCan({ on: 'patients', action: isNew ? 'add' : 'edit' });
   const refusal = useRefusalText(reasons, 'ليس لديك صلاحية لتعديل بيانات المرضى');
   const save = useSavePatient({ refusal: isEditable ? undefined : refusal, onSave, onClose: close });
   const initialValues = useMemo(() => toFormValues(record), [record]);

@@ -1,20 +1,43 @@
-import type { Enum } from '@quorvelane/domain/enums';
+import { isBlank } from '../../../components/forms/validators';
+import type { TreatmentValues } from '../submitTreatment';
 
-type Text = string | null;
+/** What the form edits of a treatment: with an `id`, of one that is stored. */
+export type TreatmentRecord = TreatmentValues;
 
-/** What the form edits of a treatment. A field that is missing is not written; one that is null is emptied. */
-export type TreatmentRecord = {
-  /** Of the treatment that is edited. */
-  id?: Text;
-  treatment_type_id?: Text;
-  involved_teeth?: readonly Enum<'ToothId'>[] | null;
-  label_ids?: readonly string[] | null;
-  amount?: number | null;
-  currency?: Text;
-  assigned_organization_member_id?: Text;
-  assigned_organization_member_profit_share?: number | null;
-  assigned_organization_member_expense_share?: number | null;
-  starts_at?: Text;
-  ends_at?: Text;
-  notes?: Text;
-};
+export const FINANCIAL_FIELDS = [
+  'amount',
+  'currency',
+  'assigned_organization_member_profit_share',
+  'assigned_organization_member_expense_share',
+] as const;
+
+/** What the form of a new treatment begins with. */
+export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
+  starts_at: new Date().toISOString(),
+  assigned_organization_member_id: doctorId,
+  assigned_organization_member_profit_share: 1,
+  currency: '',
+  label_ids: [],
+  involved_teeth: [],
+});
+
+/** What makes sense only together, and is therefore written together. */
+const COLUMNS: readonly (readonly (keyof TreatmentRecord)[])[] = [
+  ['treatment_type_id'],
+  ['notes'],
+  ['assigned_organization_member_id'],
+  ['starts_at', 'ends_at'],
+  ['amount', 'currency'],
+  ['assigned_organization_member_profit_share'],
+  ['assigned_organization_member_expense_share'],
+];
+
+const storedValue = (value: unknown) => (isBlank(value) ? null : value);
+
+/** The columns that differ from what the form was opened with: colleagues keep what they changed meanwhile. */
+export const changesSince = (opened: TreatmentRecord, values: TreatmentRecord): TreatmentRecord =>
+  Object.fromEntries(
+    COLUMNS.filter((names) => names.some((name) => storedValue(values[name]) !== storedValue(opened[name])))
+      .flat()
+      .map((name) => [name, storedValue(values[name])]),
+  );

@@ -1,0 +1,64 @@
+import { useField, useForm } from 'react-final-form';
+import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
+import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
+import { currencyPairingError, isBlank } from '../../../components/forms/validators';
+import {
+  buildCurrencySelectItems,
+  ensureSelectedCurrencyOption,
+  useAllCurrencyOptions,
+  useCurrencyOptionsForRecord,
+} from '../../../components/money/currencyOptions';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { parsePricingUnit } from '../../services/unitPricing';
+import type { ServicePrice } from './servicePrice';
+
+type AmountProps = { service: ServicePrice | undefined; toothCount: number; readOnly: boolean };
+
+/** The price of the whole treatment; beneath it, what the service costs for each tooth. */
+export function AmountField({ service, toothCount, readOnly }: AmountProps) {
+  const { numberFormatter } = useLocale();
+  const isByTooth = parsePricingUnit(service?.unit) === 'tooth' && service?.currency && !isBlank(service.amount);
+  return (
+    <MathNumberInputField
+      name="amount"
+      label="المبلغ"
+      readOnly={readOnly}
+      helperText={
+        isByTooth && (
+          <>
+            <StyledCurrency amount={service.amount} currency={service.currency} size="xs" sensitive={false} />
+            <Text className="text-typography-500 text-xs">{toothCount > 1 ? ' لكلّ سن × ' : ' لكلّ سن'}</Text>
+            {toothCount > 1 && <Text className="font-num text-xs">{numberFormatter.format(toothCount)}</Text>}
+          </>
+        )
+      }
+      testID="treatment-amount"
+    />
+  );
+}
+
+type CurrencyProps = { storedCurrency: string | null | undefined; isPaid: boolean; readOnly: boolean };
+
+/** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
+export function CurrencyField({ storedCurrency, isPaid, readOnly }: CurrencyProps) {
+  const form = useForm();
+  const { value: currency } = useField<string>('currency', { subscription: { value: true } }).input;
+  const options = useCurrencyOptionsForRecord({ currency: storedCurrency });
+  const offered = ensureSelectedCurrencyOption(options, currency, useAllCurrencyOptions());
+  return (
+    <SelectField
+      name="currency"
+      label="العملة"
+      placeholder="اختر"
+      items={buildCurrencySelectItems(offered, false)}
+      searchable="never"
+      clearable={false}
+      readOnly={readOnly}
+      validate={(code: string) => currencyPairingError(form.getFieldState('amount')?.value, code)}
+      helperText={isPaid && 'لا تتغيّر بعد قبض دفعة'}
+      testID="treatment-currency"
+    />
+  );
+}

@@ -1,0 +1,256 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import type { TableName } from '@quorvelane/domain/tables';
+import { act, screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { TREATMENT_GONE_ERROR } from '../submitTreatment';
+import { FillOutTreatmentFormModal, fillOutTreatmentForm } from './fillOutTreatmentForm';
+import { TreatmentRecordFormLayer } from './TreatmentRecordFormLayer';
+import type { TreatmentRecord } from './treatmentRecord';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+
+const of = { organization_id: 'clinic' };
+beforeEach(async () => {
+  localStorage.clear();
+  clinic = await openTestClinic();
+  await insert('patient_profiles', { ...of, id: 'rana', first_name: 'رنا' });
+  for (const [user_id, first_name] of [
+    ['lina', 'لينا'],
+    ['omar', 'عمر'],
+  ]) {
+    await insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
+    await insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
+  }
+  await insert('treatment_types', { ...of, id: 'crown', name: 'تاج' }, { ...of, id: 'cleaning', name: 'تنظيف' });
+  await insert(
+    'treatment_type_organization_customizations',
+    { ...of, id: 'c1', treatment_type_id: 'crown', amount: 140, currency: 'USD', unit: 'tooth' },
+    { ...of, id: 'c2', treatment_type_id: 'cleaning', amount: 25, currency: 'USD', unit: null },
+  );
+});
+afterEach(() => clinic.close());
+
+const lina = { memberId: 'm-lina', roles: ['doctor'] } as unknown as PermissionChecker;
+const open = (form: ReactNode) =>
+  clinic.show(
+    <UserProvider value={{ userId: 'lina' } as UserContextValue}>
+      <PermissionCheckerContext value={lina}>{form}</PermissionCheckerContext>
+    </UserProvider>,
+  );
+type User = Awaited<ReturnType<typeof open>>;
+
+const onClose = vi.fn();
+const openNew = () => {
+  onClose.mockReset();
+  return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} />);
+};
+
+/** A stored treatment, as its row opened the form. */
+const STORED = {
+  id: 't1',
+  treatment_type_id: 'crown',
+  amount: 280,
+  currency: 'USD',
+  assigned_organization_member_id: 'm-lina',
+  assigned_organization_member_profit_share: 0,
+  assigned_organization_member_expense_share: 0,
+  starts_at: '2026-03-01T08:15:00.000Z',
+  ends_at: null,
+  notes: 'لون A2',
+} satisfies TreatmentRecord;
+const openStored = async (changes: TreatmentRecord = {}) => {
+  onClose.mockReset();
+  const row = { ...STORED, ...changes };
+  await insert('treatments', { ...row, patient_profile_id: 'rana' });
+  const initialValues = { ...row, involved_teeth: [], label_ids: [] };
+  return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} initialValues={initialValues} />);
+};
+const treatment = () => clinic.db.selectFrom('treatments').selectAll().executeTakeFirst();
+
+const field = (name: string) => screen.getByTestId<HTMLInputElement>(`treatment-${name}`);
+const choose = async (user: User, name: string, option: string) => {
+  await user.click(field(name));
+  await user.type(await screen.findByTestId(`treatment-${name}-search`), option);
+  // Above what was found stands the offer to add another.
+  await user.keyboard(name === 'doctor' ? '{Enter}' : '{ArrowDown}{Enter}');
+  await waitFor(() => expect(field(name).textContent).toContain(option));
+};
+const press = async (user: User, ...teeth: string[]) => {
+  await user.click(field('teeth'));
+  for (const tooth of teeth) {
+    (await screen.findByTestId(`tooth-Tooth${tooth}`)).focus();
+    await user.keyboard(' ');
+  }
+  await user.click(screen.getByTestId('teeth-save'));
+};
+const retype = async (user: User, name: string, text: string) => {
+  await user.clear(field(name));
+  if (text) await user.type(field(name), text);
+};
+const save = (user: User) => user.click(screen.getByTestId('form-save'));
+const saveAndClose = async (user: User) => {
+  await save(user);
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+};
+
+it('prices a service by its teeth, and stores the treatment as the member’s own', async () => {
+  const user = await openNew();
+  await save(user);
+  await screen.findByText('هذا الحقل إجباريّ');
+  await choose(user, 'service', 'تاج');
+  await press(user, '36', '37');
+  expect(field('amount').value).toBe('280');
+  await screen.findByText('لكلّ سن ×');
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({
+    patient_profile_id: 'rana',
+    treatment_type_id: 'crown',
+    amount: 280,
+    currency: 'USD',
+    assigned_organization_member_id: 'm-lina',
+  });
+  expect(await clinic.db.selectFrom('treatment_tooth_associations').selectAll().execute()).toHaveLength(2);
+  expect(clinic.track.mock.calls.map(([name]) => name)).toEqual(['treatment:created', 'treatment:selected_teeth']);
+});
+
+it('asks for the currency of a typed price, and for an end after the start', async () => {
+  await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
+  const user = await openNew();
+  await choose(user, 'service', 'تاج');
+  await retype(user, 'amount', '50');
+  await save(user);
+  await screen.findByText('اختر العملة');
+  await retype(user, 'end', '1/2/2020');
+  await user.tab();
+  await screen.findByText('تاريخ الانتهاء قبل تاريخ البدء');
+  expect(await treatment()).toBeUndefined();
+});
+
+it('writes only what was changed, what was emptied too, and leaves colleagues theirs', async () => {
+  const user = await openStored();
+  await clinic.db.updateTable('treatments').set({ starts_at: '2026-04-01T08:00:00.000Z', amount: 300 }).execute();
+  await retype(user, 'notes', '');
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({
+    notes: null,
+    starts_at: '2026-04-01T08:00:00.000Z',
+    amount: 300,
+    assigned_organization_member_profit_share: 0,
+  });
+});
+
+it('keeps what was typed for a treatment that a colleague has deleted', async () => {
+  const user = await openStored();
+  await clinic.db.deleteFrom('treatments').execute();
+  await retype(user, 'notes', 'لون A3');
+  await save(user);
+  await screen.findByText(TREATMENT_GONE_ERROR);
+  expect(field('notes').value).toBe('لون A3');
+  expect(onClose).not.toHaveBeenCalled();
+});
+
+it('changes no currency in which somebody has paid', async () => {
+  await insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'USD' });
+  await openStored();
+  await screen.findByText('لا تتغيّر بعد قبض دفعة');
+  expect(field('currency').getAttribute('aria-disabled')).toBe('true');
+});
+
+it.each<[string, string, string[], 'hidden' | 'readOnly' | 'editable']>([
+  ['an own treatment', 'm-lina', ['non_own_treatments.read_extra', 'non_own_treatments.edit_financials'], 'editable'],
+  ['an own one that others price', 'm-lina', ['own_treatments.edit_financials'], 'readOnly'],
+  ['a colleague’s', 'm-omar', ['non_own_treatments.read_extra'], 'hidden'],
+  ['a colleague’s whose price can be seen', 'm-omar', ['non_own_treatments.edit_financials'], 'readOnly'],
+])('shows the price of %s as far as the member’s rights go', async (_, doctor, refused, shown) => {
+  for (const right of refused) clinic.refused.add(right);
+  const user = await openStored({ assigned_organization_member_id: doctor });
+  expect(screen.queryAllByTestId(/^treatment-(amount|currency|profit-share|expense-share)$/)).toHaveLength(
+    shown === 'hidden' ? 0 : 4,
+  );
+  if (shown !== 'hidden') expect(field('amount').readOnly).toBe(shown === 'readOnly');
+  await choose(user, 'service', 'تنظيف');
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({ treatment_type_id: 'cleaning', amount: shown === 'editable' ? 25 : 280 });
+});
+
+it('gives a treatment to a colleague without the price that only its doctor could change', async () => {
+  clinic.refused.add('non_own_treatments.edit_financials');
+  const user = await openStored();
+  await retype(user, 'amount', '100');
+  await choose(user, 'doctor', 'عمر');
+  expect(field('amount')).toMatchObject({ value: '280', readOnly: true });
+  await choose(user, 'doctor', 'لينا');
+  expect(field('amount')).toMatchObject({ value: '100', readOnly: false });
+  await choose(user, 'doctor', 'عمر');
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({ assigned_organization_member_id: 'm-omar', amount: 280 });
+});
+
+it('stores a new treatment without the price that the server would refuse', async () => {
+  clinic.refused.add('own_treatments.edit_financials');
+  const user = await openNew();
+  expect(screen.queryByTestId('treatment-amount')).toBeNull();
+  await choose(user, 'service', 'تاج');
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({
+    treatment_type_id: 'crown',
+    amount: null,
+    currency: null,
+    assigned_organization_member_profit_share: null,
+  });
+});
+
+it('lets nobody save a treatment of an archived patient', async () => {
+  await clinic.db.updateTable('patient_profiles').set({ archived_at: '2026-03-01T10:00:00.000Z' }).execute();
+  await openNew();
+  await screen.findByText('المريض مُؤرشف. ألغِ أرشفة المريض لتتمكّن من التعديل.');
+  expect(screen.queryByTestId('form-save')).toBeNull();
+});
+
+it('remembers the shares of each doctor, and lets the expenses follow the profit', async () => {
+  const user = await openNew();
+  const shares = () => ['profit', 'expense'].map((name) => field(`${name}-share`).getAttribute('aria-valuenow'));
+  await waitFor(() => expect(shares()).toEqual(['0', '0']));
+  field('profit-share').focus();
+  await user.keyboard('{ArrowLeft}{ArrowLeft}');
+  expect(shares()).toEqual(['0.1', '0.1']);
+  await user.click(field('same-share'));
+  field('profit-share').focus();
+  await user.keyboard('{ArrowLeft}');
+  expect(shares()).toEqual(['0.15', '0.1']);
+  await choose(user, 'doctor', 'عمر');
+  await waitFor(() => expect(shares()).toEqual(['0', '0']));
+  expect(field('same-share').getAttribute('aria-checked')).toBe('true');
+  await choose(user, 'doctor', 'لينا');
+  await waitFor(() => expect(shares()).toEqual(['0.15', '0.1']));
+});
+
+it('hands a treatment to the form that asked for it, also when the first try fails', async () => {
+  const user = await open(<FillOutTreatmentFormModal />);
+  const ask = () => act(async () => ({ answer: fillOutTreatmentForm({ patientId: 'rana' }) }));
+  const first = await ask();
+  await choose(user, 'service', 'تاج');
+  vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
+    throw new Error('disk full');
+  });
+  await save(user);
+  await screen.findByText(/حدث خطأ أثناء حفظ المعالجة.*disk full/);
+  await save(user);
+  expect(await first.answer).toEqual({ id: (await treatment())?.id, currency: 'USD' });
+
+  const second = await ask();
+  await screen.findByTestId('treatment-form');
+  // Nobody is asked about shares that the form filled in by itself.
+  await user.keyboard('{Escape}');
+  expect(await second.answer).toBeNull();
+});

@@ -1,0 +1,103 @@
+import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { submitTreatment } from '../submitTreatment';
+import { useToothPricingSuggestion } from '../useToothPricingSuggestion';
+import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
+import { changesSince, FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
+import type { TreatmentFormRights } from './useTreatmentFormRights';
+
+export const FOREIGN_DOCTOR_ERROR = 'ليس لديك صلاحية لحفظ معالجة لهذا الطبيب';
+export const PAID_CURRENCY_ERROR = 'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فلا يمكن تغيير عملتها. أعدها كما كانت.';
+
+const failures = {
+  notStored: 'حدث خطأ أثناء حفظ المعالجة. بقي ما أدخلته كما هو',
+  incomplete: 'حُفظت المعالجة، لكن تعذّر إكمال ما بعدها',
+};
+
+export type SavedTreatment = TreatmentRecord & { treatmentId: string };
+export type OnSaveTreatment = (treatment: SavedTreatment) => unknown;
+
+type Options = {
+  patientId: string;
+  rights: TreatmentFormRights;
+  refusal?: string;
+  onSave?: OnSaveTreatment;
+  onClose: () => void;
+};
+
+/** Saves what the form holds, reports it, and closes the form. */
+export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }: Options) => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const defaultCurrency = useDefaultCurrency();
+  const { offerForTreatment } = useToothPricingSuggestion();
+
+  const add = async (values: TreatmentRecord, isPriced: boolean) => {
+    const { treatment_type_id: serviceId, amount, currency, involved_teeth, label_ids } = values;
+    const toothCount = involved_teeth?.length ?? 0;
+    const columns = changesSince({}, values);
+    if (!isPriced) for (const name of FINANCIAL_FIELDS) delete columns[name];
+    const adoptToothPricing = isPriced ? await offerForTreatment(serviceId, { amount, currency, toothCount }) : null;
+    const { treatmentId } = await submitTreatment(db, {
+      values: { ...columns, label_ids, involved_teeth },
+      patientId,
+      initialLabelIds: [],
+      initialToothIds: [],
+      adoptToothPricing,
+    });
+    trackEvent('treatment:created', {
+      treatmentId,
+      patientId,
+      treatmentTypeId: serviceId ?? '',
+      amount: columns.amount ?? 0,
+      currency: columns.currency || defaultCurrency,
+    });
+    if (toothCount > 0) trackEvent('treatment:selected_teeth', { treatmentId, teethCount: toothCount });
+    return treatmentId;
+  };
+
+  const edit = async (treatmentId: string, values: TreatmentRecord, opened: TreatmentRecord, isPriced: boolean) => {
+    const changes = changesSince(opened, values);
+    if (isPriced && (changes.currency ?? null) !== (opened.currency || null) && 'currency' in changes) {
+      const payments = await createBuildTransactionCountAndCurrencyQuery(treatmentId)(db).execute();
+      if (payments.length > 0) throw new Error(PAID_CURRENCY_ERROR);
+    }
+    const initialLabelIds = opened.label_ids ?? [];
+    const labelIds = values.label_ids ?? [];
+    await submitTreatment(db, {
+      values: { ...changes, id: treatmentId, label_ids: labelIds, involved_teeth: values.involved_teeth },
+      patientId,
+      initialLabelIds,
+      initialToothIds: opened.involved_teeth ?? [],
+      keepFinancials: !isPriced,
+    });
+    trackEvent('treatment:updated', { treatmentId });
+    for (const labelId of initialLabelIds) {
+      if (!labelIds.includes(labelId)) trackEvent('treatment:label_removed', { treatmentId, labelId });
+    }
+    for (const labelId of labelIds) {
+      if (!initialLabelIds.includes(labelId)) trackEvent('treatment:label_assigned', { treatmentId, labelId });
+    }
+    const { assigned_organization_member_id: doctorId, assigned_organization_member_profit_share: profitShare } =
+      values;
+    if (doctorId && 'assigned_organization_member_id' in changes) {
+      trackEvent('treatment:assigned_doctor', { treatmentId, doctorId });
+    }
+    if (doctorId && isPriced && typeof changes.assigned_organization_member_profit_share === 'number') {
+      trackEvent('treatment:set_profit_share', { treatmentId, doctorId, profitShare });
+    }
+  };
+
+  const save = async (values: TreatmentRecord, opened: TreatmentRecord): Promise<SavedTreatment> => {
+    if (refusal !== undefined) throw new Error(refusal);
+    const doctorId = values.assigned_organization_member_id;
+    if (!rights.toSaveFor(doctorId).ok) throw new Error(FOREIGN_DOCTOR_ERROR);
+    const isPriced = rights.financialsFor(doctorId) === 'editable';
+    if (opened.id) await edit(opened.id, values, opened, isPriced);
+    const treatmentId = opened.id || (await add(values, isPriced));
+    return { ...values, id: treatmentId, treatmentId };
+  };
+  return useSaveRecord({ save, onSave, onClose, failures });
+};
