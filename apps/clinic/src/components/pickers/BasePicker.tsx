@@ -100,6 +100,7 @@ export function BasePicker({
 }: Props) {
   const [isOpen, setIsOpen] = useState(false);
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  const frameRef = useRef<Anchor>(null);
   const focusRef = useRef<{ focus: () => void }>(null);
   useImperativeHandle(ref, () => ({ focus: () => triggerRef.current?.focus() }), []);
   const message = useFieldMessage();
@@ -166,15 +167,16 @@ export function BasePicker({
         renderTrigger(trigger, { isOpen })
       ) : (
         <View
+          ref={frameRef as Ref<never>}
           className={mergeClasses(
             inputLook({ isInvalid, isDisabled: disabled, isFocused: isOpen }),
-            'h-auto min-h-11 flex-row items-center gap-2 p-0',
+            'h-auto min-h-11 flex-row items-center p-0',
             'focus-within:border-primary-600 focus-within:outline-2 focus-within:outline-primary-200',
             className,
           )}
         >
           {hasChips && (
-            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-1 ps-1" {...keys}>
+            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-1 ps-3" {...keys}>
               {selected.map((item) => (
                 <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}
@@ -187,7 +189,7 @@ export function BasePicker({
             {...{ 'aria-invalid': isInvalid }}
             {...message}
             testID={testID}
-            className="min-h-11 min-w-11 flex-1 flex-row items-center justify-end gap-2 rounded-md px-3 web:outline-none"
+            className="min-h-11 min-w-4 flex-1 flex-row items-center gap-2 rounded-md ps-3 web:shadow-none web:outline-none"
           >
             {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
             {!hasChips && (
@@ -195,7 +197,6 @@ export function BasePicker({
                 {chosenText || (selected.length > 0 ? '...' : placeholder)}
               </ChosenText>
             )}
-            <Icon as={ChevronDown} className="size-5 text-typography-600" />
           </Pressable>
           {clearable && !disabled && selected.length > 0 && (
             <Pressable
@@ -203,17 +204,20 @@ export function BasePicker({
               aria-label={`تفريغ ${label}`}
               testID={testID && `${testID}-clear`}
               onPress={onClear}
-              className="size-11 items-center justify-center"
+              className="h-11 w-9 items-center justify-center"
             >
               <Icon as={X} className="size-4 text-typography-600" />
             </Pressable>
           )}
+          <Pressable aria-hidden tabIndex={-1} disabled={disabled} onPress={trigger.onPress} className="py-3 ps-1 pe-3">
+            <Icon as={ChevronDown} className="size-5 text-typography-600" />
+          </Pressable>
         </View>
       )}
       {isPopup && popups ? (
         <popups.Panel
           {...layer}
-          anchorRef={triggerRef}
+          anchorRef={renderTrigger ? triggerRef : frameRef}
           placement="bottom right"
           className="w-72 min-w-[var(--radix-popover-trigger-width)]"
         >
@@ -235,7 +239,12 @@ export function BasePicker({
 type ChipProps = { item: ComboboxItem; icon: ReactNode; text: ComponentType<TextProps>; onRemove?: () => void };
 
 const Chip = ({ item, icon, text: ChipText, onRemove }: ChipProps) => (
-  <View className="h-9 flex-row items-center gap-1 rounded-full bg-background-200 ps-3 pe-1.5">
+  <View
+    className={mergeClasses(
+      'h-9 flex-row items-center gap-1.5 rounded-full bg-background-200 ps-3 pe-1.5',
+      icon ? 'ps-1.5' : undefined,
+    )}
+  >
     {icon}
     <ChipText numberOfLines={1} className="max-w-40 text-sm">
       {item.textValue || '...'}
