@@ -10,16 +10,38 @@ const tones = {
   error: { box: 'bg-error-100', text: 'text-error-800', icon: 'text-error-700' },
   success: { box: 'bg-success-100', text: 'text-success-800', icon: 'text-success-700' },
   secondary: { box: 'bg-secondary-100', text: 'text-secondary-800', icon: 'text-secondary-700' },
+  neutral: { box: 'bg-background-200', text: 'text-typography-700', icon: 'text-typography-600' },
+  /** What is over needs nobody's eye: it gets no box. */
+  finished: { box: 'px-0', text: 'font-sans text-typography-600', icon: 'text-success-600' },
+};
+export type BadgeTone = keyof typeof tones;
+
+const sizes = { sm: { box: 'h-6 px-2', text: 'text-xs' }, xs: { box: 'h-5 px-1.5', text: 'text-2xs' } };
+export type BadgeSize = keyof typeof sizes;
+
+type Props = {
+  tone: BadgeTone;
+  icon: IconComponent;
+  size?: BadgeSize;
+  /** Follows the words, as the arrow of a list does. */
+  end?: IconComponent;
+  children: ReactNode;
+  className?: string;
 };
 
-type Props = { tone: keyof typeof tones; icon: IconComponent; children: ReactNode; className?: string };
-
 /** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
-export const Badge = ({ tone, icon, children, className }: Props) => (
-  <View className={mergeClasses('h-6 flex-row items-center gap-1 rounded-full px-2', tones[tone].box, className)}>
+export const Badge = ({ tone, icon, size = 'sm', end, children, className }: Props) => (
+  <View
+    className={mergeClasses('flex-row items-center gap-1 rounded-full', sizes[size].box, tones[tone].box, className)}
+  >
     <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />
-    <Text numberOfLines={1} className={mergeClasses('font-medium text-xs', tones[tone].text)}>
+    <Text numberOfLines={1} className={mergeClasses('shrink font-medium', sizes[size].text, tones[tone].text)}>
       {children}
     </Text>
+    {end && (
+      <View className="opacity-70">
+        <Icon as={end} className={mergeClasses('size-3.5', tones[tone].icon)} />
+      </View>
+    )}
   </View>
 );

@@ -35,6 +35,11 @@ type Props = {
   href?: Href;
   push?: boolean;
   replace?: boolean;
+  /**
+   * Names a row whose `main` holds controls of its own. The row is pressed beneath its content then: what is no control
+   * must let presses through, with `pointerEvents="none"`, and what stands around a control, with "box-none".
+   */
+  label?: string;
   /** Called before the row leads anywhere. */
   onActivate?: () => void;
   onPress?: () => void;
@@ -64,6 +69,7 @@ export function ListDetailItem({
   href,
   push,
   replace,
+  label,
   onActivate,
   onPress,
   className,
@@ -73,15 +79,18 @@ export function ListDetailItem({
   const canBePressed = Boolean(href || onPress || onActivate);
   const secondLook = mergeClasses('text-typography-500 text-xs', subClassName);
 
+  const focusLook = 'web:focus-visible:-outline-offset-2';
+  const bodyLook = 'min-h-14 flex-row items-center gap-3 px-4 py-2';
+  const around = label === undefined ? undefined : 'box-none';
   const body = {
     testID,
-    className: 'min-h-14 min-w-0 flex-1 flex-row items-center gap-3 px-4 py-2 web:focus-visible:-outline-offset-2',
+    className: `min-w-0 flex-1 ${bodyLook} ${focusLook}`,
     children: (
       <>
         {media}
-        <View className="min-w-0 flex-1">
-          <View className="flex-row items-center gap-3">
-            <View className="min-w-0 flex-1">
+        <View pointerEvents={around} className="min-w-0 flex-1">
+          <View pointerEvents={around} className="flex-row items-center gap-3">
+            <View pointerEvents={around} className="min-w-0 flex-1">
               {wrapMainWithText ? <Text className="font-medium">{main}</Text> : main}
               {sub ? <Second look={secondLook}>{SubWrapper ? <SubWrapper>{sub}</SubWrapper> : sub}</Second> : null}
             </View>
@@ -93,8 +102,9 @@ export function ListDetailItem({
       </>
     ),
   };
+  const isLayered = canBePressed && label !== undefined;
   const press = {
-    ...body,
+    ...(isLayered ? { className: `absolute inset-0 ${focusLook}`, 'aria-label': label } : body),
     onPressIn: () => setIsPressed(true),
     onPressOut: () => setIsPressed(false),
     onPress: (event: GestureResponderEvent) => {
@@ -104,6 +114,18 @@ export function ListDetailItem({
       if (onPress) queueMicrotask(onPress);
     },
   };
+
+  const pressed = href ? (
+    <LinkWithNativeFeedbackPressable
+      href={href}
+      push={push}
+      replace={replace}
+      aria-current={isActive ? 'true' : undefined}
+      {...press}
+    />
+  ) : (
+    <Pressable role="button" {...press} />
+  );
 
   return (
     <View
@@ -116,16 +138,15 @@ export function ListDetailItem({
         className,
       )}
     >
-      {href ? (
-        <LinkWithNativeFeedbackPressable
-          href={href}
-          push={push}
-          replace={replace}
-          aria-current={isActive ? 'true' : undefined}
-          {...press}
-        />
+      {isLayered ? (
+        <View testID={testID} className="min-w-0 flex-1">
+          {pressed}
+          <View pointerEvents="box-none" className={bodyLook}>
+            {body.children}
+          </View>
+        </View>
       ) : canBePressed ? (
-        <Pressable role="button" {...press} />
+        pressed
       ) : (
         <View {...body} />
       )}

@@ -47,10 +47,21 @@ export const patientDocumentAbilities = (isOwn: boolean | null): Record<'upload'
   return { upload: needed('insert'), rename: needed('update'), delete: needed('delete') };
 };
 
+export const ADD_TREATMENTS: Ability = { on: 'treatments', action: 'add_any' };
+export const ADD_TREATMENT_LABEL = 'إضافة معالجة';
+
 /** Whether a treatment is the viewer's own, by the doctor it is assigned to. */
 export const useIsOwnDoctor = () => {
   const viewer = usePermissionChecker()?.memberId ?? '';
   return useCallback((doctorId: MemberId) => treatmentBucket(doctorId, viewer) === 'own', [viewer]);
+};
+
+/** Whether a treatment may be edited, by the doctor it is assigned to. */
+export const useCanEditTreatment = () => {
+  const isOwn = useIsOwnDoctor();
+  const own = useCan(childAbility(true, 'update')).ok;
+  const others = useCan(childAbility(false, 'update')).ok;
+  return useCallback((assignedMemberId: MemberId) => (isOwn(assignedMemberId) ? own : others), [isOwn, own, others]);
 };
 
 export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boolean => {

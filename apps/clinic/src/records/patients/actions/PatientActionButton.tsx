@@ -10,7 +10,7 @@ export function PatientActionButton({ action }: { action: PatientAction }) {
   const look = {
     size: 'sm',
     action: actionType,
-    variant: actionType === 'primary' ? 'solid' : 'outline',
+    variant: 'outline',
     testID: `patient-${type}`,
     onPress,
   } as const;

@@ -1,5 +1,6 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { fromDbBool, parseJsonArray } from '../../../library/data/dbHelpers';
+import type { TreatmentRecord } from '../form/treatmentRecord';
 import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 
 type RowOf<Build extends (...given: never[]) => (...given: never[]) => { execute(): Promise<unknown[]> }> = Awaited<
@@ -27,4 +28,20 @@ export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatm
   label_ids: parseJsonArray(row.label_ids),
   tooth_ids: parseJsonArray<Enum<'ToothId'>>(row.tooth_ids),
   reads_bill: fromDbBool(row.reads_bill),
+});
+
+/** The treatment as its form edits it. */
+export const toTreatmentRecord = (row: PatientTreatmentRow): TreatmentRecord => ({
+  id: row.id,
+  treatment_type_id: row.treatment_type_id,
+  notes: row.notes,
+  starts_at: row.starts_at,
+  ends_at: row.ends_at,
+  amount: row.amount,
+  currency: row.currency,
+  assigned_organization_member_id: row.assigned_organization_member_id,
+  assigned_organization_member_profit_share: row.assigned_organization_member_profit_share,
+  assigned_organization_member_expense_share: row.assigned_organization_member_expense_share,
+  label_ids: row.label_ids,
+  involved_teeth: row.tooth_ids,
 });

@@ -1,6 +1,8 @@
 import { useCallback, useMemo, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { DetailItem } from '../../../components/DetailItem';
+import { FabProvider } from '../../../components/floating/FabProvider';
+import { FabSlot } from '../../../components/floating/FabSlot';
 import { LabelChip } from '../../../components/LabelChip';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
 import { PhoneNumber } from '../../../components/phone/PhoneNumber';
@@ -8,6 +10,7 @@ import { phoneIconByType } from '../../../components/phone/phoneIconByType';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useIsMobile } from '../../../components/viewport';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { useCan } from '../../../library/permissions/useCan';
 import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
 import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
@@ -17,6 +20,7 @@ import { decodePatientRow } from '../../../records/patients/list/decodePatientRo
 import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
 import { getFullName } from '../../../utils/getFullName';
 import { PatientNotFound } from './PatientNotFound';
+import { PatientTreatments } from './PatientTreatments';
 
 type Props = { patientId: string; organizationId: string; onBackToList?: () => void };
 
@@ -43,39 +47,51 @@ function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => voi
   const edit = useCallback(() => setIsEditing(true), []);
   const { actions } = usePatientActions(patient, { onEdit: edit, maxActionsPerType: 1, isCompact: isMobile });
 
-  return (
-    <View className="flex-1 bg-background-0">
-      <TwoPanelLayoutHeader
-        title={getFullName(patient)}
-        titleTextComponent={SensitiveText}
-        afterTitle={fileNumber}
-        back={{ href: '/patients', onBack: onBackToList }}
-        alwaysShowBack={onBackToList !== undefined}
-      />
-      <ScrollView className="flex-1" contentContainerClassName="gap-4 px-4 pt-1 pb-8">
-        {patient.phone_numbers.length > 0 && (
-          <View className="gap-2">
-            {distinctNumbers(patient.phone_numbers).map((phone) => (
-              <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
-                <PhoneNumber value={phone} className="font-num" />
-              </DetailItem>
-            ))}
-          </View>
-        )}
-        {patient.labels.length > 0 && (
-          <View className="flex-row flex-wrap gap-2">
-            {patient.labels.map((label) => (
-              <LabelChip key={label.id} label={label} />
-            ))}
-          </View>
-        )}
-        <View className="flex-row flex-wrap gap-2">
-          {actions.map((action) => (
-            <PatientActionButton key={action.id} action={action} />
+  const { ok: canReadTreatments } = useCan({ on: 'treatments', action: 'read_any' });
+  const details = (
+    <View className="gap-4 px-4 pt-1 pb-2">
+      {patient.phone_numbers.length > 0 && (
+        <View className="gap-2">
+          {distinctNumbers(patient.phone_numbers).map((phone) => (
+            <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
+              <PhoneNumber value={phone} className="font-num" />
+            </DetailItem>
           ))}
         </View>
-      </ScrollView>
-      <PatientRecordFormLayer isOpen={isEditing} onClose={() => setIsEditing(false)} initialValues={patient} />
+      )}
+      {patient.labels.length > 0 && (
+        <View className="flex-row flex-wrap gap-2">
+          {patient.labels.map((label) => (
+            <LabelChip key={label.id} label={label} />
+          ))}
+        </View>
+      )}
+      <View className="flex-row flex-wrap gap-2">
+        {actions.map((action) => (
+          <PatientActionButton key={action.id} action={action} />
+        ))}
+      </View>
     </View>
+  );
+
+  return (
+    <FabProvider>
+      <View className="flex-1 bg-background-0">
+        <TwoPanelLayoutHeader
+          title={getFullName(patient)}
+          titleTextComponent={SensitiveText}
+          afterTitle={fileNumber}
+          back={{ href: '/patients', onBack: onBackToList }}
+          alwaysShowBack={onBackToList !== undefined}
+        />
+        {canReadTreatments ? (
+          <PatientTreatments patientId={patient.id} header={details} />
+        ) : (
+          <ScrollView className="flex-1">{details}</ScrollView>
+        )}
+        <PatientRecordFormLayer isOpen={isEditing} onClose={() => setIsEditing(false)} initialValues={patient} />
+        <FabSlot />
+      </View>
+    </FabProvider>
   );
 }

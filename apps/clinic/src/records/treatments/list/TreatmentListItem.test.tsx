@@ -1,0 +1,77 @@
+import { cleanup, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import type { PatientTreatmentRow } from './patientTreatmentRow';
+import { TreatmentListItem } from './TreatmentListItem';
+
+const crown: PatientTreatmentRow = {
+  id: 'crown',
+  treatment_type_id: null,
+  treatment_type_name: 'تاج زيركون',
+  notes: null,
+  starts_at: '2020-03-10T10:00:00.000Z',
+  ends_at: null,
+  assigned_organization_member_id: 'huda',
+  assigned_organization_member_user_first_name: 'هدى',
+  assigned_organization_member_user_last_name: 'السيّد',
+  assigned_organization_member_profit_share: 1,
+  assigned_organization_member_expense_share: 1,
+  amount: 280,
+  currency: 'USD',
+  remaining_amount: 130,
+  reads_bill: true,
+  labels: [],
+  label_ids: [],
+  tooth_ids: ['Tooth36', 'Tooth37'],
+};
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+const textOf = async (treatment: Partial<PatientTreatmentRow>) => {
+  cleanup();
+  await clinic.show(<TreatmentListItem treatment={{ ...crown, ...treatment }} index={0} />);
+  const row = await screen.findByTestId('treatment-row-crown');
+  return row.textContent?.replace(/[\u2066-\u2069\u200f]/g, '');
+};
+
+it('says what was done, where, when, by whom and what is left, and no more than the member may know', async () => {
+  const whole = await textOf({});
+  for (const part of ['تاج زيركون', 'جارية', '36 و37', '2020', 'هدى السيّد', '280', 'باقٍ', '130']) {
+    expect(whole).toContain(part);
+  }
+  expect(await textOf({ remaining_amount: 0 })).toContain('مدفوعة بالكامل');
+
+  const unpriced = await textOf({ amount: null, currency: null, remaining_amount: null, reads_bill: false });
+  expect(unpriced).toContain('هدى السيّد');
+  expect(unpriced).not.toMatch(/مدفوع|باقٍ|US\$/);
+  expect(await textOf({ remaining_amount: null, reads_bill: false })).not.toMatch(/مدفوع|باقٍ/);
+
+  const bare = { treatment_type_name: null, starts_at: null, tooth_ids: [], assigned_organization_member_id: null };
+  expect(await textOf(bare)).toContain('معالجة بدون اسم');
+});
+
+it('opens its list of statuses without being pressed itself', async () => {
+  const [onPress, onStatusChange] = [vi.fn(), vi.fn()];
+  const user = await clinic.show(
+    <TreatmentListItem treatment={crown} index={0} onPress={onPress} onStatusChange={onStatusChange} />,
+  );
+  await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: جارية' }));
+  await screen.findByRole('listbox', { name: 'حالة المعالجة' });
+  // From the one that it has over the next to the last.
+  await user.keyboard('{ArrowDown}{ArrowDown}{Enter}');
+  expect(onStatusChange.mock.calls).toEqual([[crown, 'done']]);
+  expect(onPress).not.toHaveBeenCalled();
+
+  await user.click(screen.getByRole('button', { name: 'تاج زيركون' }));
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
+it('offers nothing to press to who may only look', async () => {
+  await textOf({ ends_at: '2020-03-11T10:00:00.000Z' });
+  expect(screen.getByText('منتهية')).toBeTruthy();
+  expect(screen.queryByRole('button')).toBeNull();
+});

@@ -1,0 +1,25 @@
+import { useMemo } from 'react';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useCan } from '../../../library/permissions/useCan';
+import { usePatientListRights } from '../../patients/list/usePatientListRights';
+import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
+import { treatmentFinancialsAbility } from '../treatmentAbilities';
+import type { TreatmentViewer } from './createBuildPatientTreatmentsQuery';
+
+/** What lists of treatments can tell this member. */
+export const useTreatmentViewer = (): TreatmentViewer => {
+  const { bills } = usePatientListRights();
+  const own = useCan(treatmentFinancialsAbility(true)).ok;
+  const others = useCan(treatmentFinancialsAbility(false)).ok;
+  const toothNumbering = useToothNumberingSystem();
+  // What was paid comes after the treatments: meanwhile they would all seem unpaid.
+  const { isFirstSyncCompleted } = useSystemStatus();
+  return useMemo(
+    () => ({
+      bills: isFirstSyncCompleted ? bills : { ...bills, own: false, others: false },
+      prices: { own, others },
+      toothNumbering,
+    }),
+    [bills, own, others, toothNumbering, isFirstSyncCompleted],
+  );
+};

@@ -1,0 +1,32 @@
+import { useCallback } from 'react';
+import { showToast } from '../../../components/toast';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { applyTreatmentStatusChange, type TreatmentStatus } from '../treatmentStatus';
+
+const logger = createLogger('TreatmentStatus');
+
+type Treatment = Parameters<typeof applyTreatmentStatusChange>[1];
+
+/** Moves a treatment to another status and reports it; says so when it could not be stored. */
+export const useChangeTreatmentStatus = () => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  return useCallback(
+    async (treatment: Treatment, status: TreatmentStatus) => {
+      try {
+        const event = await applyTreatmentStatusChange(db, treatment, status);
+        if (event) trackEvent(event, { treatmentId: treatment.id });
+      } catch (error) {
+        logger.error('The status of a treatment was not changed', error);
+        showToast({
+          id: 'treatment-status-not-changed',
+          text: 'تعذّر تغيير حالة المعالجة. يرجى إعادة المحاولة.',
+          tone: 'error',
+        });
+      }
+    },
+    [db, trackEvent],
+  );
+};
