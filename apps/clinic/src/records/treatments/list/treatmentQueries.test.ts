@@ -70,18 +70,12 @@ describe('a patient’s treatments', () => {
     });
     await addTreatment('of another', { patient_profile_id: 'sami' });
     await pay('latest', 60);
-    for (const name of ['تاج زيركون', 'تاج']) {
-      await add('treatment_type_organization_customizations', {
-        treatment_type_id: 'crown',
-        organization_id: 'clinic',
-        name,
-      });
+    for (const [organization_id, name] of [
+      ['clinic', 'تاج زيركون'],
+      ['elsewhere', 'ي'],
+    ] as const) {
+      await add('treatment_type_organization_customizations', { treatment_type_id: 'crown', organization_id, name });
     }
-    await add('treatment_type_organization_customizations', {
-      treatment_type_id: 'crown',
-      organization_id: 'elsewhere',
-      name: 'ي',
-    });
     await add('treatment_labels', { id: 'urgent', label: 'استعجال', hex_color: '#ff0000' } as never);
     // Two devices may have added the same.
     for (const _device of [1, 2]) {
