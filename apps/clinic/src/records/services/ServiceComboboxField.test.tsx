@@ -35,6 +35,18 @@ it('finds a service however it is spelled, and hands over its price', async () =
   expect(shown()).toBe('حشوة');
 });
 
+it('finds the service that was changed longest ago in a list of any length', async () => {
+  const crowns = Array.from({ length: 200 }, (_, index) => ({ id: `${index}`, name: 'تاج', updated_at: '2026' }));
+  await clinic.db
+    .insertInto('treatment_types')
+    .values([...crowns, { id: 'old', name: 'قلع', updated_at: '2020' }] as never)
+    .execute();
+  const user = await open();
+  await clinic.sync();
+  await user.type(await screen.findByTestId('service-search'), 'قل{ArrowDown}{Enter}');
+  expect(shown()).toBe('قلع');
+});
+
 it('adds a service with a new category on the way, and chooses it', async () => {
   const user = await open();
   await user.type(await screen.findByTestId('service-search'), 'تاج زيركون{Enter}');

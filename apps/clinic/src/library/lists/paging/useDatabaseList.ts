@@ -9,6 +9,7 @@ import { useSettledText } from './useSettledText';
 import { useWatchQuery } from './useWatchQuery';
 
 const PAGE_SIZE = 70;
+const EVERYTHING = Number.MAX_SAFE_INTEGER;
 
 type Options<Row, Extra> = DatabaseListSource<Row, Extra> & {
   key: readonly unknown[];
@@ -52,7 +53,7 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
 
   const { items, isLoading, isFetching, error, refetch, fetchNextPage } = usePagination({
     key: [...key, filterText],
-    pageSize,
+    pageSize: source.autoFilter ? EVERYTHING : pageSize,
     isLocal: true,
     load: (request) => loadDatabaseListPage(system, source, filterText, request),
   });
