@@ -37,7 +37,18 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
   );
 }
 
-export const ToothGroup = ({ toothId, control, ...props }: ToothGroupProps) => {
+// A ring around a tooth would be a rectangle, and lie under its neighbours.
+const CONTROL = 'cursor-pointer outline-none focus-visible:stroke-3 focus-visible:stroke-primary-600';
+
+export const ToothGroup = ({ toothId, control, className, ...props }: ToothGroupProps) => {
   const { testID, ...spoken } = control ?? {};
-  return <g data-tooth={toothId} data-testid={testID} {...(spoken as object)} {...props} />;
+  return (
+    <g
+      data-tooth={toothId}
+      data-testid={testID}
+      className={`${className} ${control ? CONTROL : ''}`}
+      {...(spoken as object)}
+      {...props}
+    />
+  );
 };

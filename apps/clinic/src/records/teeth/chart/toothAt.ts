@@ -5,8 +5,8 @@ export type Point = readonly [x: number, y: number];
 
 /** A press farther than this from every tooth means none of them. */
 const REACH = 25;
-/** Half of what two digits take up in the permanent dentition. */
-const NUMBER = { width: 6, height: 4 };
+/** Half of the room of a permanent tooth's two digits. */
+const NUMBER = { width: 6, height: 5 };
 const PRIMARY_SCALE = 0.8;
 
 /** Where the curves of an outline meet: between them it strays by less than half a gap from a straight line. */
