@@ -1,4 +1,4 @@
-import type { MouseEvent, SyntheticEvent } from 'react';
+import { type MouseEvent, type SyntheticEvent, useRef } from 'react';
 import type { ToothId } from '../toothIds';
 import type { DrawingProps, ToothGroupProps } from './drawing.types';
 import { toothAt } from './toothAt';
@@ -7,16 +7,29 @@ import { toothAt } from './toothAt';
 export const Path = 'path';
 export const SvgText = 'text';
 
-const placeOf = ({ clientX, clientY, currentTarget }: MouseEvent<SVGSVGElement>) => {
-  const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(currentTarget.getScreenCTM()?.inverse());
+type Place = { clientX: number; clientY: number };
+
+const pointIn = (svg: SVGSVGElement, { clientX, clientY }: Place) => {
+  const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(svg.getScreenCTM()?.inverse());
   return [x, y] as const;
 };
 
+const toothOf = ({ target }: SyntheticEvent) =>
+  (target as SVGElement).closest('g')?.dataset.tooth as ToothId | undefined;
+
 export function Drawing({ viewBox, className, toothIds, onPress, children }: DrawingProps) {
-  const press = (event: SyntheticEvent, toothId = (event.target as SVGElement).closest('g')?.dataset.tooth) => {
+  // Chrome moves a finger's click to what it takes for its aim, which is not always the nearest tooth.
+  const touched = useRef<Place>(undefined);
+  const choose = (event: SyntheticEvent, toothId: ToothId | undefined) => {
     event.preventDefault();
     event.stopPropagation();
-    if (toothId) onPress?.(toothId as ToothId);
+    if (toothId) onPress?.(toothId);
+  };
+  const press = (event: MouseEvent<SVGSVGElement>) => {
+    const place = touched.current ?? event;
+    touched.current = undefined;
+    // A screen reader presses a tooth itself, at no place.
+    choose(event, event.detail ? toothAt(pointIn(event.currentTarget, place), toothIds) : toothOf(event));
   };
   return (
     <svg
@@ -28,9 +41,11 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
       strokeLinejoin="round"
       // Two teeth in quick succession are no double tap.
       style={{ touchAction: 'manipulation', userSelect: 'none' }}
-      // A screen reader presses a tooth itself, at no place.
-      onClick={onPress && ((event) => press(event, event.detail ? toothAt(placeOf(event), toothIds) : undefined))}
-      onKeyDown={onPress && ((event) => (event.key === ' ' || event.key === 'Enter') && press(event))}
+      onPointerDown={({ clientX, clientY }) => {
+        touched.current = { clientX, clientY };
+      }}
+      onClick={onPress && press}
+      onKeyDown={onPress && ((event) => (event.key === ' ' || event.key === 'Enter') && choose(event, toothOf(event)))}
     >
       {children}
     </svg>
