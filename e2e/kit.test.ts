@@ -21,6 +21,7 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
   const page = await clinic.openDevice(options);
   await page.goto('/gallery');
   await page.getByRole('heading', { name: 'معرض الواجهة' }).waitFor();
+  await page.getByTestId('tooth-Tooth36').waitFor();
   return page;
 };
 
@@ -114,6 +115,37 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
   await expect.poll(() => dateTime.inputValue()).toContain('٣:٠٠');
   await page.getByRole('button', { name: 'تمّ' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.context().close();
+});
+
+it('gives a finger beside a tooth the nearest one, or the one whose number it hit', async () => {
+  const page = await openGallery(phone);
+  await page.getByRole('button', { name: 'اختيار الأسنان' }).click();
+  const layer = page.getByTestId('teeth-select');
+  const chart = layer.getByRole('group', { name: 'الأسنان' });
+  await (await chart.elementHandle())?.waitForElementState('stable');
+  const { x, y, width } = (await chart.boundingBox()) ?? { x: 0, y: 0, width: 0 };
+  const touches = await page.context().newCDPSession(page);
+  const unit = width / 289;
+  const tap = async (right: number, down: number) => {
+    // Chrome looks around a finger for what it may have meant; a mere point it takes as it is.
+    const finger = { x: x + right * unit, y: y + down * unit, radiusX: 14, radiusY: 14 };
+    await touches.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
+    await touches.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const chosen = () =>
+    layer.getByRole('checkbox', { checked: true }).evaluateAll((teeth) => teeth.map((tooth) => tooth.ariaLabel));
+  await layer.getByRole('button', { name: 'مسح الكل' }).click();
+  // Between the front teeth, the number of 46 beside tooth 84, and the middle of the mouth.
+  await tap(145, 12);
+  await tap(67, 253);
+  await tap(144, 179);
+  await expect.poll(chosen).toEqual(['السن 21', 'السن 46']);
+  await layer.getByRole('button', { name: 'حفظ' }).click();
+  await layer.waitFor({ state: 'detached' });
+  expect(await page.getByTestId('section-teeth').getByTestId('tooth-Tooth46').getAttribute('aria-checked')).toBe(
+    'true',
+  );
   await page.context().close();
 });
 

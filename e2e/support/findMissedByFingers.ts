@@ -6,7 +6,10 @@ const LEAST_TARGET = 42;
 /** The controls of a page that offer a finger less height than it needs, each with the pixels that it hits. */
 export const findMissedByFingers = (page: Page) =>
   page.evaluate((least) => {
-    const controls = [...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role][tabindex]')];
+    // In a drawing a press means what is nearest.
+    const controls = [
+      ...document.querySelectorAll<HTMLElement>('button, a, input, textarea, [role][tabindex]:not(svg *)'),
+    ];
     return controls.flatMap((control) => {
       if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
       control.scrollIntoView({ block: 'center', inline: 'center' });
