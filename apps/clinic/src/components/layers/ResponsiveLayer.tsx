@@ -1,5 +1,5 @@
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, Fragment, type ReactNode, type Ref, useRef } from 'react';
+import { type ComponentType, Fragment, type ReactNode, type Ref, useRef, useState } from 'react';
 import { ScrollView, type ScrollViewProps, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -110,13 +110,20 @@ export function ResponsiveLayer<WrapperProps extends object>({
     close();
   };
 
-  const titleRow = <LayerTitle title={title} onClose={() => void leave(onExplicitClose)} />;
+  const [isScrolled, setIsScrolled] = useState(false);
+  const titleRow = <LayerTitle title={title} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />;
   const content = (
     <>
       {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
       <Wrapper {...wrapperProps}>
         {hasScrollView ? (
-          <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">{children}</ResponsiveLayerScrollView>
+          <ResponsiveLayerScrollView
+            contentContainerClassName="p-4 pt-1"
+            scrollEventThrottle={50}
+            onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
+          >
+            {children}
+          </ResponsiveLayerScrollView>
         ) : (
           <View className="min-h-0 shrink grow">{children}</View>
         )}
@@ -162,9 +169,21 @@ export function ResponsiveLayer<WrapperProps extends object>({
   );
 }
 
+type TitleProps = {
+  title: string;
+  /** Something of the body lies beneath it. */
+  isScrolled?: boolean;
+  onClose: () => void;
+};
+
 /** The top of a layer, with the way out that everybody sees. */
-export const LayerTitle = ({ title, onClose }: { title: string; onClose: () => void }) => (
-  <View className="min-h-12 shrink-0 flex-row items-start ps-4 pe-2">
+export const LayerTitle = ({ title, isScrolled, onClose }: TitleProps) => (
+  <View
+    className={mergeClasses(
+      'min-h-12 shrink-0 flex-row items-start border-transparent border-b ps-4 pe-2',
+      isScrolled && 'border-outline-200',
+    )}
+  >
     <Text role="heading" className="flex-1 py-2.5 font-semibold text-lg">
       {title}
     </Text>

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useField, useForm } from 'react-final-form';
 import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
 import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
@@ -47,6 +48,12 @@ export function CurrencyField({ storedCurrency, isPaid, readOnly }: CurrencyProp
   const { value: currency } = useField<string>('currency', { subscription: { value: true } }).input;
   const options = useCurrencyOptionsForRecord({ currency: storedCurrency });
   const offered = ensureSelectedCurrencyOption(options, currency, useAllCurrencyOptions());
+  const only = options.length === 1 ? options[0]?.value : undefined;
+  const { value: amount } = useField('amount', { subscription: { value: true } }).input;
+  const isMissing = !currency && !isBlank(amount);
+  useEffect(() => {
+    if (isMissing && only) form.change('currency', only);
+  }, [form, isMissing, only]);
   return (
     <SelectField
       name="currency"

@@ -11,13 +11,14 @@ import { readAmount } from '../../../utils/evaluateExpression';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { ServiceComboboxField } from '../../services/ServiceComboboxField';
 import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
+import { renderTeethFieldTrigger } from '../../teeth/chart/TeethFieldTrigger';
+import { TeethSelectField } from '../../teeth/chart/TeethSelectField';
 import { TreatmentLabelsField } from '../labels/TreatmentLabelsField';
 import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../treatmentStatus';
 import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { type Priced, priceAfter, type ServicePrice } from './servicePrice';
-import { TreatmentTeethField } from './TreatmentTeethField';
 import { FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
 import { FOREIGN_DOCTOR_ERROR } from './useSaveTreatment';
 import { useServicePrice } from './useServicePrice';
@@ -130,7 +131,14 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         testID="treatment-service"
       />
     ),
-    teeth: <TreatmentTeethField readOnly={readOnly} />,
+    teeth: (
+      <TeethSelectField
+        name="involved_teeth"
+        label="الأسنان"
+        readOnly={readOnly}
+        renderTrigger={renderTeethFieldTrigger}
+      />
+    ),
     labels: <TreatmentLabelsField name="label_ids" readOnly={readOnly} />,
     amount: isPriceSeen && <AmountField service={service} toothCount={toothCount} readOnly={isPriceFixed} />,
     currency: isPriceSeen && (

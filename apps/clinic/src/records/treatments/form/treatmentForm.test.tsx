@@ -86,7 +86,7 @@ const choose = async (user: User, name: string, option: string) => {
   await waitFor(() => expect(field(name).textContent).toContain(option));
 };
 const press = async (user: User, ...teeth: string[]) => {
-  await user.click(field('teeth'));
+  await user.click(screen.getByTestId('teeth-field'));
   for (const tooth of teeth) {
     (await screen.findByTestId(`tooth-Tooth${tooth}`)).focus();
     await user.keyboard(' ');

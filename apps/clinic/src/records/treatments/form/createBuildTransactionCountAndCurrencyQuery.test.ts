@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
+
+it('counts the payments of one treatment, and none for a treatment that is yet to be stored', async () => {
+  const { db } = await openTestDatabase();
+  const rows = [
+    { id: '1', treatment_id: 'crown', currency: 'USD' },
+    { id: '2', treatment_id: 'crown', currency: 'USD' },
+    { id: '3', treatment_id: 'crown', currency: 'SYP' },
+    { id: '4', treatment_id: 'cleaning', currency: 'EUR' },
+    { id: '5', treatment_id: null, currency: 'EUR' },
+  ];
+  await db
+    .insertInto('transactions')
+    .values(rows as never)
+    .execute();
+  const paid = (id?: string) => createBuildTransactionCountAndCurrencyQuery(id)(db).execute();
+  expect(await paid('crown')).toEqual([
+    { count: 1, currency: 'SYP' },
+    { count: 2, currency: 'USD' },
+  ]);
+  expect(await paid()).toEqual([]);
+});
