@@ -176,7 +176,7 @@ export function BasePicker({
           )}
         >
           {hasChips && (
-            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-1 ps-3" {...keys}>
+            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-0.5 ps-3" {...keys}>
               {selected.map((item) => (
                 <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}
@@ -189,7 +189,7 @@ export function BasePicker({
             {...{ 'aria-invalid': isInvalid }}
             {...message}
             testID={testID}
-            className="min-h-11 min-w-4 flex-1 flex-row items-center gap-2 rounded-md ps-3 web:shadow-none web:outline-none"
+            className="min-h-10 min-w-4 flex-1 flex-row items-center gap-2 self-stretch rounded-md ps-3 web:shadow-none web:outline-none"
           >
             {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
             {!hasChips && (
@@ -204,12 +204,12 @@ export function BasePicker({
               aria-label={`تفريغ ${label}`}
               testID={testID && `${testID}-clear`}
               onPress={onClear}
-              className="h-11 w-9 items-center justify-center"
+              className="h-10 w-9 items-center justify-center"
             >
               <Icon as={X} className="size-4 text-typography-600" />
             </Pressable>
           )}
-          <Pressable aria-hidden tabIndex={-1} disabled={disabled} onPress={trigger.onPress} className="py-3 ps-1 pe-3">
+          <Pressable aria-hidden tabIndex={-1} disabled={disabled} onPress={trigger.onPress} className="py-2 ps-1 pe-3">
             <Icon as={ChevronDown} className="size-5 text-typography-600" />
           </Pressable>
         </View>
