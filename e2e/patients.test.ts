@@ -26,10 +26,13 @@ it('archives a patient, lets nothing of the patient be changed then, and brings 
   await Promise.all([open(rana, id), open(huda, id)]);
   await huda.getByTestId('patient-edit').waitFor();
 
+  await rana.getByTestId('treatment-status').first().waitFor();
   await rana.getByTestId('patient-archive').click();
   await rana.getByRole('button', { name: 'أرشفة', exact: true }).click();
   await rana.getByTestId('patient-unarchive').waitFor();
   await rana.getByTestId('patient-edit').waitFor({ state: 'detached' });
+  await rana.getByTestId('add-treatment-button').waitFor({ state: 'detached' });
+  expect(await rana.getByTestId('treatment-status').count()).toBe(0);
   // A colleague has the page open.
   await huda.getByTestId('patient-unarchive').waitFor();
   await huda.getByTestId('patient-edit').waitFor({ state: 'detached' });

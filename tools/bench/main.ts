@@ -11,7 +11,15 @@ import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
-import { measure, measureInPage, type Query, recordListQuery, recordSearch, weekQuery } from './queries.ts';
+import {
+  measure,
+  measureInPage,
+  patientTreatmentsQuery,
+  type Query,
+  recordListQuery,
+  recordSearch,
+  weekQuery,
+} from './queries.ts';
 
 const DAY_MS = 86_400_000;
 
@@ -188,6 +196,12 @@ const main = async () => {
 
     const patients = await besideNative([pageQuery]);
     const calendar = await besideNative([weekQuery(organizationId, ...week)]);
+    const [patient] = await system.evaluate(({ powersync }) =>
+      powersync.getAll<{ id: string }>(
+        'select patient_profile_id as id from treatments group by 1 order by count(*) desc limit 1',
+      ),
+    );
+    const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
@@ -202,6 +216,7 @@ const main = async () => {
     printTable([
       { name: 'first page of patients', unit: 'ms', limit: 8, ...patients },
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
+      { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },

@@ -1,5 +1,3 @@
-import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { DummyDriver, Kysely, SqliteAdapter, SqliteIntrospector, SqliteQueryCompiler } from 'kysely';
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildQuery } from '../../apps/clinic/src/records/patients/list/createBuildQuery.ts';
@@ -8,7 +6,7 @@ import { getSortOptions } from '../../apps/clinic/src/records/patients/list/pati
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
-import { measure, measureInPage } from './queries.ts';
+import { builder, measure, measureInPage, toQuery } from './queries.ts';
 
 const PAGE_SIZE = 70;
 const RUNS = 7;
@@ -16,16 +14,6 @@ const LIMIT_MS = 300;
 const FAR_DOWN = 20_000;
 const SATURDAY = 6;
 const BILLS = { memberId: 'owner', own: true, others: true };
-
-/** Builds queries and runs none. */
-const db = new Kysely<ClinicDatabase>({
-  dialect: {
-    createAdapter: () => new SqliteAdapter(),
-    createDriver: () => new DummyDriver(),
-    createIntrospector: (kysely) => new SqliteIntrospector(kysely),
-    createQueryCompiler: () => new SqliteQueryCompiler(),
-  },
-});
 
 /** The doctor and the label with the most patients. */
 const busiest = async (system: JSHandle<DataSystem>, column: string, table: string) => {
@@ -64,12 +52,18 @@ export const measurePatientLists = async (
   const lines: Line[] = [];
   for (const [name, filters] of Object.entries(lists)) {
     for (const sort of getSortOptions(filters)) {
-      const rows = createBuildQuery(filters, organizationId, sort, SATURDAY, 'USD', BILLS)(db, 'sqlite3', dbHelpers);
+      const rows = createBuildQuery(
+        filters,
+        organizationId,
+        sort,
+        SATURDAY,
+        'USD',
+        BILLS,
+      )(builder, 'sqlite3', dbHelpers);
       const page = rows.limit(PAGE_SIZE);
       const places = filters.clear ? { '': page, [`, row ${FAR_DOWN}`]: page.offset(FAR_DOWN) } : { '': page };
       for (const [place, query] of Object.entries(places)) {
-        const { sql, parameters } = query.compile();
-        const queries = [{ sql, parameters: [...parameters] }];
+        const queries = [toQuery(query)];
         lines.push({
           name: `patients ${name}, ${sort}${place}`,
           unit: 'ms',

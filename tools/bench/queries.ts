@@ -1,7 +1,34 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import {
+  type CompiledQuery,
+  DummyDriver,
+  Kysely,
+  SqliteAdapter,
+  SqliteIntrospector,
+  SqliteQueryCompiler,
+} from 'kysely';
 import type { JSHandle } from 'playwright-core';
+import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildPatientTreatmentsQuery.ts';
+import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 
 export type Query = { sql: string; parameters: unknown[] };
+
+/** Builds queries and runs none. */
+export const builder = new Kysely<ClinicDatabase>({
+  dialect: {
+    createAdapter: () => new SqliteAdapter(),
+    createDriver: () => new DummyDriver(),
+    createIntrospector: (kysely) => new SqliteIntrospector(kysely),
+    createQueryCompiler: () => new SqliteQueryCompiler(),
+  },
+});
+
+export const toQuery = (query: { compile(): CompiledQuery }): Query => {
+  const { sql, parameters } = query.compile();
+  return { sql, parameters: [...parameters] };
+};
 
 const medianOf = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
 
@@ -100,3 +127,11 @@ export const weekQuery = (organizationId: string, from: string, to: string): Que
     order by a.starts_at`,
   parameters: [from, to, organizationId],
 });
+
+/** All that a patient's page shows of the patient's treatments. */
+export const patientTreatmentsQuery = (patientId: string): Query => {
+  const everything = { own: true, others: true };
+  const viewer = { bills: { memberId: 'owner', ...everything }, prices: everything, toothNumbering: 'uns' } as const;
+  const build = createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer);
+  return toQuery(build(builder, 'sqlite3', dbHelpers));
+};

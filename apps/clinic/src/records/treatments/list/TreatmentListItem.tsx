@@ -30,6 +30,9 @@ type Props = {
   onPress?: (treatment: PatientTreatmentRow) => void;
 };
 
+/** Wide spaces: close to a number it would be one of its zeros. */
+const DOT = '\u2002·\u2002';
+
 /** A treatment in a list: what was done, then where and when, then how much, and what is left of it. */
 export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPress }: Props) => {
   const { id, labels, tooth_ids, treatment_type_id } = treatment;
@@ -43,7 +46,7 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
     last_name: treatment.assigned_organization_member_user_last_name,
   });
   const service = treatment.treatment_type_name || 'معالجة بدون اسم';
-  const facts = [date, doctor].filter(Boolean).join(' · ');
+  const facts = [date, doctor].filter(Boolean).join(DOT);
 
   const name = (
     <Text numberOfLines={1} className="shrink font-medium">
@@ -129,10 +132,10 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
               <Words className="ms-auto">{price}</Words>
             </Around>
             <Words className="flex-row items-center justify-between gap-3">
-              <View className="min-w-0 shrink flex-row items-center gap-1">
+              <View className="min-w-0 shrink flex-row items-center">
                 {teeth}
                 <SensitiveText numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
-                  {facts && `${teeth ? '· ' : ''}${facts}`}
+                  {facts && (teeth ? DOT : '') + facts}
                 </SensitiveText>
               </View>
               {payment}
