@@ -40,14 +40,20 @@ export function AmountField({ service, toothCount, readOnly }: AmountProps) {
   );
 }
 
-type CurrencyProps = { storedCurrency: string | null | undefined; isPaid: boolean; readOnly: boolean };
+type CurrencyProps = {
+  storedCurrency: string | null | undefined;
+  /** Those that payments leave; undefined while there are none. */
+  possible: readonly string[] | undefined;
+  readOnly: boolean;
+};
 
 /** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
-export function CurrencyField({ storedCurrency, isPaid, readOnly }: CurrencyProps) {
+export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyProps) {
   const form = useForm();
   const { value: currency } = useField<string>('currency', { subscription: { value: true } }).input;
-  const options = useCurrencyOptionsForRecord({ currency: storedCurrency });
-  const offered = ensureSelectedCurrencyOption(options, currency, useAllCurrencyOptions());
+  const enabled = useCurrencyOptionsForRecord({ currency: storedCurrency });
+  const all = useAllCurrencyOptions();
+  const options = possible ? all.filter(({ value }) => possible.includes(value)) : enabled;
   const only = options.length === 1 ? options[0]?.value : undefined;
   const { value: amount } = useField('amount', { subscription: { value: true } }).input;
   const isMissing = !currency && !isBlank(amount);
@@ -59,12 +65,12 @@ export function CurrencyField({ storedCurrency, isPaid, readOnly }: CurrencyProp
       name="currency"
       label="العملة"
       placeholder="اختر"
-      items={buildCurrencySelectItems(offered, false)}
+      items={buildCurrencySelectItems(ensureSelectedCurrencyOption(options, currency, all), false)}
       searchable="never"
       clearable={false}
-      readOnly={readOnly}
+      readOnly={readOnly || (possible !== undefined && currency === only)}
       validate={(code: string) => currencyPairingError(form.getFieldState('amount')?.value, code)}
-      helperText={isPaid && 'لا تتغيّر بعد قبض دفعة'}
+      helperText={possible && 'لا تتغيّر بعد قبض دفعة'}
       testID="treatment-currency"
     />
   );

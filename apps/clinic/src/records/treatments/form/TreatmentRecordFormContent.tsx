@@ -15,7 +15,10 @@ import { renderTeethFieldTrigger } from '../../teeth/chart/TeethFieldTrigger';
 import { TeethSelectField } from '../../teeth/chart/TeethSelectField';
 import { TreatmentLabelsField } from '../labels/TreatmentLabelsField';
 import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../treatmentStatus';
-import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
+import {
+  createBuildTransactionCountAndCurrencyQuery,
+  currenciesAfter,
+} from './createBuildTransactionCountAndCurrencyQuery';
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { type Priced, priceAfter, type ServicePrice } from './servicePrice';
@@ -74,15 +77,14 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
     [opened.id],
   );
   const { data: payments } = useLiveQuery(buildPayments, 'treatment-form:payments');
-  const isPaid = (payments?.length ?? 0) > 0;
-  const isCurrencyFixed = isPaid || (Boolean(opened.id) && !payments);
+  const currencies = currenciesAfter(payments, opened.currency);
 
   const service = useServicePrice(serviceId);
   const shares = useShares({ opened, doctorId, isRemembering: !opened.id && financials === 'editable' });
 
   const reprice = (before: Priced, now: Priced) => {
     const price = priceAfter({ amount: values.amount, currency }, before, now);
-    if (!price || (opened.id && isPriceFixed) || (isCurrencyFixed && price.currency !== currency)) return;
+    if (!price || (opened.id && isPriceFixed) || currencies?.includes(price.currency ?? '') === false) return;
     form.batch(() => {
       form.change('amount', readAmount(price.amount));
       form.change('currency', price.currency);
@@ -142,7 +144,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
     labels: <TreatmentLabelsField name="label_ids" readOnly={readOnly} />,
     amount: isPriceSeen && <AmountField service={service} toothCount={toothCount} readOnly={isPriceFixed} />,
     currency: isPriceSeen && (
-      <CurrencyField storedCurrency={opened.currency} isPaid={isPaid} readOnly={isPriceFixed || isCurrencyFixed} />
+      <CurrencyField storedCurrency={opened.currency} possible={currencies} readOnly={isPriceFixed} />
     ),
     doctor: (
       <AssignedDoctorComboboxField
@@ -152,7 +154,10 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         keepMembershipId={opened.assigned_organization_member_id}
         isOffered={({ id }) => rights.toSaveFor(id).ok}
         clearable={rights.toSaveFor(null).ok}
-        validate={(id: string) => (readOnly || rights.toSaveFor(id).ok ? undefined : FOREIGN_DOCTOR_ERROR)}
+        validate={(id: string) => {
+          if (readOnly || rights.toSaveFor(id).ok) return undefined;
+          return required(id) ?? FOREIGN_DOCTOR_ERROR;
+        }}
         readOnly={readOnly}
         testID="treatment-doctor"
       />

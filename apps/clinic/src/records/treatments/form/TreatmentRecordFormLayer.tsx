@@ -4,6 +4,7 @@ import type { ResponsiveLayerProps } from '../../../components/layers/Responsive
 import { useOpenState } from '../../../components/layers/useOpenState';
 import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { Text } from '../../../components/Text';
+import { useIsTouch } from '../../../components/viewport';
 import { ArchivedPatientScope, useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
 import { UnarchiveFooter } from '../../patients/form/UnarchiveFooter';
 import { TreatmentRecordFormContent } from './TreatmentRecordFormContent';
@@ -67,7 +68,8 @@ function TreatmentForm({ patientId, initialValues: record, onSave, trigger, ...l
       isOpen={isOpen}
       onOpen={open}
       onClose={close}
-      initialFocusRef={firstField}
+      // Under a finger, a field that has the focus looks as if it had been pressed.
+      initialFocusRef={useIsTouch() ? undefined : firstField}
       wrapperProps={{
         initialValues: initialValues ?? undefined,
         // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.

@@ -1,6 +1,9 @@
 import { expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
+import {
+  createBuildTransactionCountAndCurrencyQuery,
+  currenciesAfter,
+} from './createBuildTransactionCountAndCurrencyQuery';
 
 it('counts the payments of one treatment, and none for a treatment that is yet to be stored', async () => {
   const { db } = await openTestDatabase();
@@ -21,4 +24,13 @@ it('counts the payments of one treatment, and none for a treatment that is yet t
     { count: 2, currency: 'USD' },
   ]);
   expect(await paid()).toEqual([]);
+});
+
+it.each<[string, string[], string | null, string[] | undefined]>([
+  ['any currency until somebody pays', [], 'USD', undefined],
+  ['its own after that', ['USD', 'SYP'], 'USD', ['USD']],
+  ['one that was paid when it had none', ['EUR'], '', ['EUR']],
+])('leaves a treatment %s', (_, paid, stored, possible) => {
+  const payments = paid.map((currency) => ({ currency }));
+  expect(currenciesAfter(payments, stored)).toEqual(possible);
 });

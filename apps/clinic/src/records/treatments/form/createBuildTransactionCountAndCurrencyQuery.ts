@@ -11,3 +11,14 @@ export const createBuildTransactionCountAndCurrencyQuery =
       .$if(!treatmentId, (query) => query.where(impossible))
       .$if(Boolean(treatmentId), (query) => query.where('treatment_id', '=', treatmentId ?? ''))
       .groupBy('currency');
+
+type Payments = readonly { currency: string | null }[];
+
+/**
+ * In which currencies a treatment can still be priced: in any until somebody has paid, then in its own alone, or in
+ * one that was paid where it had none. In another, nobody could tell what is left to pay.
+ */
+export const currenciesAfter = (payments: Payments | undefined, stored: string | null | undefined) => {
+  if (!payments?.length) return undefined;
+  return stored ? [stored] : payments.flatMap(({ currency }) => currency ?? []);
+};

@@ -10,6 +10,7 @@ import { TREATMENT_GONE_ERROR } from '../submitTreatment';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from './fillOutTreatmentForm';
 import { TreatmentRecordFormLayer } from './TreatmentRecordFormLayer';
 import type { TreatmentRecord } from './treatmentRecord';
+import { PAID_CURRENCY_ERROR } from './useSaveTreatment';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 
@@ -159,11 +160,16 @@ it('keeps what was typed for a treatment that a colleague has deleted', async ()
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('changes no currency in which somebody has paid', async () => {
-  await insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'USD' });
-  await openStored();
+it('changes no currency in which somebody has paid, also when that happened meanwhile', async () => {
+  const user = await openStored({ currency: 'EUR' });
+  await user.click(field('currency'));
+  await user.keyboard('{ArrowUp}{Enter}');
+  expect(field('currency').textContent).not.toBe('يورو');
+  await insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'EUR' });
+  await save(user);
+  await screen.findByText(PAID_CURRENCY_ERROR);
+  await clinic.sync();
   await screen.findByText('لا تتغيّر بعد قبض دفعة');
-  expect(field('currency').getAttribute('aria-disabled')).toBe('true');
 });
 
 it.each<[string, string, string[], 'hidden' | 'readOnly' | 'editable']>([

@@ -4,7 +4,10 @@ import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { submitTreatment } from '../submitTreatment';
 import { useToothPricingSuggestion } from '../useToothPricingSuggestion';
-import { createBuildTransactionCountAndCurrencyQuery } from './createBuildTransactionCountAndCurrencyQuery';
+import {
+  createBuildTransactionCountAndCurrencyQuery,
+  currenciesAfter,
+} from './createBuildTransactionCountAndCurrencyQuery';
 import { changesSince, FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
 import type { TreatmentFormRights } from './useTreatmentFormRights';
 
@@ -34,35 +37,38 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
   const defaultCurrency = useDefaultCurrency();
   const { offerForTreatment } = useToothPricingSuggestion();
 
-  const add = async (values: TreatmentRecord, isPriced: boolean) => {
+  const add = async (values: TreatmentRecord) => {
     const { treatment_type_id: serviceId, amount, currency, involved_teeth, label_ids } = values;
     const toothCount = involved_teeth?.length ?? 0;
-    const columns = changesSince({}, values);
-    if (!isPriced) for (const name of FINANCIAL_FIELDS) delete columns[name];
-    const adoptToothPricing = isPriced ? await offerForTreatment(serviceId, { amount, currency, toothCount }) : null;
     const { treatmentId } = await submitTreatment(db, {
-      values: { ...columns, label_ids, involved_teeth },
+      values: { ...changesSince({}, values), label_ids, involved_teeth },
       patientId,
       initialLabelIds: [],
       initialToothIds: [],
-      adoptToothPricing,
+      adoptToothPricing: await offerForTreatment(serviceId, { amount, currency, toothCount }),
     });
     trackEvent('treatment:created', {
       treatmentId,
       patientId,
       treatmentTypeId: serviceId ?? '',
-      amount: columns.amount ?? 0,
-      currency: columns.currency || defaultCurrency,
+      amount: amount || 0,
+      currency: currency || defaultCurrency,
     });
     if (toothCount > 0) trackEvent('treatment:selected_teeth', { treatmentId, teethCount: toothCount });
     return treatmentId;
   };
 
-  const edit = async (treatmentId: string, values: TreatmentRecord, opened: TreatmentRecord, isPriced: boolean) => {
+  const edit = async (
+    treatmentId: string,
+    values: TreatmentRecord,
+    opened: TreatmentRecord,
+    keepFinancials: boolean,
+  ) => {
     const changes = changesSince(opened, values);
-    if (isPriced && (changes.currency ?? null) !== (opened.currency || null) && 'currency' in changes) {
+    if (changes.currency && changes.currency !== opened.currency) {
       const payments = await createBuildTransactionCountAndCurrencyQuery(treatmentId)(db).execute();
-      if (payments.length > 0) throw new Error(PAID_CURRENCY_ERROR);
+      const possible = currenciesAfter(payments, opened.currency);
+      if (possible && !possible.includes(changes.currency)) throw new Error(PAID_CURRENCY_ERROR);
     }
     const initialLabelIds = opened.label_ids ?? [];
     const labelIds = values.label_ids ?? [];
@@ -71,7 +77,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
       patientId,
       initialLabelIds,
       initialToothIds: opened.involved_teeth ?? [],
-      keepFinancials: !isPriced,
+      keepFinancials,
     });
     trackEvent('treatment:updated', { treatmentId });
     for (const labelId of initialLabelIds) {
@@ -80,23 +86,24 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     for (const labelId of labelIds) {
       if (!initialLabelIds.includes(labelId)) trackEvent('treatment:label_assigned', { treatmentId, labelId });
     }
-    const { assigned_organization_member_id: doctorId, assigned_organization_member_profit_share: profitShare } =
-      values;
-    if (doctorId && 'assigned_organization_member_id' in changes) {
-      trackEvent('treatment:assigned_doctor', { treatmentId, doctorId });
-    }
-    if (doctorId && isPriced && typeof changes.assigned_organization_member_profit_share === 'number') {
+    const doctorId = values.assigned_organization_member_id;
+    const profitShare = changes.assigned_organization_member_profit_share;
+    if (changes.assigned_organization_member_id) trackEvent('treatment:assigned_doctor', { treatmentId, doctorId });
+    if (doctorId && typeof profitShare === 'number') {
       trackEvent('treatment:set_profit_share', { treatmentId, doctorId, profitShare });
     }
   };
 
-  const save = async (values: TreatmentRecord, opened: TreatmentRecord): Promise<SavedTreatment> => {
+  const save = async (entered: TreatmentRecord, opened: TreatmentRecord): Promise<SavedTreatment> => {
     if (refusal !== undefined) throw new Error(refusal);
-    const doctorId = values.assigned_organization_member_id;
+    const doctorId = entered.assigned_organization_member_id;
     if (!rights.toSaveFor(doctorId).ok) throw new Error(FOREIGN_DOCTOR_ERROR);
-    const isPriced = rights.financialsFor(doctorId) === 'editable';
-    if (opened.id) await edit(opened.id, values, opened, isPriced);
-    const treatmentId = opened.id || (await add(values, isPriced));
+    const values = { ...entered, notes: entered.notes?.trim() };
+    const keepFinancials = rights.financialsFor(doctorId) !== 'editable';
+    // With them, the server would refuse the whole new treatment.
+    if (keepFinancials && !opened.id) for (const name of FINANCIAL_FIELDS) delete values[name];
+    if (opened.id) await edit(opened.id, values, opened, keepFinancials);
+    const treatmentId = opened.id || (await add(values));
     return { ...values, id: treatmentId, treatmentId };
   };
   return useSaveRecord({ save, onSave, onClose, failures });
