@@ -22,7 +22,7 @@ const examples: readonly (readonly ToothId[])[] = [
 export const ToothNumbersSection = () =>
   systems.map(([system, title]) => (
     <Sample key={system} title={title}>
-      <View className="max-w-full gap-2">
+      <View className="max-w-full gap-3">
         {examples.map((teeth) => (
           <ToothNumberListFor key={teeth.join()} value={teeth} numberingSystem={system} searchTerm="16 37" />
         ))}
