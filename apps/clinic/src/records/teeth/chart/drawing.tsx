@@ -29,7 +29,12 @@ export function Drawing({ viewBox, className, toothIds, getControl, onPress, chi
     } as const;
   };
   return (
-    <View className={className} onLayout={({ nativeEvent }) => (shownWidth.current = nativeEvent.layout.width)}>
+    <View
+      className={className}
+      // Else what lies at its left would be counted from the right.
+      style={{ direction: 'ltr' }}
+      onLayout={({ nativeEvent }) => (shownWidth.current = nativeEvent.layout.width)}
+    >
       <Svg viewBox={viewBox} strokeLinecap="round" strokeLinejoin="round">
         {children}
       </Svg>
