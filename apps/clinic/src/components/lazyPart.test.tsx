@@ -1,6 +1,6 @@
 import { render, screen } from '@testing-library/react';
 import { Suspense } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { lazyPart, readAhead } from './lazyPart';
 
 it('draws at once what was read ahead, and waits for what was not', async () => {
@@ -21,4 +21,11 @@ it('draws at once what was read ahead, and waits for what was not', async () => 
   );
   expect(document.body.textContent).toBe('menudialog is awaited');
   expect(await screen.findByText('dialog')).toBeDefined();
+});
+
+it('reads ahead also what a later screen brings', async () => {
+  await readAhead();
+  const load = vi.fn(async () => ({ default: () => null }));
+  lazyPart(load);
+  await vi.waitFor(() => expect(load).toHaveBeenCalledOnce());
 });

@@ -3,6 +3,8 @@ import { type ComponentType, lazy } from 'react';
 type Read = () => PromiseLike<unknown>;
 
 const unread: Read[] = [];
+/** Since everything known by then was read ahead. */
+let hasCaughtUp = false;
 
 /**
  * A component that no start waits for. It is read ahead in a quiet moment, or else when it is first drawn: React
@@ -17,6 +19,8 @@ export const lazyPart = <Props extends object>(load: () => Promise<{ default: Co
     return part;
   };
   unread.push(read);
+  // What is drawn later brings parts of its own, as a form does with its layers.
+  if (hasCaughtUp) void readAhead();
   // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>
@@ -32,6 +36,7 @@ const quietMoment = () =>
 
 /** Reads all parts and the given files, piece by piece, so that nothing opens slower the first time. */
 export const readAhead = async (files: readonly Read[] = []) => {
+  hasCaughtUp = false;
   unread.push(...files);
   // Each may bring more.
   for (let read = unread.shift(); read; read = unread.shift()) {
@@ -39,4 +44,5 @@ export const readAhead = async (files: readonly Read[] = []) => {
     // Without a network it is tried again when it is wanted.
     await Promise.resolve(read()).catch(() => {});
   }
+  hasCaughtUp = true;
 };

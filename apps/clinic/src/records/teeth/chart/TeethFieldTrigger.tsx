@@ -45,8 +45,9 @@ function TeethFieldTrigger(props: Props) {
           {system === 'palmer' ? palmerToothIdsText([tooth]) : toothNumberText(tooth, system, numberFormatter)}
         </Chip>
       ))}
+      {/* The mark keeps the sign before its number. */}
       {hiddenCount > 0 && (
-        <Text className="shrink-0 text-sm text-typography-600">{`+${numberFormatter.format(hiddenCount)}`}</Text>
+        <Text className="shrink-0 text-sm text-typography-600">{`\u200f+${numberFormatter.format(hiddenCount)}`}</Text>
       )}
       {teeth.length === 0 && <Text className="text-typography-500">اختر</Text>}
     </Box>
