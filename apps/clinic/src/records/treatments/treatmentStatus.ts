@@ -37,7 +37,10 @@ export const getTreatmentStatusQueryBoundary = (now = new Date()): string =>
 
 const TREATMENT_DATE_COLUMNS = { startsAt: 'treatments.starts_at', endsAt: 'treatments.ends_at' };
 
-const statusPredicate = (status: TreatmentStatus, at: string, columns: typeof TREATMENT_DATE_COLUMNS) => {
+/** As stored, or as the database works it out. */
+type Instant = string | RawBuilder<string>;
+
+const statusPredicate = (status: TreatmentStatus, at: Instant, columns: typeof TREATMENT_DATE_COLUMNS) => {
   const [start, end] = [sql.ref(columns.startsAt), sql.ref(columns.endsAt)];
   switch (status) {
     case 'upcoming':
@@ -52,7 +55,7 @@ const statusPredicate = (status: TreatmentStatus, at: string, columns: typeof TR
 /** `getTreatmentStatus` as SQL: whether a treatment has one of the statuses at that moment. */
 export const treatmentStatusesPredicate = (
   statuses: readonly TreatmentStatus[],
-  at: string,
+  at: Instant,
   columns = TREATMENT_DATE_COLUMNS,
 ): RawBuilder<boolean> =>
   statuses.length > 0

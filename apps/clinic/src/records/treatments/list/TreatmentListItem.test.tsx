@@ -1,6 +1,7 @@
-import { cleanup, screen } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { useChangeTreatmentStatus } from '../status/useChangeTreatmentStatus';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentListItem } from './TreatmentListItem';
 
@@ -19,7 +20,6 @@ const crown: PatientTreatmentRow = {
   amount: 280,
   currency: 'USD',
   remaining_amount: 130,
-  reads_bill: true,
   labels: [],
   label_ids: [],
   tooth_ids: ['Tooth36', 'Tooth37'],
@@ -45,10 +45,10 @@ it('says what was done, where, when, by whom and what is left, and no more than 
   }
   expect(await textOf({ remaining_amount: 0 })).toContain('مدفوعة بالكامل');
 
-  const unpriced = await textOf({ amount: null, currency: null, remaining_amount: null, reads_bill: false });
+  const unpriced = await textOf({ amount: null, currency: null, remaining_amount: null });
   expect(unpriced).toContain('هدى السيّد');
   expect(unpriced).not.toMatch(/مدفوع|باقٍ|US\$/);
-  expect(await textOf({ remaining_amount: null, reads_bill: false })).not.toMatch(/مدفوع|باقٍ/);
+  expect(await textOf({ remaining_amount: null })).not.toMatch(/مدفوع|باقٍ/);
 
   const bare = { treatment_type_name: null, starts_at: null, tooth_ids: [], assigned_organization_member_id: null };
   expect(await textOf(bare)).toContain('معالجة بدون اسم');
@@ -74,4 +74,24 @@ it('offers nothing to press to who may only look', async () => {
   await textOf({ ends_at: '2020-03-11T10:00:00.000Z' });
   expect(screen.getByText('منتهية')).toBeTruthy();
   expect(screen.queryByRole('button')).toBeNull();
+});
+
+const ended: PatientTreatmentRow = { ...crown, ends_at: '2020-04-01T10:00:00.000Z' };
+const EndedRow = () => <TreatmentListItem treatment={ended} index={0} onStatusChange={useChangeTreatmentStatus()} />;
+
+it('changes the status of a treatment, and nothing when it is the same one again', async () => {
+  const { id, starts_at, ends_at } = ended;
+  await clinic.db
+    .insertInto('treatments')
+    .values({ id, starts_at, ends_at } as never)
+    .execute();
+  const user = await clinic.show(<EndedRow />);
+  for (const keys of ['{Enter}', '{ArrowUp}{ArrowUp}{Enter}']) {
+    await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: منتهية' }));
+    await screen.findByRole('listbox');
+    await user.keyboard(keys);
+  }
+  await waitFor(() => expect(clinic.track).toHaveBeenCalled());
+  expect(clinic.track.mock.calls).toEqual([['treatment:marked_ongoing', { treatmentId: 'crown' }]]);
+  expect(await clinic.db.selectFrom('treatments').select('ends_at').execute()).toEqual([{ ends_at: null }]);
 });

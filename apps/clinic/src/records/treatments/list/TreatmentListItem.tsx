@@ -75,7 +75,7 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
   const price = treatment.amount !== null && (
     <StyledCurrency amount={treatment.amount} currency={treatment.currency} numberOfLines={1} />
   );
-  const payment = treatment.reads_bill && (
+  const payment = treatment.remaining_amount !== null && (
     <TreatmentPaymentStatusLine
       state={getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount })}
       currency={treatment.currency}

@@ -10,7 +10,7 @@ import type { ReadableBills } from '../../patients/list/createBuildQuery';
 import { translatedNameExpr } from '../../services/treatmentTypeNames';
 import type { ToothNumberingSystem } from '../../teeth/toothIds';
 import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
-import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatmentStatus';
+import { treatmentStatusesPredicate } from '../treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { treatmentLists } from './treatmentLists';
 import { treatmentsWithService } from './treatmentsWithService';
@@ -37,6 +37,9 @@ const doctorName = (column: 'first_name' | 'last_name') => sql<
 >`(select ${sql.ref(column)} from user_profiles
   where user_id = (select user_id from user_organization_associations
     where id = treatments.assigned_organization_member_id))`;
+
+/** The database's own clock: a question that named the moment would be another one each time it is asked. */
+const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
 
 /** All that one might look for in a treatment. */
 const writtenText = sql`coalesce(${translatedNameExpr()}, '') || ' ' || coalesce(treatments.notes, '')
@@ -84,7 +87,6 @@ export const createBuildPatientTreatmentsQuery =
           priced('assigned_organization_member_profit_share'),
           priced('assigned_organization_member_expense_share'),
           sql<number | null>`case when ${readsBill} then ${remainingAmountSql} end`.as('remaining_amount'),
-          readsBill.as('reads_bill'),
           translatedNameExpr().as('treatment_type_name'),
           doctorName('first_name').as('assigned_organization_member_user_first_name'),
           doctorName('last_name').as('assigned_organization_member_user_last_name'),
@@ -98,7 +100,7 @@ export const createBuildPatientTreatmentsQuery =
       .orderBy('treatments.id');
 
     // A plus keeps the database from reading all treatments of a doctor or a service, which may be half of the clinic's.
-    if (statuses) query = query.where(treatmentStatusesPredicate(statuses, getTreatmentStatusBoundary()));
+    if (statuses) query = query.where(treatmentStatusesPredicate(statuses, NOW));
     if (treatmentTypeIds)
       query = query.where(sql<boolean>`+treatments.treatment_type_id in (${sql.join(treatmentTypeIds)})`);
     if (startDate) query = query.where('treatments.starts_at', '>=', startDate);

@@ -1,5 +1,5 @@
 import type { Enum } from '@quorvelane/domain/enums';
-import { fromDbBool, parseJsonArray } from '../../../library/data/dbHelpers';
+import { parseJsonArray } from '../../../library/data/dbHelpers';
 import type { TreatmentRecord } from '../form/treatmentRecord';
 import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 
@@ -11,15 +11,10 @@ export type PatientTreatmentQueryRow = RowOf<typeof createBuildPatientTreatments
 export type TreatmentRowLabel = { id: string; label: string | null; hex_color: string | null };
 
 /** A treatment as lists, forms and exports take it. */
-export type PatientTreatmentRow = Omit<
-  PatientTreatmentQueryRow,
-  'labels' | 'label_ids' | 'tooth_ids' | 'reads_bill'
-> & {
+export type PatientTreatmentRow = Omit<PatientTreatmentQueryRow, 'labels' | 'label_ids' | 'tooth_ids'> & {
   labels: TreatmentRowLabel[];
   label_ids: string[];
   tooth_ids: Enum<'ToothId'>[];
-  /** Whether the member may know what is left to pay. */
-  reads_bill: boolean;
 };
 
 export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatmentRow => ({
@@ -27,7 +22,6 @@ export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatm
   labels: parseJsonArray<TreatmentRowLabel>(row.labels),
   label_ids: parseJsonArray(row.label_ids),
   tooth_ids: parseJsonArray<Enum<'ToothId'>>(row.tooth_ids),
-  reads_bill: fromDbBool(row.reads_bill),
 });
 
 /** The treatment as its form edits it. */

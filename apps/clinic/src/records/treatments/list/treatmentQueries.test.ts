@@ -93,7 +93,6 @@ describe('a patient’s treatments', () => {
       amount: 100,
       currency: 'USD',
       remaining_amount: 40,
-      reads_bill: true,
       assigned_organization_member_user_first_name: 'هدى',
       assigned_organization_member_user_last_name: 'السيّد',
       labels: [{ id: 'urgent', label: 'استعجال', hex_color: '#ff0000' }],
@@ -126,10 +125,9 @@ describe('a patient’s treatments', () => {
         knowsPrice ? ['USD', 0.4] : [null, null],
       );
       expect(row.assigned_organization_member_expense_share).toBe(knowsPrice ? 0.3 : null);
-      expect(row.reads_bill).toBe(row.remaining_amount !== null);
     }
     // A filter would give away what the row does not say.
-    const known = rows.filter(({ reads_bill }) => reads_bill).map(({ id }) => id);
+    const known = rows.filter(({ remaining_amount }) => remaining_amount !== null).map(({ id }) => id);
     expect(await idsOf({ paymentStatuses: ['unpaid', 'partial', 'paid', 'overpaid'] }, '', member)).toEqual(known);
   });
 

@@ -3,11 +3,16 @@ import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
-import { applyTreatmentStatusChange, type TreatmentStatus } from '../treatmentStatus';
+import {
+  applyTreatmentStatusChange,
+  getTreatmentStatus,
+  type TreatmentDates,
+  type TreatmentStatus,
+} from '../treatmentStatus';
 
 const logger = createLogger('TreatmentStatus');
 
-type Treatment = Parameters<typeof applyTreatmentStatusChange>[1];
+type Treatment = Parameters<typeof applyTreatmentStatusChange>[1] & TreatmentDates;
 
 /** Moves a treatment to another status and reports it; says so when it could not be stored. */
 export const useChangeTreatmentStatus = () => {
@@ -15,6 +20,8 @@ export const useChangeTreatmentStatus = () => {
   const { trackEvent } = useTracking();
   return useCallback(
     async (treatment: Treatment, status: TreatmentStatus) => {
+      // Chosen once more, it would move the day on which the treatment ended to today.
+      if (status === getTreatmentStatus(treatment)) return;
       try {
         const event = await applyTreatmentStatusChange(db, treatment, status);
         if (event) trackEvent(event, { treatmentId: treatment.id });

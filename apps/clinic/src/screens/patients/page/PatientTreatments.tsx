@@ -1,7 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Plus from 'lucide-react-native/icons/plus';
-import { type ReactElement, Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import { type ReactElement, Suspense, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
 import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
@@ -48,9 +48,12 @@ export function PatientTreatments({ patientId, header }: Props) {
   const isTouch = useIsTouch();
   const viewer = useTreatmentViewer();
   const { data } = useLiveSuspenseQuery(
-    useMemo(
-      () => createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer),
-      [patientId, viewer],
+    // What is on screen stays until the rows for other rights are there.
+    useDeferredValue(
+      useMemo(
+        () => createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer),
+        [patientId, viewer],
+      ),
     ),
     'patient:treatments',
   );
