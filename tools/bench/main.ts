@@ -15,6 +15,7 @@ import {
   measure,
   measureInPage,
   patientTreatmentsQuery,
+  priceListQuery,
   type Query,
   recordListQuery,
   recordSearch,
@@ -202,6 +203,7 @@ const main = async () => {
       ),
     );
     const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
+    const services = await besideNative([priceListQuery(organizationId)]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
@@ -217,6 +219,7 @@ const main = async () => {
       { name: 'first page of patients', unit: 'ms', limit: 8, ...patients },
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
+      { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },

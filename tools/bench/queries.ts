@@ -9,6 +9,7 @@ import {
 } from 'kysely';
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/records/services/list/createBuildTreatmentTypeComboboxQuery.ts';
 import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildPatientTreatmentsQuery.ts';
 import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
@@ -135,3 +136,7 @@ export const patientTreatmentsQuery = (patientId: string): Query => {
   const build = createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer);
   return toQuery(build(builder, 'sqlite3', dbHelpers));
 };
+
+/** The services to choose from. */
+export const priceListQuery = (organizationId: string): Query =>
+  toQuery(createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived: true })(builder));

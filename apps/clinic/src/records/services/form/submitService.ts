@@ -1,13 +1,14 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
 import { pricingUnitForPrice } from '../unitPricing';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';
 
 export type ServiceFormValues = {
   name: string;
   description?: string | null;
-  amount?: number | '' | null;
+  amount?: AmountValue;
   currency?: string | null;
   unit?: string | null;
   category_id?: string | null;
@@ -22,6 +23,7 @@ export const submitService = (
   { name, description, amount, currency, unit, category_id, new_category }: ServiceFormValues,
 ): Promise<{ id: string }> =>
   db.transaction().execute(async (transaction) => {
+    const price = readAmount(amount);
     const id = createId();
     const now = new Date().toISOString();
     const shared = { name, organization_id: organizationId, created_at: now, updated_at: now };
@@ -43,9 +45,9 @@ export const submitService = (
         id: createId(),
         treatment_type_id: id,
         description: description || null,
-        amount: amount === '' ? null : (amount ?? null),
+        amount: price,
         currency: currency || null,
-        unit: pricingUnitForPrice(unit, amount, currency),
+        unit: pricingUnitForPrice(unit, price, currency),
         category_id: category_id || null,
         archived: 0,
       })

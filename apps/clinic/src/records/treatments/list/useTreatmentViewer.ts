@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { usePatientListRights } from '../../patients/list/usePatientListRights';
@@ -14,7 +14,7 @@ export const useTreatmentViewer = (): TreatmentViewer => {
   const toothNumbering = useToothNumberingSystem();
   // What was paid comes after the treatments: meanwhile they would all seem unpaid.
   const { isFirstSyncCompleted } = useSystemStatus();
-  return useMemo(
+  const viewer = useMemo(
     () => ({
       bills: isFirstSyncCompleted ? bills : { ...bills, own: false, others: false },
       prices: { own, others },
@@ -22,4 +22,6 @@ export const useTreatmentViewer = (): TreatmentViewer => {
     }),
     [bills, own, others, toothNumbering, isFirstSyncCompleted],
   );
+  // A screen that waits for other rows would hide, and take the focus from a form that is open above it.
+  return useDeferredValue(viewer);
 };
