@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { type ReactNode, type RefObject, useDeferredValue, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Checkbox } from '../../../components/Checkbox';
@@ -51,6 +51,8 @@ const WIDE: Rows = [
   ['start', 'end'],
   ['notes'],
 ];
+
+const ROWS_IN_SIGHT = 6;
 
 export const END_BEFORE_START_ERROR = 'تاريخ الانتهاء قبل تاريخ البدء';
 
@@ -222,9 +224,12 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
     notes: <TextAreaField name="notes" label="ملاحظات" readOnly={readOnly} testID="treatment-notes" />,
   };
 
+  // A phone shows what is in sight first: the rest, below it, is there before anybody can scroll.
+  const isWhole = useDeferredValue(true, !isMobile);
+  const rows = isMobile ? NARROW : WIDE;
   return (
-    <View>
-      {(isMobile ? NARROW : WIDE).map((row) => (
+    <View className={isWhole ? undefined : 'pb-96'}>
+      {rows.slice(0, isWhole ? rows.length : ROWS_IN_SIGHT).map((row) => (
         <View key={row.join()} className={mergeClasses('flex-row', isMobile ? 'gap-x-3' : 'gap-x-6')}>
           {row.map(
             (name) =>
