@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
-import { useField, useForm } from 'react-final-form';
+import { useForm } from 'react-final-form';
 import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
 import { currencyPairingError, isBlank } from '../../../components/forms/validators';
 import {
@@ -50,13 +51,12 @@ type CurrencyProps = {
 /** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
 export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyProps) {
   const form = useForm();
-  const { value: currency } = useField<string>('currency', { subscription: { value: true } }).input;
+  const currency = useFormValue<string>('currency');
   const enabled = useCurrencyOptionsForRecord({ currency: storedCurrency });
   const all = useAllCurrencyOptions();
   const options = possible ? all.filter(({ value }) => possible.includes(value)) : enabled;
   const only = options.length === 1 ? options[0]?.value : undefined;
-  const { value: amount } = useField('amount', { subscription: { value: true } }).input;
-  const isMissing = !currency && !isBlank(amount);
+  const isMissing = !isBlank(useFormValue('amount')) && !currency;
   useEffect(() => {
     if (isMissing && only) form.change('currency', only);
   }, [form, isMissing, only]);

@@ -4,10 +4,11 @@ import { View } from 'react-native';
 import { Checkbox } from '../../../components/Checkbox';
 import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
 import { useIsMobile } from '../../../components/viewport';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { readAmount } from '../../../utils/evaluateExpression';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { ServiceComboboxField } from '../../services/ServiceComboboxField';
 import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
@@ -61,12 +62,12 @@ type Props = { initialFocusRef: RefObject<{ focus: () => void } | null> };
 /** What there is to say about a treatment. It stands in a form that holds a `TreatmentRecord`. */
 export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const form = useForm<TreatmentRecord>();
-  const { values, initialValues } = useFormState<TreatmentRecord>({
-    subscription: { values: true, initialValues: true },
-  });
-  const opened = initialValues as TreatmentRecord;
-  const { treatment_type_id: serviceId, assigned_organization_member_id: doctorId, currency } = values;
-  const toothCount = values.involved_teeth?.length ?? 0;
+  const opened = useFormState({ subscription: { initialValues: true } }).initialValues as TreatmentRecord;
+  const serviceId = useFormValue<string>('treatment_type_id');
+  const doctorId = useFormValue<string>('assigned_organization_member_id');
+  const toothCount = useFormValue<string[]>('involved_teeth')?.length ?? 0;
+  const currency = useFormValue<string>('currency');
+  const amount = useFormValue<AmountValue>('amount');
   const isMobile = useIsMobile();
 
   const rights = useTreatmentFormRights(opened);
@@ -85,7 +86,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const shares = useShares({ opened, doctorId, isRemembering: !opened.id && financials === 'editable' });
 
   const reprice = (before: Priced, now: Priced) => {
-    const price = priceAfter({ amount: values.amount, currency }, before, now);
+    const price = priceAfter({ amount, currency }, before, now);
     if (!price || (opened.id && isPriceFixed) || currencies?.includes(price.currency ?? '') === false) return;
     form.batch(() => {
       form.change('amount', readAmount(price.amount));
@@ -113,15 +114,15 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       if (entered.current) put(entered.current);
       entered.current = undefined;
     } else {
-      entered.current = values;
+      entered.current = form.getState().values;
       put(opened);
     }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that matters
   useEffect(() => showWhatIsKept(), [financials]);
 
-  const amount = readAmount(values.amount);
-  const price = amount !== null && currency ? { amount, currency } : undefined;
+  const known = readAmount(amount);
+  const price = known !== null && currency ? { amount: known, currency } : undefined;
   const isPriceSeen = financials !== 'hidden';
 
   const fields: Record<Field, ReactNode> = {
