@@ -1,5 +1,11 @@
+import { randomUUID } from 'node:crypto';
+import type { TableName } from '@quorvelane/domain/tables';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
+import { findInDatabase } from './support/findInDatabase.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -7,40 +13,133 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-it('records a treatment on the patient’s page, whose price an assistant never sees', async () => {
-  const rana = await clinic.signIn('owner', { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
-  await rana.getByTestId('add-patient-button').click();
-  await rana.getByTestId('patient-first-name').fill('زمرّدة');
-  await rana.getByTestId('form-save').click();
-  await rana.getByTestId('patient-form').waitFor({ state: 'detached' });
-  await rana.getByText('زمرّدة').click();
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+const FILLING = 'حشوة تجميلية كمبوزيت';
 
+const write = (table: TableName, id: string, row: object) => {
+  const { services } = clinic.server;
+  services.store.transaction(() => applyChange(services, null, { table, id, row }));
+};
+const choose = async (page: Page, field: 'service' | 'doctor', name: string) => {
+  await page.getByTestId(`treatment-${field}`).click();
+  await page.getByTestId(`treatment-${field}-search`).fill(name);
+  await page.getByRole('option', { name, exact: true }).click();
+};
+const pressTeeth = async (page: Page, ...teeth: number[]) => {
+  await page.getByTestId('teeth-field').click();
+  for (const tooth of teeth) await page.getByTestId(`tooth-Tooth${tooth}`).click();
+  await page.getByTestId('teeth-save').click();
+};
+const addLabel = async (page: Page, label: string) => {
+  await page.getByTestId('treatment-labels').click();
+  await page.getByTestId('treatment-labels-search').fill(label);
+  await page.getByRole('option', { name: label }).click();
+  await page.getByTestId('treatment-form').getByText(label).waitFor();
+};
+const save = async (page: Page) => {
+  await page.getByTestId('form-save').click();
+  await page.getByTestId('treatment-form').waitFor({ state: 'detached' });
+};
+
+it('records a treatment without a network, and lets a colleague edit it at the same time', async () => {
+  const { id: doctorId, organization_id } = clinic.memberOf('doctor');
+  const patientId = randomUUID();
+  const since = new Date().toISOString();
+  const patient = { organization_id, first_name: 'زمرّدة', created_at: since, updated_at: since };
+  write('patient_profiles', patientId, patient);
+  const [rana, samer] = await Promise.all([clinic.signIn('owner', PHONE), clinic.signIn('doctor')]);
+  await Promise.all([rana, samer].map((page) => page.goto(`/patients/${patientId}`)));
+  await rana.getByTestId('add-first-treatment').waitFor();
+
+  await clinic.server.stop();
   await rana.getByTestId('add-first-treatment').click();
-  await rana.getByTestId('treatment-service').click();
-  await rana.getByRole('option', { name: 'تاج زيركون' }).click();
-  await rana.getByTestId('treatment-amount').fill('٢٨٠');
-  await rana.getByTestId('form-save').click();
-  await rana.getByTestId('treatment-form').waitFor({ state: 'detached' });
-  await rana.getByText('غير مدفوعة').waitFor();
+  await choose(rana, 'service', FILLING);
+  await pressTeeth(rana, 36, 37);
+  await expect.poll(() => rana.getByTestId('treatment-amount').inputValue()).toBe('٦٠');
+  await rana.getByTestId('treatment-amount').fill('٥٧');
+  await addLabel(rana, 'حالة نادرة');
+  await choose(rana, 'doctor', 'سامر عيد');
+  await rana.getByTestId('treatment-profit-share').click();
+  await save(rana);
+  await rana.getByText('٣٦ و٣٧').waitFor();
+  await clinic.server.restart();
 
-  await rana.getByRole('button', { name: 'حالة المعالجة: جارية' }).click();
-  await rana.getByRole('option', { name: 'منتهية' }).click();
+  const treatment = (page: Page) => page.getByRole('button', { name: FILLING });
+  for (const page of [rana, samer]) {
+    // Beside its status, which has a press of its own.
+    await treatment(page).click({ position: { x: 8, y: 8 } });
+    await page.getByTestId('treatment-form').waitFor();
+  }
+  await samer.getByTestId('treatment-notes').fill('لون A2');
+  await pressTeeth(samer, 35);
+  await addLabel(samer, 'ضمان');
+  await samer.keyboard.press('Escape');
+  await save(samer);
+  // Rana's form is still open when it arrives beneath.
+  await rana.getByText('٣٥').first().waitFor();
+  await rana.getByTestId('treatment-amount').fill('٤٥');
+  await pressTeeth(rana, 36, 38);
+  await addLabel(rana, 'استعجال');
+  await rana.keyboard.press('Escape');
+  await save(rana);
+
+  const now = clinic.server.services.rows;
+  const find = () => now.find('treatments', { patient_profile_id: patientId })[0];
+  await expect.poll(find).toMatchObject({
+    amount: 45,
+    currency: 'USD',
+    notes: 'لون A2',
+    assigned_organization_member_id: doctorId,
+    assigned_organization_member_profit_share: 0.5,
+  });
+  const of = { treatment_id: find()?.id ?? '' };
+  const teeth = now.find('treatment_tooth_associations', of).map(({ tooth_id }) => tooth_id);
+  expect(teeth.sort()).toEqual(['Tooth35', 'Tooth37', 'Tooth38']);
+  const labels = now
+    .find('treatment_label_associations', of)
+    .map(({ treatment_label_id: id }) => now.read('treatment_labels', id ?? '')?.label);
+  expect(labels.sort()).toEqual(['استعجال', 'حالة نادرة', 'ضمان']);
+
+  await samer.getByRole('button', { name: 'حالة المعالجة: جارية' }).click();
+  await samer.getByRole('option', { name: 'منتهية' }).click();
   await rana.getByRole('button', { name: 'حالة المعالجة: منتهية' }).waitFor();
+  expect(clinic.faults).toEqual([]);
+});
 
-  await rana.getByRole('button', { name: 'تاج زيركون' }).click();
-  await rana.getByTestId('treatment-notes').fill('لون A2');
-  await rana.getByTestId('form-save').click();
-  await rana.getByTestId('treatment-form').waitFor({ state: 'detached' });
-
+it('lets an assistant edit a treatment whose price never reaches their device', async () => {
   const { rows } = clinic.server.services;
-  const find = () => rows.find('treatments', { notes: 'لون A2' })[0];
-  await expect.poll(find).toMatchObject({ amount: 280 });
+  const treatment = rows
+    .find('treatments', { assigned_organization_member_id: clinic.memberOf('doctor').id })
+    .find(({ patient_profile_id: id }) => rows.read('patient_profiles', id ?? '')?.archived_at === null);
+  if (!treatment) throw new Error('The doctor treats nobody');
+  const { id } = treatment;
+  const price = { amount: 31415926, currency: 'USD', assigned_organization_member_profit_share: 0.27182 };
+  write('treatments', id, { ...treatment, ...price });
 
   const huda = await clinic.signIn('assistant');
-  await huda.goto(`/patients/${find()?.patient_profile_id}`);
-  await huda.getByText('تاج زيركون').waitFor();
-  await huda.getByText('منتهية').waitFor();
-  expect(await huda.getByTestId(`treatment-row-${find()?.id}`).innerText()).not.toMatch(/٢٨٠|مدفوع/);
-  expect(await huda.getByRole('button', { name: 'تاج زيركون' }).count()).toBe(0);
+  await huda.goto(`/patients/${treatment.patient_profile_id}`);
+  const shown = huda.getByTestId(`treatment-row-${id}`);
+  await shown.waitFor();
+  expect(await shown.getByRole('button').count()).toBe(0);
+  clinic.setRight('assistant', 'non_own_treatments.edit', 'allow');
+  await shown.getByRole('button').first().click({ timeout: 30_000 });
+  const form = huda.getByTestId('treatment-form');
+  await form.waitFor();
+  const text = `${await shown.textContent()} ${await form.textContent()}`;
+  await choose(huda, 'service', 'معالجة لبّية');
+  expect(`${text} ${await form.textContent()}`).not.toMatch(/المبلغ|العملة|نسبة|US\$|دولار|مدفوع|٣١/);
+  await save(huda);
+  await expect.poll(() => rows.read('treatments', id)?.treatment_type_id).not.toBe(treatment.treatment_type_id);
+  expect(rows.read('treatments', id)).toMatchObject(price);
+
+  const system = await dataSystemOf(huda);
+  await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted)).toBe(true);
+  expect(await findInDatabase(system, ['31415926', '27182'])).toEqual([]);
+  const stored = await system.evaluate(({ powersync }) =>
+    powersync.getAll(`select
+      (select count(coalesce(amount, currency, assigned_organization_member_profit_share)) from treatments) as priced,
+      (select count(amount) > 0 from treatment_type_organization_customizations) as hasPriceList`),
+  );
+  expect(stored).toEqual([{ priced: 0, hasPriceList: 1 }]);
   expect(clinic.faults).toEqual([]);
 });

@@ -1,10 +1,13 @@
+import { randomUUID } from 'node:crypto';
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
+import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
+import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
 export const PASSWORD = 'journey-1234';
@@ -66,8 +69,27 @@ export const openClinic = async () => {
     return page;
   };
 
+  const memberOf = (member: Member) => {
+    const { accounts, rows } = server.services;
+    const account = accounts.findAccount({ email: `${member}@demo.quorvelane.test` });
+    const membership = rows.find('user_organization_associations', { user_id: account?.id ?? '' })[0];
+    if (!membership) throw new Error(`The ${member} works nowhere`);
+    return membership;
+  };
+
   return {
     server,
+    /** The place of a member in the clinic. */
+    memberOf,
+    /** Widens or narrows what a member's role allows; null goes back to the role. */
+    setRight: (member: Member, permission: PermissionKey, effect: 'allow' | 'deny' | null) => {
+      const { services } = server;
+      const { user_id, organization_id } = memberOf(member);
+      const right = { user_id, organization_id, ...permissionOf(permission) };
+      const id = services.rows.find('permission_overrides', right)[0]?.id ?? randomUUID();
+      const row = effect && { ...right, effect };
+      services.store.transaction(() => applyChange(services, null, { table: 'permission_overrides', id, row }));
+    },
     /** What should not have stood on any console. */
     faults,
     openDevice,
