@@ -52,6 +52,7 @@ export function Drawing({ viewBox, className, toothIds, getControl, onPress, chi
         // Above them, for fingers: only the whole picture knows which tooth is the nearest.
         <Pressable
           accessible={false}
+          focusable={false}
           className="absolute inset-0"
           onPress={({ nativeEvent: { locationX, locationY } }) => {
             const scale = width / shownWidth.current;
