@@ -23,7 +23,7 @@ import {
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { type Priced, priceAfter, type ServicePrice } from './servicePrice';
-import { FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
+import { DEFAULT_PROFIT_SHARE, FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
 import { FOREIGN_DOCTOR_ERROR } from './useSaveTreatment';
 import { useServicePrice } from './useServicePrice';
 import { useShares } from './useShares';
@@ -169,7 +169,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <ShareField
         name="assigned_organization_member_profit_share"
         label="نسبة الأرباح"
-        emptyShare={1}
+        emptyShare={DEFAULT_PROFIT_SHARE}
         price={price}
         readOnly={isPriceFixed}
         onChoose={shares.chooseProfit}

@@ -243,8 +243,9 @@ it('remembers the shares of each doctor, and lets the expenses follow the profit
 
 it('hands a treatment to the form that asked for it, also when the first try fails', async () => {
   const user = await open(<FillOutTreatmentFormModal />);
-  const ask = () => act(async () => ({ answer: fillOutTreatmentForm({ patientId: 'rana' }) }));
-  const first = await ask();
+  const ask = (initialValues?: TreatmentRecord) =>
+    act(async () => ({ answer: fillOutTreatmentForm({ patientId: 'rana', initialValues }) }));
+  const first = await ask({ assigned_organization_member_profit_share: 0.3 });
   await choose(user, 'service', 'تاج');
   vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
     throw new Error('disk full');
@@ -252,7 +253,10 @@ it('hands a treatment to the form that asked for it, also when the first try fai
   await save(user);
   await screen.findByText(/حدث خطأ أثناء حفظ المعالجة.*disk full/);
   await save(user);
-  expect(await first.answer).toEqual({ id: (await treatment())?.id, currency: 'USD' });
+  const answer = await first.answer;
+  const stored = await treatment();
+  expect(answer).toEqual({ id: stored?.id, currency: 'USD' });
+  expect(stored?.assigned_organization_member_profit_share).toBe(0.3);
 
   const second = await ask();
   await screen.findByTestId('treatment-form');

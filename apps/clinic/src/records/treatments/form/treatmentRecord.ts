@@ -11,11 +11,14 @@ export const FINANCIAL_FIELDS = [
   'assigned_organization_member_expense_share',
 ] as const;
 
+/** Also of a treatment that has none stored. */
+export const DEFAULT_PROFIT_SHARE = 1;
+
 /** What the form of a new treatment begins with. */
 export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
   starts_at: new Date().toISOString(),
   assigned_organization_member_id: doctorId,
-  assigned_organization_member_profit_share: 1,
+  assigned_organization_member_profit_share: DEFAULT_PROFIT_SHARE,
   currency: '',
   label_ids: [],
   involved_teeth: [],

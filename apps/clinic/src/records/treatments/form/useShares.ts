@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { useUser } from '../../../library/user/userContext';
 import { recallShares, rememberShares } from './shareMemory';
-import type { TreatmentRecord } from './treatmentRecord';
+import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
 
 const PROFIT = 'assigned_organization_member_profit_share';
 const EXPENSE = 'assigned_organization_member_expense_share';
@@ -18,8 +18,7 @@ type Options = {
 export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
   const form = useForm();
   const { userId } = useUser();
-  const [isSame, setIsSame] = useState((opened[EXPENSE] ?? 0) === (opened[PROFIT] ?? 1));
-
+  const [isSame, setIsSame] = useState((opened[EXPENSE] ?? 0) === (opened[PROFIT] ?? DEFAULT_PROFIT_SHARE));
   const isOpening = useRef(true);
 
   const fillIn = useEffectEvent(async (id: string, isStale: () => boolean) => {
@@ -27,6 +26,8 @@ export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
     const shares = await recallShares(userId, id);
     if (isStale()) return;
     isOpening.current = false;
+    // Whoever opened the form knows better.
+    if (isFirst && opened[PROFIT] !== DEFAULT_PROFIT_SHARE) return;
     setIsSame(shares.isSame);
     const values = { [PROFIT]: shares.profit, [EXPENSE]: shares.expense };
     // What a form opens with is nothing that one could lose by closing it.
@@ -57,7 +58,7 @@ export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
     },
     follow: (isFollowing: boolean) => {
       setIsSame(isFollowing);
-      if (isFollowing) form.change(EXPENSE, form.getFieldState(PROFIT)?.value ?? 1);
+      if (isFollowing) form.change(EXPENSE, form.getFieldState(PROFIT)?.value ?? DEFAULT_PROFIT_SHARE);
       remember({ isSame: isFollowing, ...(isRemembering && { expense: form.getFieldState(EXPENSE)?.value ?? 0 }) });
     },
   };
