@@ -143,3 +143,30 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   expect(stored).toEqual([{ priced: 0, hasPriceList: 1 }]);
   expect(clinic.faults).toEqual([]);
 });
+
+it('adds a missing service on the way to a treatment, which takes its price', async () => {
+  const rana = await clinic.signIn('owner', { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+  const focused = () => rana.evaluate(() => document.activeElement?.getAttribute('data-testid'));
+  await rana.getByTestId('patients').getByRole('link').first().click();
+  await rana.getByTestId('add-treatment-button').click();
+  await rana.getByTestId('treatment-service').click();
+  await rana.getByTestId('treatment-service-search').fill('تلبيسة ذهب');
+  await rana.getByRole('option', { name: 'إضافة خدمة جديدة باسم "تلبيسة ذهب"' }).click();
+  await rana.getByTestId('service-price').fill('٣٠٠');
+  await rana.getByTestId('service-category').click();
+  await rana.getByRole('option', { name: 'إضافة فئة جديدة...' }).click();
+  await rana.getByTestId('category-name').waitFor();
+  // The phone's back button closes what lies on top, and no more.
+  await rana.goBack({ timeout: 1000 }).catch(() => null);
+  await rana.getByTestId('category-name').waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('service-category');
+
+  await rana.getByTestId('save-service').click();
+  await rana.getByTestId('service-form').waitFor({ state: 'detached' });
+  await expect.poll(focused).toBe('treatment-service');
+  await expect.poll(() => rana.getByTestId('treatment-amount').inputValue()).toBe('٣٠٠');
+  await rana.getByTestId('form-save').click();
+  await rana.getByTestId('treatment-form').waitFor({ state: 'detached' });
+  await rana.getByRole('button', { name: 'تلبيسة ذهب' }).waitFor();
+  expect(clinic.faults).toEqual([]);
+});
