@@ -81,6 +81,13 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     ['non_own_treatments.edit_financials'],
   ],
   ['a tooth', 'treatment_tooth_associations', undefined, { treatment_id: 'theirs' }, ['non_own_treatments.edit']],
+  [
+    'a tooth of a new treatment',
+    'treatment_tooth_associations',
+    undefined,
+    { treatment_id: 'new' },
+    ['non_own_treatments.add'],
+  ],
   ['lab work', 'lab_work_items', undefined, { treatment_id: 'mine' }, ['own_treatments.add', 'own_treatments.write']],
   [
     'a document of a treatment',

@@ -25,6 +25,12 @@ const partOfTreatment =
       keyOf(classifyTreatmentChild({ op: write.operation, bucket: bucketOf(row.treatment_id, write), shape })),
     );
 
+/** Its teeth and labels: with a new treatment they need only the right to add one. */
+const linkOfTreatment: Rule<'treatment_tooth_associations' | 'treatment_label_associations'> = (write) =>
+  partOfTreatment(
+    write.versions.every(({ treatment_id: id }) => id && write.isNew?.('treatments', id)) ? 'entity' : 'field',
+  )(write);
+
 export const treatmentRules: Rules = {
   treatments: (write) => {
     const { operation, versions, changes, changesOnly } = write;
@@ -34,8 +40,8 @@ export const treatmentRules: Rules = {
     if (!FINANCIAL_COLUMNS.some(changes)) return needed;
     return changesOnly(...FINANCIAL_COLUMNS) ? financials : [...needed, ...financials];
   },
-  treatment_tooth_associations: partOfTreatment('field'),
-  treatment_label_associations: partOfTreatment('field'),
+  treatment_tooth_associations: linkOfTreatment,
+  treatment_label_associations: linkOfTreatment,
   treatment_notes: partOfTreatment('entity'),
   treatment_discounts: (write) =>
     write.versions.map((row) => keyOf(treatmentFinancialsEditPermission(bucketOf(row.treatment_id, write)))),
