@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { useEffect, useRef } from 'react';
-import { useField, useForm } from 'react-final-form';
+import { useForm } from 'react-final-form';
 import type { AmountValue } from '../../../utils/evaluateExpression';
 import { Field } from '../../Field';
 import { AmountCurrencyInput } from '../../money/AmountCurrencyInput';
@@ -14,6 +14,7 @@ import {
 } from '../validators';
 import { useFieldErrors } from './useFieldErrors';
 import { useIsSubmitting } from './useIsSubmitting';
+import { useKeptField } from './useKeptField';
 import { checkExpression } from './valueFields';
 
 type WalletFieldProps = Omit<WalletContext, 'walletKey'> & { name: string };
@@ -63,17 +64,17 @@ export function AmountCurrencyField({
   const form = useForm();
   const read = (name: string) => form.getFieldState(name)?.value;
   const check = composeValidatorsSync(validateAmount, checkExpression);
-  const amount = useField<AmountValue>(amountName, {
+  const amount = useKeptField<AmountValue>(amountName, {
     ...asItIs,
     validate: (value) => check(value) ?? amountPairingError(value, read(currencyName), isPairOptional),
   });
-  const currency = useField<string>(currencyName, {
+  const currency = useKeptField<string>(currencyName, {
     ...asItIs,
     validate: (value) => validateCurrency?.(value) ?? currencyPairingError(read(amountName), value),
   });
   // Fields that this form doesn't have are bound to names that nobody reads.
-  const walletKey = useField<string | null>(wallet?.name ?? NO_WALLET, asItIs);
-  const unitKey = useField<string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
+  const walletKey = useKeptField<string | null>(wallet?.name ?? NO_WALLET, asItIs);
+  const unitKey = useKeptField<string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
   const errors = useFieldErrors();
   const isSubmitting = useIsSubmitting();
   const error = errors[amountName] ?? errors[currencyName];

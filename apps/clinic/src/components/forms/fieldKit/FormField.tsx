@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { useField } from 'react-final-form';
 import { isSameContent } from '../../../utils/isSameContent';
 import { Field } from '../../Field';
 import { type AsyncValidator, isBlank } from '../validators';
 import { useFieldErrors } from './useFieldErrors';
 import { useIsSubmitting } from './useIsSubmitting';
+import { useKeptField } from './useKeptField';
 
 export type FieldProps = {
   name: string;
@@ -46,7 +46,7 @@ export function FormField<Value>({
   readOnly = false,
   children,
 }: Props<Value>) {
-  const { input } = useField<Value>(name, {
+  const { input } = useKeptField<Value>(name, {
     validate: validate && ((value) => validate(value)),
     // As they are: the library would else keep an emptied text as "absent", which no writer stores.
     parse: (value) => value,

@@ -1,6 +1,7 @@
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { windowMetrics } from '../../../../test/windowMetrics';
@@ -257,4 +258,28 @@ it('moves an appointment to a typed date without changing its time, and saves no
   expect(saved).not.toHaveBeenCalled();
   await type('٣١/١٢/٢٠٢٦');
   expect(JSON.stringify(saved.mock.calls[0]?.[0])).toBe('{"starts_at":"2026-12-31T15:30:00"}');
+});
+
+it('keeps what was entered when the fields are arranged anew, as when a phone is turned', async () => {
+  const saved = vi.fn(async (_values: object) => undefined);
+  const screenOf = (layout: string) => (
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <EnhancedForm onSubmit={saved} initialValues={{ name: 'هبة', notes: null }}>
+        <View key={layout}>
+          <TextField name="name" label="الاسم" />
+          <TextField name="notes" label="ملاحظة" />
+        </View>
+        <Footer />
+      </EnhancedForm>
+    </LocaleProvider>
+  );
+  const { rerender } = render(screenOf('upright'));
+  const user = userEvent.setup();
+  await user.type(screen.getByLabelText('الاسم'), ' السيّد');
+  await user.type(screen.getByLabelText('ملاحظة'), 'حسّاسية');
+  rerender(screenOf('across'));
+  expect(screen.getByLabelText<HTMLInputElement>('الاسم').value).toBe('هبة السيّد');
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(saved).toHaveBeenCalledOnce());
+  expect(saved.mock.calls.map(([values]) => values)).toEqual([{ name: 'هبة السيّد', notes: 'حسّاسية' }]);
 });

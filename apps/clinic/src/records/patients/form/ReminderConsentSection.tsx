@@ -1,8 +1,9 @@
 import { hasEffectiveReminderConsent, isReminderOptOutActive } from '@quorvelane/domain/reminderConsent';
 import { phoneSupportsReminders, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
-import { useField, useFormState } from 'react-final-form';
+import { useFormState } from 'react-final-form';
 import { Checkbox } from '../../../components/Checkbox';
 import { FieldMessage } from '../../../components/Field';
+import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import { Text } from '../../../components/Text';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
 import { useRemindersPreferences } from '../useRemindersPreferences';
@@ -20,7 +21,7 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
   const { values, initialValues, submitting } = useFormState({
     subscription: { values: true, initialValues: true, submitting: true },
   });
-  const { input } = useField<string | null>('agreed_to_reminders_at', { allowNull: true });
+  const { input } = useKeptField<string | null>('agreed_to_reminders_at', { allowNull: true });
   const country = useOrganizationCountry();
   const patient = values as PatientFormValues;
   const opened = initialValues as PatientFormValues;

@@ -1,4 +1,4 @@
-import { useField } from 'react-final-form';
+import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import type { ComboboxItem, ComboboxNewItem } from '../../../components/pickers/comboboxItem';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -23,7 +23,7 @@ type Options = {
  */
 export const usePendingCategory = ({ table, canCreate, askName, newItemText }: Options) => {
   const { organizationId } = useOrganization();
-  const { input: pending } = useField<PendingCategory | null>('new_category', { allowNull: true });
+  const { input: pending } = useKeptField<PendingCategory | null>('new_category', { allowNull: true });
   const list = useDatabaseList({
     key: [table, organizationId],
     autoFilter: true,
