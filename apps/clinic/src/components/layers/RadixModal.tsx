@@ -7,6 +7,7 @@ import { SheetPullContext } from './SheetHandle';
 import { useBrowserBack } from './useBrowserBack';
 import { useFocusReturn } from './useFocusReturn';
 import { useKeyboardRoom } from './useKeyboardRoom';
+import { useSecondPress } from './useSecondPress';
 
 const places = {
   bottom: 'inset-x-0 bottom-[var(--keyboard,0px)] data-[state=open]:animate-rise data-[state=closed]:animate-sink',
@@ -28,6 +29,7 @@ export function RadixModal({
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
   const panel = useRef<HTMLDivElement>(null);
   useKeyboardRoom(isOpen);
+  useSecondPress(isOpen);
   const [backHandlers] = useState(createBackHandlers);
   useBrowserBack(isOpen, () => backHandlers.handle() || onClose());
   const close = useRef(onClose);
