@@ -12,15 +12,15 @@ const keys = (doctorId: string) => ({
   isSame: `expense_share_same_${doctorId}`,
 });
 
-/** The shares that the doctor last had in a new treatment; none when there was no such treatment on this device. */
-export const recallShares = async (userId: string, doctorId: string): Promise<Shares> => {
+/** The shares that the doctor last had in a new treatment on this device; `unknown` where there was none. */
+export const recallShares = async (userId: string, doctorId: string, unknown: number): Promise<Shares> => {
   const storage = storageOf(userId);
   const key = keys(doctorId);
   const [profit, expense, same] = await Promise.all(
     [key.profit, key.expense, key.isSame].map((name) => storage.getItem(name)),
   );
   const isSame = same !== 'false';
-  const share = Number(profit) || 0;
+  const share = profit ? Number(profit) || 0 : unknown;
   return { profit: share, expense: isSame ? share : Number(expense) || 0, isSame };
 };
 

@@ -226,19 +226,23 @@ it('lets nobody save a treatment of an archived patient', async () => {
 it('remembers the shares of each doctor, and lets the expenses follow the profit', async () => {
   const user = await openNew();
   const shares = () => ['profit', 'expense'].map((name) => field(`${name}-share`).getAttribute('aria-valuenow'));
-  await waitFor(() => expect(shares()).toEqual(['0', '0']));
-  field('profit-share').focus();
-  await user.keyboard('{ArrowLeft}{ArrowLeft}');
-  expect(shares()).toEqual(['0.1', '0.1']);
-  await user.click(field('same-share'));
-  field('profit-share').focus();
-  await user.keyboard('{ArrowLeft}');
-  expect(shares()).toEqual(['0.15', '0.1']);
+  await waitFor(() => expect(shares()).toEqual(['1', '1']));
   await choose(user, 'doctor', 'عمر');
   await waitFor(() => expect(shares()).toEqual(['0', '0']));
   expect(field('same-share').getAttribute('aria-checked')).toBe('true');
   await choose(user, 'doctor', 'لينا');
-  await waitFor(() => expect(shares()).toEqual(['0.15', '0.1']));
+  await waitFor(() => expect(shares()).toEqual(['1', '1']));
+  field('profit-share').focus();
+  await user.keyboard('{ArrowRight}{ArrowRight}');
+  expect(shares()).toEqual(['0.9', '0.9']);
+  await user.click(field('same-share'));
+  field('profit-share').focus();
+  await user.keyboard('{ArrowRight}');
+  expect(shares()).toEqual(['0.85', '0.9']);
+  await choose(user, 'doctor', 'عمر');
+  await waitFor(() => expect(shares()).toEqual(['0', '0']));
+  await choose(user, 'doctor', 'لينا');
+  await waitFor(() => expect(shares()).toEqual(['0.85', '0.9']));
 });
 
 it('hands a treatment to the form that asked for it, also when the first try fails', async () => {

@@ -22,8 +22,10 @@ export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
   const isOpening = useRef(true);
 
   const fillIn = useEffectEvent(async (id: string, isStale: () => boolean) => {
-    const isFirst = isOpening.current && id === opened.assigned_organization_member_id;
-    const shares = await recallShares(userId, id);
+    const isOpened = id === opened.assigned_organization_member_id;
+    const isFirst = isOpening.current && isOpened;
+    // Nobody gives their own work away by leaving a slider alone.
+    const shares = await recallShares(userId, id, isOpened ? DEFAULT_PROFIT_SHARE : 0);
     if (isStale()) return;
     isOpening.current = false;
     // Whoever opened the form knows better.
