@@ -145,6 +145,7 @@ const noTreatmentIcon = stateIcon(ClipboardPlus);
 
 function NoTreatments({ canAdd, onAdd }: { canAdd: boolean; onAdd: () => void }) {
   const { isFirstSyncCompleted } = useSystemStatus();
+  const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
   return (
     <View className="items-center px-6 py-8">
       {!isFirstSyncCompleted ? (
@@ -153,6 +154,7 @@ function NoTreatments({ canAdd, onAdd }: { canAdd: boolean; onAdd: () => void })
           icon={waitingIcon}
           title="نُحضّر المعالجات"
           subtitle="نُزامن بيانات العيادة من السحابة للمرة الأولى. لحظة من فضلك..."
+          action={canAdd ? addFirst : undefined}
         />
       ) : canAdd ? (
         <NonIdealState
@@ -160,7 +162,7 @@ function NoTreatments({ canAdd, onAdd }: { canAdd: boolean; onAdd: () => void })
           icon={noTreatmentIcon}
           title="لا معالجات لهذا المريض"
           subtitle="سجّل معالجات مرضاك بانتظام لأقصى استفادة من كورفيلان"
-          action={{ label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' }}
+          action={addFirst}
         />
       ) : (
         <NonIdealState variant="compact" icon={noTreatmentIcon} title="لا معالجات لعرضها" />
