@@ -9,6 +9,7 @@ import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts
 import { memoryOf } from './browserMemory.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
+import { measureOpening, measureTreatmentForm } from './openings.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import {
@@ -142,17 +143,8 @@ const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId
 const measurePatientPage = async (page: Page) => {
   const times: number[] = [];
   for (let index = 0; index < 5; index++) {
-    const time = page.evaluate(async () => {
-      // The pages that were opened before stay beneath.
-      const countPages = () => document.querySelectorAll('[data-testid=patient-edit]').length;
-      const before = countPages();
-      await new Promise((resolve) => document.addEventListener('pointerdown', resolve, { capture: true, once: true }));
-      const startedAt = performance.now();
-      while (countPages() === before) await new Promise(requestAnimationFrame);
-      return performance.now() - startedAt;
-    });
-    await page.locator('a[data-testid^=patient-row-]').nth(index).click();
-    times.push(await time);
+    const control = page.locator('a[data-testid^=patient-row-]').nth(index);
+    times.push(await measureOpening(page, { control, wanted: '[data-testid=patient-edit]' }));
   }
   return times.sort((a, b) => a - b)[2];
 };
@@ -212,6 +204,8 @@ const main = async () => {
       pageQuery,
     ]);
     const patientPage = await measurePatientPage(page);
+    await page.goto(`/patients/${patient?.id}`);
+    const treatmentForm = await measureTreatmentForm(page);
     await page.goto('/patients');
     const reload = await measureReload(page);
 
@@ -223,6 +217,7 @@ const main = async () => {
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },
+      ...treatmentForm,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },

@@ -1,0 +1,89 @@
+import type { Locator, Page } from 'playwright-core';
+import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import type { Line } from './printTable.ts';
+
+const RUNS = 7;
+const LIMIT_MS = 100;
+
+type Opening = {
+  /** Pressed, or typed into. */
+  control: Locator;
+  /** What is typed; a press without it. */
+  text?: string;
+  /** The last thing to appear. What was opened before may still be beneath: there is one more afterwards. */
+  wanted: string;
+};
+
+/** From the press or the key to the frame that shows what was wanted, in milliseconds. */
+export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
+  const time = page.evaluate(
+    async ({ event, wanted }) => {
+      const count = () => document.querySelectorAll(wanted).length;
+      const before = count();
+      const startedAt = await new Promise<number>((resolve) =>
+        document.addEventListener(event, () => resolve(performance.now()), { capture: true, once: true }),
+      );
+      while (count() <= before) await new Promise(requestAnimationFrame);
+      return performance.now() - startedAt;
+    },
+    { event: text ? 'input' : 'click', wanted },
+  );
+  await (text ? control.fill(text) : control.click());
+  return time;
+};
+
+/** What somebody waits for who records a treatment, on the page of a patient who has some. */
+export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
+  const field = (name: string) => page.getByTestId(name);
+  const lines: Line[] = [];
+  const add = async (name: string, opening: Opening, close: () => Promise<unknown>) => {
+    const times: number[] = [];
+    for (let run = 0; run < RUNS; run++) {
+      times.push(await measureOpening(page, opening));
+      await close();
+    }
+    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
+    lines.push({ name, unit: 'ms', limit: LIMIT_MS, value });
+  };
+  const closeForm = async () => {
+    await page.keyboard.press('Escape');
+    await field('treatment-form').waitFor({ state: 'detached' });
+  };
+  const form = '[data-testid=treatment-notes]';
+  const row = page.locator('[data-testid^=treatment-row-]').first();
+  await row.waitFor();
+  // What is opened later is read ahead once the page has come to rest.
+  await page.waitForLoadState('networkidle');
+  await add('the form of a new treatment', { control: field('add-treatment-button'), wanted: form }, closeForm);
+  await add('the form of a stored treatment', { control: row, wanted: form }, closeForm);
+
+  await field('add-treatment-button').click();
+  const services = { control: field('treatment-service'), wanted: '[data-testid^=treatment-service-option-]' };
+  const closeList = async () => {
+    await page.keyboard.press('Escape');
+    await field('treatment-service-search').waitFor({ state: 'detached' });
+  };
+  await add('the list of services', services, closeList);
+  const system = await dataSystemOf(page);
+  const [last] = await system.evaluate(({ powersync }) =>
+    powersync.getAll<{ id: string; name: string }>(
+      `select treatment_type_id as id, name from treatment_type_organization_customizations
+      where name is not null and not archived order by name desc limit 1`,
+    ),
+  );
+  await services.control.click();
+  const search = field('treatment-service-search');
+  const found = { control: search, text: last?.name, wanted: `[data-testid=treatment-service-option-${last?.id}]` };
+  await add('a service found by its name', found, async () => {
+    await search.fill('');
+    await page.locator(found.wanted).waitFor({ state: 'detached' });
+  });
+  await closeList();
+  const teeth = { control: field('teeth-field'), wanted: '[data-testid=tooth-Tooth11]' };
+  await add('the teeth to choose from', teeth, async () => {
+    await field('teeth-cancel').click();
+    await field('teeth-cancel').waitFor({ state: 'detached' });
+  });
+  await closeForm();
+  return lines;
+};
