@@ -49,7 +49,15 @@ export const classifyTransaction = (write: TransactionWrite): Permission => {
   }
 };
 
-/** The permission that guards a treatment's prices and shares. */
+/** A treatment's price, and who earns by it. */
+export const TREATMENT_FINANCIAL_COLUMNS = [
+  'amount',
+  'currency',
+  'assigned_organization_member_profit_share',
+  'assigned_organization_member_expense_share',
+] as const;
+
+/** The permission that guards them. */
 export const treatmentFinancialsEditPermission = (bucket: Bucket): Permission => ({
   action: 'edit_financials',
   on: `${bucket}_treatments`,

@@ -1,12 +1,10 @@
-import { classifyTreatmentChild, treatmentBucket, treatmentFinancialsEditPermission } from '../permissions.ts';
+import {
+  classifyTreatmentChild,
+  TREATMENT_FINANCIAL_COLUMNS,
+  treatmentBucket,
+  treatmentFinancialsEditPermission,
+} from '../permissions.ts';
 import { keyOf, type Operation, type Rule, type Rules, type WriteContext } from './rule.ts';
-
-const FINANCIAL_COLUMNS = [
-  'amount',
-  'currency',
-  'assigned_organization_member_profit_share',
-  'assigned_organization_member_expense_share',
-] as const;
 
 const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>
   treatmentBucket(
@@ -37,8 +35,8 @@ export const treatmentRules: Rules = {
     const buckets = versions.map((row) => treatmentBucket(row.assigned_organization_member_id, write.viewer.memberId));
     const needed = buckets.map((bucket) => keyOf(classifyTreatmentChild({ op: operation, bucket, shape: 'entity' })));
     const financials = buckets.map((bucket) => keyOf(treatmentFinancialsEditPermission(bucket)));
-    if (!FINANCIAL_COLUMNS.some(changes)) return needed;
-    return changesOnly(...FINANCIAL_COLUMNS) ? financials : [...needed, ...financials];
+    if (!TREATMENT_FINANCIAL_COLUMNS.some(changes)) return needed;
+    return changesOnly(...TREATMENT_FINANCIAL_COLUMNS) ? financials : [...needed, ...financials];
   },
   treatment_tooth_associations: linkOfTreatment,
   treatment_label_associations: linkOfTreatment,

@@ -1,3 +1,4 @@
+import { TREATMENT_FINANCIAL_COLUMNS } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { saveLinks } from '../../library/data/saveLinks';
@@ -9,14 +10,8 @@ const logger = createLogger('submitTreatment');
 
 const TEXTS = ['treatment_type_id', 'notes', 'assigned_organization_member_id'] as const;
 const DATES = ['starts_at', 'ends_at'] as const;
-const FINANCIALS = [
-  'amount',
-  'currency',
-  'assigned_organization_member_profit_share',
-  'assigned_organization_member_expense_share',
-] as const;
 
-type Column = (typeof TEXTS | typeof DATES | typeof FINANCIALS)[number];
+type Column = (typeof TEXTS | typeof DATES | typeof TREATMENT_FINANCIAL_COLUMNS)[number];
 
 /** What is missing is not written; null empties the column. */
 export type TreatmentValues = { id?: string | null } & Partial<Pick<StoredRow<'treatments'>, Column>> & {
@@ -85,7 +80,7 @@ export const submitTreatment = async (
   await db.transaction().execute(async (transaction) => {
     if (isNew) {
       const row = {
-        ...columnsOf(values, [...TEXTS, ...FINANCIALS]),
+        ...columnsOf(values, [...TEXTS, ...TREATMENT_FINANCIAL_COLUMNS]),
         ...datesOf(values, undefined),
         id: treatmentId,
         patient_profile_id: patientId,
@@ -102,7 +97,7 @@ export const submitTreatment = async (
       await transaction
         .updateTable('treatments')
         .set({
-          ...columnsOf(values, keepFinancials ? TEXTS : [...TEXTS, ...FINANCIALS]),
+          ...columnsOf(values, keepFinancials ? TEXTS : [...TEXTS, ...TREATMENT_FINANCIAL_COLUMNS]),
           ...datesOf(values, initialDates),
           updated_at: now,
         })

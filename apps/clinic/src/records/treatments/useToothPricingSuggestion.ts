@@ -9,6 +9,7 @@ import { useTracking } from '../../library/tracking/useTracking';
 import { useOrganization } from '../../library/user/organizationContext';
 import { useUser } from '../../library/user/userContext';
 import { getClosestCurrencyRate } from '../money/currencyRates';
+import { createBuildServicePriceQuery } from '../services/createBuildServicePriceQuery';
 import { detectToothPricing, parsePricingUnit } from '../services/unitPricing';
 
 const logger = createLogger('useToothPricingSuggestion');
@@ -96,12 +97,7 @@ export const useToothPricingSuggestion = () => {
       ): Promise<{ customizationId: string } | null> => {
         if (!mayEditServices || !serviceId) return null;
         try {
-          const row = await db
-            .selectFrom('treatment_type_organization_customizations')
-            .select(['id', 'amount', 'currency', 'unit'])
-            .where('treatment_type_id', '=', serviceId)
-            .where('organization_id', '=', organizationId)
-            .executeTakeFirst();
+          const row = await createBuildServicePriceQuery(organizationId, serviceId)(db).executeTakeFirst();
           return row && (await ask('service', row, entered)) ? { customizationId: row.id } : null;
         } catch (error) {
           logger.error('Failed to offer per-tooth pricing for a service', error);

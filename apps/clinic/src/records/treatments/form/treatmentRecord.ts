@@ -4,13 +4,6 @@ import type { TreatmentValues } from '../submitTreatment';
 /** What the form edits of a treatment: with an `id`, of one that is stored. */
 export type TreatmentRecord = TreatmentValues;
 
-export const FINANCIAL_FIELDS = [
-  'amount',
-  'currency',
-  'assigned_organization_member_profit_share',
-  'assigned_organization_member_expense_share',
-] as const;
-
 /** Also of a treatment that has none stored. */
 export const DEFAULT_PROFIT_SHARE = 1;
 

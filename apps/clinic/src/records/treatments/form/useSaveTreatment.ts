@@ -1,3 +1,4 @@
+import { TREATMENT_FINANCIAL_COLUMNS } from '@quorvelane/domain/permissions';
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
@@ -8,7 +9,7 @@ import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
-import { changesSince, FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
+import { changesSince, type TreatmentRecord } from './treatmentRecord';
 import type { TreatmentFormRights } from './useTreatmentFormRights';
 
 export const FOREIGN_DOCTOR_ERROR = 'ليس لديك صلاحية لحفظ معالجة لهذا الطبيب';
@@ -101,7 +102,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     const values = { ...entered, notes: entered.notes?.trim() };
     const keepFinancials = rights.financialsFor(doctorId) !== 'editable';
     // With them, the server would refuse the whole new treatment.
-    if (keepFinancials && !opened.id) for (const name of FINANCIAL_FIELDS) delete values[name];
+    if (keepFinancials && !opened.id) for (const name of TREATMENT_FINANCIAL_COLUMNS) delete values[name];
     if (opened.id) await edit(opened.id, values, opened, keepFinancials);
     const treatmentId = opened.id || (await add(values));
     return { ...values, id: treatmentId, treatmentId };
