@@ -45,7 +45,7 @@ export function SelectField(props: Props<typeof Select>) {
 }
 
 type ComboBoxFieldProps = Props<typeof ComboBox> & {
-  /** Called after the form has the key, with all that the list knows of the item. */
+  /** Called when another item was chosen, after the form has its key, with all that the list knows of it. */
   onChoose?: (item: ComboboxItem | null) => void;
 };
 
@@ -58,7 +58,7 @@ export function ComboBoxField({ onChoose, ...props }: ComboBoxFieldProps) {
         const { onSelectionChange, ...choice } = one(rest.items, bound);
         const choose = (item: ComboboxItem | null) => {
           onSelectionChange(item);
-          onChoose?.(item);
+          if (item?.key !== bound.value) onChoose?.(item);
         };
         return <ComboBox {...rest} {...choice} onSelectionChange={choose} />;
       }}

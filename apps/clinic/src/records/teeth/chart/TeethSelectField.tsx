@@ -3,10 +3,14 @@ import { splitFieldProps } from '../../../components/forms/fieldKit/textFields';
 import type { ToothId } from '../toothIds';
 import { TeethSelect, type TeethSelectProps } from './TeethSelect';
 
-type Props = FieldProps & Omit<TeethSelectProps, 'value' | 'onChange' | 'isInvalid'>;
+type Props = FieldProps &
+  Omit<TeethSelectProps, 'value' | 'onChange' | 'isInvalid'> & {
+    /** Called after the form has the teeth. */
+    onChoose?: (teeth: ToothId[]) => void;
+  };
 
 /** The teeth of a record, in a form. */
-export function TeethSelectField(props: Props) {
+export function TeethSelectField({ onChoose, ...props }: Props) {
   const { field, rest } = splitFieldProps(props);
   return (
     <FormField<ToothId[]> {...field}>
@@ -17,6 +21,7 @@ export function TeethSelectField(props: Props) {
           onChange={(teeth) => {
             onChange(teeth);
             onBlur();
+            onChoose?.(teeth);
           }}
           readOnly={isReadOnly}
           label={label || undefined}

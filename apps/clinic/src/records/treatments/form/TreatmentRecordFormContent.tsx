@@ -1,4 +1,4 @@
-import { type ReactNode, type RefObject, useDeferredValue, useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import type { ComponentProps, RefObject } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Checkbox } from '../../../components/Checkbox';
@@ -6,54 +6,21 @@ import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
-import { useIsMobile } from '../../../components/viewport';
-import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
-import { mergeClasses } from '../../../utils/mergeClasses';
 import { ServiceComboboxField } from '../../services/ServiceComboboxField';
 import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
 import { renderTeethFieldTrigger } from '../../teeth/chart/TeethFieldTrigger';
 import { TeethSelectField } from '../../teeth/chart/TeethSelectField';
 import { TreatmentLabelsField } from '../labels/TreatmentLabelsField';
 import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../treatmentStatus';
-import {
-  createBuildTransactionCountAndCurrencyQuery,
-  currenciesAfter,
-} from './createBuildTransactionCountAndCurrencyQuery';
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
-import { type Priced, priceAfter, type ServicePrice } from './servicePrice';
-import { DEFAULT_PROFIT_SHARE, FINANCIAL_FIELDS, type TreatmentRecord } from './treatmentRecord';
+import { TreatmentFormRows } from './TreatmentFormRows';
+import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
+import { useKeptFinancials } from './useKeptFinancials';
 import { FOREIGN_DOCTOR_ERROR } from './useSaveTreatment';
-import { useServicePrice } from './useServicePrice';
 import { useShares } from './useShares';
 import { useTreatmentFormRights } from './useTreatmentFormRights';
-
-type Field =
-  'service' | 'teeth' | 'labels' | 'amount' | 'currency' | 'doctor' | 'profit' | 'expense' | 'start' | 'end' | 'notes';
-type Rows = readonly (readonly Field[])[];
-
-const NARROW: Rows = [
-  ['service'],
-  ['teeth'],
-  ['labels'],
-  ['amount', 'currency'],
-  ['doctor'],
-  ['profit'],
-  ['expense'],
-  ['start', 'end'],
-  ['notes'],
-];
-const WIDE: Rows = [
-  ['service', 'teeth'],
-  ['amount', 'currency'],
-  ['doctor', 'labels'],
-  ['profit', 'expense'],
-  ['start', 'end'],
-  ['notes'],
-];
-
-const ROWS_IN_SIGHT = 6;
+import { useTreatmentPrice } from './useTreatmentPrice';
 
 export const END_BEFORE_START_ERROR = 'تاريخ الانتهاء قبل تاريخ البدء';
 
@@ -63,76 +30,25 @@ type Props = { initialFocusRef: RefObject<{ focus: () => void } | null> };
 export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const form = useForm<TreatmentRecord>();
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as TreatmentRecord;
-  const serviceId = useFormValue<string>('treatment_type_id');
   const doctorId = useFormValue<string>('assigned_organization_member_id');
-  const toothCount = useFormValue<string[]>('involved_teeth')?.length ?? 0;
-  const currency = useFormValue<string>('currency');
-  const amount = useFormValue<AmountValue>('amount');
-  const isMobile = useIsMobile();
 
   const rights = useTreatmentFormRights(opened);
   const readOnly = !rights.toSave.ok;
   const financials = rights.financialsFor(doctorId);
   const isPriceFixed = readOnly || financials !== 'editable';
-
-  const buildPayments = useMemo(
-    () => (opened.id ? createBuildTransactionCountAndCurrencyQuery(opened.id) : skipToken),
-    [opened.id],
-  );
-  const { data: payments } = useLiveQuery(buildPayments, 'treatment-form:payments');
-  const currencies = currenciesAfter(payments, opened.currency);
-
-  const service = useServicePrice(serviceId);
+  useKeptFinancials(opened, Boolean(opened.id) && financials !== 'editable');
+  const { service, toothCount, currencies, price, reprice } = useTreatmentPrice({ opened, isFixed: isPriceFixed });
   const shares = useShares({ opened, doctorId, isRemembering: !opened.id && financials === 'editable' });
-
-  const reprice = (before: Priced, now: Priced) => {
-    const price = priceAfter({ amount, currency }, before, now);
-    if (!price || (opened.id && isPriceFixed) || currencies?.includes(price.currency ?? '') === false) return;
-    form.batch(() => {
-      form.change('amount', readAmount(price.amount));
-      form.change('currency', price.currency);
-    });
-  };
-  const priceOfOtherTeeth = useEffectEvent((before: number) => {
-    reprice({ service, toothCount: before }, { service, toothCount });
-  });
-  const pricedTeeth = useRef(toothCount);
-  useEffect(() => {
-    if (pricedTeeth.current !== toothCount) priceOfOtherTeeth(pricedTeeth.current);
-    pricedTeeth.current = toothCount;
-  }, [toothCount]);
-
-  const put = (record: TreatmentRecord) =>
-    form.batch(() => {
-      for (const name of FINANCIAL_FIELDS) form.change(name, record[name]);
-    });
-  // Given to a doctor whose prices the member can't edit, the treatment keeps what is stored: that is what is shown.
-  const entered = useRef<TreatmentRecord>(undefined);
-  const showWhatIsKept = useEffectEvent(() => {
-    if (!opened.id) return;
-    if (financials === 'editable') {
-      if (entered.current) put(entered.current);
-      entered.current = undefined;
-    } else {
-      entered.current = form.getState().values;
-      put(opened);
-    }
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that matters
-  useEffect(() => showWhatIsKept(), [financials]);
-
-  const known = readAmount(amount);
-  const price = known !== null && currency ? { amount: known, currency } : undefined;
   const isPriceSeen = financials !== 'hidden';
 
-  const fields: Record<Field, ReactNode> = {
+  const fields: ComponentProps<typeof TreatmentFormRows>['fields'] = {
     service: (
       <ServiceComboboxField
         ref={initialFocusRef}
         name="treatment_type_id"
         validate={required}
         readOnly={readOnly}
-        onChoose={(chosen: ServicePrice) => reprice({ service, toothCount }, { service: chosen, toothCount })}
+        onChoose={(chosen) => reprice({ service: chosen })}
         testID="treatment-service"
       />
     ),
@@ -141,6 +57,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         name="involved_teeth"
         label="الأسنان"
         readOnly={readOnly}
+        onChoose={(teeth) => reprice({ toothCount: teeth.length })}
         renderTrigger={renderTeethFieldTrigger}
       />
     ),
@@ -225,26 +142,5 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
     notes: <TextAreaField name="notes" label="ملاحظات" readOnly={readOnly} testID="treatment-notes" />,
   };
 
-  // A phone shows what is in sight first: the rest, below it, is there before anybody can scroll.
-  const isWhole = useDeferredValue(true, !isMobile);
-  const rows = isMobile ? NARROW : WIDE;
-  return (
-    <View className={isWhole ? undefined : 'pb-96'}>
-      {rows.slice(0, isWhole ? rows.length : ROWS_IN_SIGHT).map((row) => (
-        <View key={row.join()} className={mergeClasses('flex-row', isMobile ? 'gap-x-3' : 'gap-x-6')}>
-          {row.map(
-            (name) =>
-              fields[name] && (
-                <View
-                  key={name}
-                  className={mergeClasses('min-w-0 basis-0', isMobile && name === 'amount' ? 'grow-[1.4]' : 'grow')}
-                >
-                  {fields[name]}
-                </View>
-              ),
-          )}
-        </View>
-      ))}
-    </View>
-  );
+  return <TreatmentFormRows fields={fields} />;
 }

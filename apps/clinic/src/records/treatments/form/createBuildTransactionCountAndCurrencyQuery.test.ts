@@ -26,10 +26,12 @@ it('counts the payments of one treatment, and none for a treatment that is yet t
   expect(await paid()).toEqual([]);
 });
 
-it.each<[string, string[], string | null, string[] | undefined]>([
+it.each<[string, (string | null)[], string | null, string[] | undefined]>([
   ['any currency until somebody pays', [], 'USD', undefined],
   ['its own after that', ['USD', 'SYP'], 'USD', ['USD']],
+  ['its own after money without a currency, which is taken for its own', [null], 'USD', ['USD']],
   ['one that was paid when it had none', ['EUR'], '', ['EUR']],
+  ['any when neither has one', [null], null, undefined],
 ])('leaves a treatment %s', (_, paid, stored, possible) => {
   const payments = paid.map((currency) => ({ currency }));
   expect(currenciesAfter(payments, stored)).toEqual(possible);

@@ -19,6 +19,7 @@ type Payments = readonly { currency: string | null }[];
  * one that was paid where it had none. In another, nobody could tell what is left to pay.
  */
 export const currenciesAfter = (payments: Payments | undefined, stored: string | null | undefined) => {
-  if (!payments?.length) return undefined;
-  return stored ? [stored] : payments.flatMap(({ currency }) => currency ?? []);
+  const paid = (payments ?? []).flatMap(({ currency }) => currency || stored || []);
+  if (paid.length === 0) return undefined;
+  return stored ? [stored] : paid;
 };

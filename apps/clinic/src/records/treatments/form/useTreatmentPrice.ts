@@ -1,0 +1,53 @@
+import { useMemo } from 'react';
+import { useForm } from 'react-final-form';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import {
+  createBuildTransactionCountAndCurrencyQuery,
+  currenciesAfter,
+} from './createBuildTransactionCountAndCurrencyQuery';
+import { type Priced, priceAfter } from './servicePrice';
+import type { TreatmentRecord } from './treatmentRecord';
+import { useServicePrice } from './useServicePrice';
+
+type Options = {
+  opened: TreatmentRecord;
+  /** The member may not change what the treatment costs. */
+  isFixed: boolean;
+};
+
+/** What the treatment in the form costs, and what follows when another service or other teeth are chosen. */
+export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
+  const form = useForm();
+  const service = useServicePrice(useFormValue<string>('treatment_type_id'));
+  const toothCount = useFormValue<string[]>('involved_teeth')?.length ?? 0;
+  const amount = useFormValue<AmountValue>('amount');
+  const currency = useFormValue<string>('currency');
+
+  const buildPayments = useMemo(
+    () => (opened.id ? createBuildTransactionCountAndCurrencyQuery(opened.id) : skipToken),
+    [opened.id],
+  );
+  const { data: payments } = useLiveQuery(buildPayments, 'treatment-form:payments');
+  const currencies = currenciesAfter(payments, opened.currency);
+
+  const known = readAmount(amount);
+  return {
+    service,
+    toothCount,
+    /** Those in which it can be priced after payments; undefined while there are none. */
+    currencies,
+    price: known !== null && currency ? { amount: known, currency } : undefined,
+    /** To be called when one of the two was chosen. */
+    reprice: (chosen: Partial<Priced>) => {
+      const before = { service, toothCount };
+      const price = priceAfter({ amount, currency }, before, { ...before, ...chosen });
+      if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
+      form.batch(() => {
+        form.change('amount', readAmount(price.amount));
+        form.change('currency', price.currency);
+      });
+    },
+  };
+};
