@@ -34,11 +34,11 @@ const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without: readon
 export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'find'>) => {
   const log = syncLogOf(store);
 
+  const clinicsBy = (membership: Where) =>
+    find('user_organization_associations', membership).flatMap(({ organization_id: id }) => id ?? []);
   const people: People = {
-    clinicsOf: (userId) =>
-      find('user_organization_associations', { user_id: userId, disabled_at: null }).flatMap(
-        (membership) => membership.organization_id ?? [],
-      ),
+    clinicsOf: (userId) => clinicsBy({ user_id: userId, disabled_at: null }),
+    allClinicsOf: (userId) => clinicsBy({ user_id: userId }),
     usersOf: (organizationId) =>
       find('user_organization_associations', { organization_id: organizationId, disabled_at: null }).flatMap(
         (membership) => membership.user_id ?? [],

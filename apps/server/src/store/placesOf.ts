@@ -29,6 +29,8 @@ export const closedToMembersOf = (audience: Audience): string | undefined =>
 /** What the placement needs to know of people: the clinics in which a user is an active member, and back. */
 export type People = {
   clinicsOf(userId: string): string[];
+  /** Also those that the user has left. */
+  allClinicsOf(userId: string): string[];
   usersOf(organizationId: string): string[];
   /** Whether colleagues in other clinics may know when the user works. */
   sharesHours(userId: string): boolean;
@@ -93,8 +95,10 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
     return table === 'user_organization_associations' ? [inClinic, ...own] : [inClinic];
   }
   if (right === 'colleagues' || right === 'files') {
-    const isShared = typeof ownUserId === 'string' && isSharedWithColleagues(table, row, read);
-    return [...own, ...(isShared ? people.clinicsOf(ownUserId).map((id) => place(id)) : [])];
+    if (typeof ownUserId !== 'string' || !isSharedWithColleagues(table, row, read)) return own;
+    // A clinic keeps the names of those who treated its patients.
+    const clinics = table === 'user_profiles' ? people.allClinicsOf(ownUserId) : people.clinicsOf(ownUserId);
+    return [...own, ...clinics.map((id) => place(id))];
   }
   return shared && row.organization_id === null ? [place(EVERYBODY)] : [];
 };

@@ -23,6 +23,7 @@ const schema = new Schema({
   }),
   transactions: new Table({ organization_id: column.text, kind: column.text, amount: column.real }),
   organizations: new Table({ name: column.text, banned_at: column.text }),
+  user_profiles: new Table({ first_name: column.text }),
 });
 
 let server: TestServer;
@@ -184,6 +185,25 @@ describe('a member', () => {
     join({ disabled_at: new Date().toISOString() });
     await eventually(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'id')).toEqual([first.organizationId]);
+  });
+
+  it('knows the names of colleagues who have left, whose work stays', async () => {
+    const { members } = await server.makeClinic({ lina: ['doctor'], omar: ['owner'] });
+    const { store, rows } = server.services;
+    const { userId, memberId } = members.lina;
+    const profile = { id: randomUUID(), user_id: userId, first_name: 'لينا' };
+    store.transaction(() => rows.write('user_profiles', profile));
+    const omar = await openDevice(members.omar);
+    store.transaction(() => {
+      const membership = rows.read('user_organization_associations', memberId);
+      rows.write('user_organization_associations', {
+        ...membership,
+        id: memberId,
+        disabled_at: '2026-05-01T10:00:00Z',
+      });
+      rows.write('user_profiles', { ...profile, first_name: 'لينا عيسى' });
+    });
+    await eventually(async () => expect(await names(omar, 'user_profiles')).toContain('لينا عيسى'));
   });
 
   it('sees when colleagues are busy, unless they keep their calendar to themselves', async () => {
