@@ -7,7 +7,7 @@ export type ServicePrice = { amount?: number | null; currency?: string | null; u
 export type Price = { amount: AmountValue; currency: string | null | undefined };
 
 /** What a treatment of so many teeth costs; undefined for a service without a price. */
-const listedPrice = ({ amount, currency, unit }: ServicePrice, toothCount: number) =>
+export const listedPrice = ({ amount, currency, unit }: ServicePrice, toothCount: number) =>
   typeof amount === 'number' && currency
     ? { amount: applyUnitPrice(amount, parsePricingUnit(unit), toothCount), currency }
     : undefined;

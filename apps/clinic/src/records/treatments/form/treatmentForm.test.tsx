@@ -204,16 +204,19 @@ it('gives a treatment to a colleague without the price that only its doctor coul
   expect(await treatment()).toMatchObject({ assigned_organization_member_id: 'm-omar', amount: 280 });
 });
 
-it('stores a new treatment without the price that the server would refuse', async () => {
-  clinic.refused.add('own_treatments.edit_financials');
+it('records a new treatment at the clinic’s price where the member may agree on none', async () => {
+  clinic.refused.add('non_own_treatments.edit_financials');
   const user = await openNew();
-  expect(screen.queryByTestId('treatment-amount')).toBeNull();
   await choose(user, 'service', 'تاج');
+  await press(user, '36', '37');
+  await retype(user, 'amount', '10');
+  await choose(user, 'doctor', 'عمر');
+  expect(screen.queryByTestId('treatment-amount')).toBeNull();
   await saveAndClose(user);
   expect(await treatment()).toMatchObject({
-    treatment_type_id: 'crown',
-    amount: null,
-    currency: null,
+    assigned_organization_member_id: 'm-omar',
+    amount: 280,
+    currency: 'USD',
     assigned_organization_member_profit_share: null,
   });
 });

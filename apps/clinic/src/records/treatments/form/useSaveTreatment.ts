@@ -3,12 +3,15 @@ import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord'
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
 import { submitTreatment } from '../submitTreatment';
 import { useToothPricingSuggestion } from '../useToothPricingSuggestion';
 import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
+import { listedPrice } from './servicePrice';
 import { changesSince, type TreatmentRecord } from './treatmentRecord';
 import type { TreatmentFormRights } from './useTreatmentFormRights';
 
@@ -34,9 +37,16 @@ type Options = {
 /** Saves what the form holds, reports it, and closes the form. */
 export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }: Options) => {
   const { db } = useSystem();
+  const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const defaultCurrency = useDefaultCurrency();
   const { offerForTreatment } = useToothPricingSuggestion();
+
+  /** Who may not price a treatment records it at the clinic's price: without one, nobody would ask for the money. */
+  const findListedPrice = async ({ treatment_type_id: serviceId, involved_teeth }: TreatmentRecord) => {
+    const service = await createBuildServicePriceQuery(organizationId, serviceId ?? '')(db).executeTakeFirst();
+    return service && listedPrice(service, involved_teeth?.length ?? 0);
+  };
 
   const add = async (values: TreatmentRecord) => {
     const { treatment_type_id: serviceId, amount, currency, involved_teeth, label_ids } = values;
@@ -101,8 +111,10 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     if (!rights.toSaveFor(doctorId).ok) throw new Error(FOREIGN_DOCTOR_ERROR);
     const values = { ...entered, notes: entered.notes?.trim() };
     const keepFinancials = rights.financialsFor(doctorId) !== 'editable';
-    // With them, the server would refuse the whole new treatment.
-    if (keepFinancials && !opened.id) for (const name of TREATMENT_FINANCIAL_COLUMNS) delete values[name];
+    if (keepFinancials && !opened.id) {
+      for (const name of TREATMENT_FINANCIAL_COLUMNS) delete values[name];
+      Object.assign(values, await findListedPrice(values));
+    }
     if (opened.id) await edit(opened.id, values, opened, keepFinancials);
     const treatmentId = opened.id || (await add(values));
     return { ...values, id: treatmentId, treatmentId };
