@@ -1,18 +1,16 @@
 import { LegendList } from '@legendapp/list/react-native';
-import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Plus from 'lucide-react-native/icons/plus';
-import { type ReactElement, Suspense, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { type ReactElement, Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import type { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
 import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
 import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
-import { NonIdealState, stateIcon, waitingIcon } from '../../../components/NonIdealState';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { SectionHeader } from '../../../components/SectionHeader';
 import { useIsTouch } from '../../../components/viewport';
-import { useLiveSuspenseQuery, useSystemStatus } from '../../../library/data/liveQueries';
+import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import type { TreatmentRecord } from '../../../records/treatments/form/treatmentRecord';
 import { createBuildPatientTreatmentsQuery } from '../../../records/treatments/list/createBuildPatientTreatmentsQuery';
@@ -30,6 +28,7 @@ import {
   ADD_TREATMENTS,
   useCanEditTreatment,
 } from '../../../records/treatments/treatmentAbilities';
+import { NoTreatments } from './NoTreatments';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
@@ -47,16 +46,11 @@ type Props = {
 export function PatientTreatments({ patientId, header }: Props) {
   const isTouch = useIsTouch();
   const viewer = useTreatmentViewer();
-  const { data } = useLiveSuspenseQuery(
-    // What is on screen stays until the rows for other rights are there.
-    useDeferredValue(
-      useMemo(
-        () => createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer),
-        [patientId, viewer],
-      ),
-    ),
-    'patient:treatments',
+  const build = useMemo(
+    () => createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer),
+    [patientId, viewer],
   );
+  const { data } = useLiveSuspenseQuery(build, 'patient:treatments');
   const treatments = useMemo(() => data.map(decodeTreatmentRow), [data]);
   const { ok: canAdd } = useCan(ADD_TREATMENTS);
   const canEdit = useCanEditTreatment();
@@ -138,35 +132,5 @@ export function PatientTreatments({ patientId, header }: Props) {
         )}
       </Suspense>
     </>
-  );
-}
-
-const noTreatmentIcon = stateIcon(ClipboardPlus);
-
-function NoTreatments({ canAdd, onAdd }: { canAdd: boolean; onAdd: () => void }) {
-  const { isFirstSyncCompleted } = useSystemStatus();
-  const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
-  return (
-    <View className="items-center px-6 py-8">
-      {!isFirstSyncCompleted ? (
-        <NonIdealState
-          variant="compact"
-          icon={waitingIcon}
-          title="نُحضّر المعالجات"
-          subtitle="نُزامن بيانات العيادة من السحابة للمرة الأولى. لحظة من فضلك..."
-          action={canAdd ? addFirst : undefined}
-        />
-      ) : canAdd ? (
-        <NonIdealState
-          variant="compact"
-          icon={noTreatmentIcon}
-          title="لا معالجات لهذا المريض"
-          subtitle="سجّل معالجات مرضاك بانتظام لأقصى استفادة من كورفيلان"
-          action={addFirst}
-        />
-      ) : (
-        <NonIdealState variant="compact" icon={noTreatmentIcon} title="لا معالجات لعرضها" />
-      )}
-    </View>
   );
 }
