@@ -6,6 +6,7 @@ import { mergeClasses } from '../utils/mergeClasses';
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
 import { HoverOnlyTooltip } from './layers/Tooltip';
+import { placeholderLook } from './placeholderLook';
 import { useIsTouch } from './viewport';
 
 type Props = {
@@ -42,7 +43,7 @@ export function SearchField({ ref, value, onChangeText, label = 'بحث', isDisa
         role="searchbox"
         aria-label={label}
         placeholder={label}
-        placeholderTextColorClassName="accent-typography-500"
+        {...placeholderLook}
         autoCapitalize="none"
         autoCorrect={false}
         // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place.

@@ -7,6 +7,7 @@ import { useFieldMessage } from './Field';
 import { Icon, type IconComponent } from './Icon';
 import { IconButton } from './IconButton';
 import { inputLook } from './inputLook';
+import { placeholderLook } from './placeholderLook';
 
 export type TextBoxProps = TextInputProps & {
   ref?: Ref<TextInput>;
@@ -38,7 +39,7 @@ export function TextBox({
       aria-invalid={isInvalid}
       {...message}
       editable={!isDisabled && !isReadOnly}
-      placeholderTextColorClassName="accent-typography-500"
+      {...placeholderLook}
       // Enter puts a phone's keyboard away; browsers know only the second, and would lose the place in the form.
       submitBehavior={props.multiline ? undefined : 'blurAndSubmit'}
       blurOnSubmit={false}

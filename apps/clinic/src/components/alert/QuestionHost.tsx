@@ -7,6 +7,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonText } from '../Button';
 import { inputLook } from '../inputLook';
 import { Modal } from '../layers/Modal';
+import { placeholderLook } from '../placeholderLook';
 import { Text } from '../Text';
 import { useIsMobile } from '../viewport';
 
@@ -79,7 +80,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
             value={text}
             onChangeText={setText}
             placeholder={input.placeholder}
-            placeholderTextColorClassName="accent-typography-500"
+            {...placeholderLook}
             className={mergeClasses(inputLook({}), 'mt-2')}
             onSubmitEditing={() => safest && answer(others[0] ?? safest)}
           />

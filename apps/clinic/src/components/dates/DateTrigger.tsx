@@ -7,6 +7,7 @@ import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { inputLook } from '../inputLook';
 import type { TriggerProps } from '../layers/ResponsiveLayer';
+import { placeholderLook } from '../placeholderLook';
 import { useIsTouch } from '../viewport';
 
 export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
@@ -69,7 +70,7 @@ export function DateTrigger({
         editable={!isFixed}
         testID={testID}
         placeholder={placeholder}
-        placeholderTextColorClassName="accent-typography-500"
+        {...placeholderLook}
         value={text}
         onChangeText={onChangeText}
         onFocus={onFocus}

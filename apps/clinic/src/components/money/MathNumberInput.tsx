@@ -6,6 +6,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { useFieldMessage } from '../Field';
 import { inputLook } from '../inputLook';
+import { placeholderLook } from '../placeholderLook';
 
 /** What a typed text is worth to a form: a number, nothing, or the text itself while it is no arithmetic. */
 const worthOf = (text: string, decimalMark: DecimalMark): number | string =>
@@ -64,7 +65,7 @@ export function MathNumberInput({
       editable={!isDisabled && !isReadOnly}
       aria-invalid={isInvalid}
       {...message}
-      placeholderTextColorClassName="accent-typography-500"
+      {...placeholderLook}
       {...{ dir: 'ltr' }}
       className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'text-right font-num', className)}
       {...props}

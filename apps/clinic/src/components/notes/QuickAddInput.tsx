@@ -5,6 +5,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon } from '../Button';
 import { Icon, type IconComponent } from '../Icon';
 import { inputLook } from '../inputLook';
+import { placeholderLook } from '../placeholderLook';
 import { useAutoGrowingText } from './useAutoGrowingText';
 
 const FOCUS_DEADLINE_MS = 2_000;
@@ -111,7 +112,7 @@ export function QuickAddInput({
           value={value}
           onChangeText={onChangeText}
           placeholder={placeholder}
-          placeholderTextColorClassName="accent-typography-500"
+          {...placeholderLook}
           autoCapitalize="none"
           multiline={multiline}
           enterKeyHint="send"

@@ -3,6 +3,7 @@ import Search from 'lucide-react-native/icons/search';
 import { type ComponentType, type Ref, useEffect, useId, useRef, useState } from 'react';
 import { TextInput, type TextProps, useWindowDimensions, View } from 'react-native';
 import { Icon } from '../Icon';
+import { placeholderLook } from '../placeholderLook';
 import { Text } from '../Text';
 import { type ComboboxItem, isGroupHeader, isNewComboboxItem, nextSelectable } from './comboboxItem';
 import { OptionRow, type RenderItem, ROW_HEIGHT } from './OptionRow';
@@ -95,7 +96,7 @@ export function OptionList({
             {...{ 'aria-controls': id, 'aria-autocomplete': 'list', ...activeDescendant }}
             testID={testID && `${testID}-search`}
             placeholder={search.placeholder ?? 'بحث'}
-            placeholderTextColorClassName="accent-typography-500"
+            {...placeholderLook}
             value={search.text}
             onChangeText={search.onChange}
             submitBehavior="submit"
