@@ -45,10 +45,10 @@ it('saves teeth in the order in which they were chosen, by key as by press', asy
   tooth(36).focus();
   await user.keyboard(' ');
   await user.tab();
-  await user.keyboard('{Enter}');
+  await user.keyboard('{Enter}{ArrowUp} ');
   expect(saved()).toBeUndefined();
   fireEvent.click(button('حفظ'));
-  expect(saved()).toEqual(['Tooth11', 'Tooth36', 'Tooth37']);
+  expect(saved()).toEqual(['Tooth11', 'Tooth36', 'Tooth37', 'Tooth38']);
 });
 
 it('offers to save and to reset only what differs, in whatever order it was chosen', async () => {

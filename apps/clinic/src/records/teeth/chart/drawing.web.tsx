@@ -1,7 +1,8 @@
-import { type MouseEvent, type SyntheticEvent, useRef } from 'react';
+import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
 import type { ToothId } from '../toothIds';
 import type { DrawingProps, ToothGroupProps } from './drawing.types';
 import { toothAt } from './toothAt';
+import { toothBeside } from './toothBeside';
 
 // The browser's own elements: react-native-svg would take several times as long to make them.
 export const Path = 'path';
@@ -31,6 +32,14 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
     // A screen reader presses a tooth itself, at no place.
     choose(event, event.detail ? toothAt(pointIn(event.currentTarget, place), toothIds) : toothOf(event));
   };
+  const pressKey = (event: KeyboardEvent<SVGSVGElement>) => {
+    const toothId = toothOf(event);
+    if (event.key === ' ' || event.key === 'Enter') choose(event, toothId);
+    const next = toothId && toothBeside(toothId, event.key, toothIds);
+    if (!next) return;
+    event.preventDefault();
+    event.currentTarget.querySelector<SVGElement>(`[data-tooth="${next}"]`)?.focus();
+  };
   return (
     <svg
       role={onPress ? 'group' : 'img'}
@@ -45,7 +54,7 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
         touched.current = { clientX, clientY };
       }}
       onClick={onPress && press}
-      onKeyDown={onPress && ((event) => (event.key === ' ' || event.key === 'Enter') && choose(event, toothOf(event)))}
+      onKeyDown={onPress && pressKey}
     >
       {children}
     </svg>

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import { permanentToothIds, primaryToothIds, type ToothId } from '../toothIds';
+import { toothBeside } from './toothBeside';
+
+const all = [...permanentToothIds, ...primaryToothIds];
+const KEYS = ['ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight'];
+
+it.each([
+  ['Tooth18', 'ArrowDown', 'Tooth48'],
+  ['Tooth48', 'ArrowDown', 'Tooth47'],
+  ['Tooth11', 'ArrowRight', 'Tooth21'],
+  ['Tooth11', 'ArrowLeft', 'Tooth12'],
+  ['Tooth17', 'ArrowRight', 'Tooth55'],
+  ['Tooth17', 'ArrowLeft', undefined],
+  ['Tooth17', 'Enter', undefined],
+] as const)('leads from %s by %s to %s', (from, key, to) => {
+  expect(toothBeside(from, key, all)).toBe(to);
+});
+
+it('leads to every tooth', () => {
+  const reached = new Set<ToothId>(['Tooth18']);
+  // A set also visits what is added on the way.
+  for (const tooth of reached) for (const key of KEYS) reached.add(toothBeside(tooth, key, all) ?? tooth);
+  expect(reached.size).toBe(all.length);
+});
