@@ -15,6 +15,8 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   /** What is chosen, as it is written here, or what is being typed. */
   text: string;
   placeholder: string;
+  /** Says what the button does. */
+  openLabel: string;
   icon?: IconComponent;
   isOpen: boolean;
   isInvalid?: boolean;
@@ -36,6 +38,7 @@ export function DateTrigger({
   label,
   text,
   placeholder,
+  openLabel,
   icon = CalendarDays,
   isOpen,
   isInvalid,
@@ -86,7 +89,7 @@ export function DateTrigger({
       {!(isTouch && isEmptiable) && (
         <IconButton
           icon={icon}
-          label={placeholder}
+          label={openLabel}
           disabled={isFixed}
           onPress={onPress}
           testID={testID && `${testID}-open`}

@@ -172,6 +172,7 @@ function PickerFrame<Value>({
             label={label}
             text={shownText}
             placeholder={placeholder}
+            openLabel={title}
             icon={icon}
             onChangeText={type}
             onFocus={onFocus}
