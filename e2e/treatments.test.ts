@@ -150,8 +150,15 @@ it('adds a missing service on the way to a treatment, which takes its price', as
   await rana.getByTestId('patients').getByRole('link').first().click();
   await rana.getByTestId('add-treatment-button').click();
   await rana.getByTestId('treatment-service').click();
+  await rana.getByRole('option', { name: FILLING }).waitFor();
+  const listHeight = () => rana.getByRole('dialog', { name: 'الخدمة' }).evaluate((sheet) => sheet.clientHeight);
+  const wholeHeight = await listHeight();
   await rana.getByTestId('treatment-service-search').fill('تلبيسة ذهب');
-  await rana.getByRole('option', { name: 'إضافة خدمة جديدة باسم "تلبيسة ذهب"' }).click();
+  const addService = rana.getByRole('option', { name: 'إضافة خدمة جديدة باسم "تلبيسة ذهب"' });
+  await addService.waitFor();
+  // The field that is typed in stays where it was, however little is found.
+  expect(await listHeight()).toBe(wholeHeight);
+  await addService.click();
   await rana.getByTestId('service-price').fill('٣٠٠');
   await rana.getByTestId('service-category').click();
   await rana.getByRole('option', { name: 'إضافة فئة جديدة...' }).click();

@@ -153,6 +153,7 @@ export function BasePicker({
       label={label}
       isLoading={loadingState === 'filtering' || loadingState === 'loading'}
       newItemText={newItem?.textValue({ inputValue: search?.text ?? '' }) ?? ''}
+      isHeightKept={!isPopup}
       textComponent={ChosenText}
       renderItem={renderItem}
       focusRef={focusRef as Ref<never>}

@@ -22,6 +22,8 @@ export type OptionListProps = {
   label: string;
   isLoading?: boolean;
   newItemText: string;
+  /** For a list that stands on the lower edge of the screen: else the search would move under what is typed. */
+  isHeightKept?: boolean;
   textComponent?: ComponentType<TextProps>;
   renderItem?: RenderItem;
   /** Takes the focus when the list opens. */
@@ -42,6 +44,7 @@ export function OptionList({
   label,
   isLoading = false,
   newItemText,
+  isHeightKept = false,
   textComponent = Text,
   renderItem,
   focusRef,
@@ -81,7 +84,10 @@ export function OptionList({
     },
   };
   const activeDescendant = marked >= 0 ? { 'aria-activedescendant': `${id}-${marked}` } : {};
+  const heightOf = (rows: number) => Math.min(rows * ROW_HEIGHT, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
+  const [mostRows, setMostRows] = useState(rows);
+  if (rows > mostRows) setMostRows(rows);
 
   return (
     <View className="min-h-0 shrink" {...keyboard}>
@@ -106,48 +112,50 @@ export function OptionList({
           />
         </View>
       )}
-      <View
-        ref={search ? undefined : focusRef}
-        nativeID={id}
-        role={'listbox' as never}
-        aria-label={label}
-        tabIndex={search ? -1 : 0}
-        {...(search ? {} : activeDescendant)}
-        className="outline-0"
-        style={{ height: Math.min(rows * ROW_HEIGHT, height / 2) }}
-      >
-        <LegendList
-          ref={list}
-          data={items as ComboboxItem[]}
-          extraData={[marked, selected]}
-          keyExtractor={(item, index) => `${index}:${item.key}`}
-          estimatedItemSize={ROW_HEIGHT}
-          initialScrollIndex={Math.max(0, marked)}
-          keyboardShouldPersistTaps="handled"
-          renderItem={({ item, index }) => (
-            <OptionRow
-              id={`${id}-${index}`}
-              item={item}
-              index={index}
-              isSelected={isSelected(item)}
-              isFocused={index === marked}
-              isDisabled={isDisabled(item)}
-              inputValue={search?.text ?? ''}
-              newItemText={newItemText}
-              textComponent={textComponent}
-              renderItem={renderItem}
-              testID={testID && `${testID}-option-${item.key}`}
-              onChoose={() => onChoose(item)}
-              onHover={() => setMarked(index)}
-            />
-          )}
-        />
+      <View className="min-h-0 shrink" style={isHeightKept && { height: heightOf(mostRows) }}>
+        <View
+          ref={search ? undefined : focusRef}
+          nativeID={id}
+          role={'listbox' as never}
+          aria-label={label}
+          tabIndex={search ? -1 : 0}
+          {...(search ? {} : activeDescendant)}
+          className="min-h-0 shrink outline-0"
+          style={{ height: heightOf(rows) }}
+        >
+          <LegendList
+            ref={list}
+            data={items as ComboboxItem[]}
+            extraData={[marked, selected]}
+            keyExtractor={(item, index) => `${index}:${item.key}`}
+            estimatedItemSize={ROW_HEIGHT}
+            initialScrollIndex={Math.max(0, marked)}
+            keyboardShouldPersistTaps="handled"
+            renderItem={({ item, index }) => (
+              <OptionRow
+                id={`${id}-${index}`}
+                item={item}
+                index={index}
+                isSelected={isSelected(item)}
+                isFocused={index === marked}
+                isDisabled={isDisabled(item)}
+                inputValue={search?.text ?? ''}
+                newItemText={newItemText}
+                textComponent={textComponent}
+                renderItem={renderItem}
+                testID={testID && `${testID}-option-${item.key}`}
+                onChoose={() => onChoose(item)}
+                onHover={() => setMarked(index)}
+              />
+            )}
+          />
+        </View>
+        {(items.length === 0 || (isLoading && items.every(isNewComboboxItem))) && (
+          <Text role="status" className="p-4 text-center text-sm text-typography-500">
+            {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
+          </Text>
+        )}
       </View>
-      {(items.length === 0 || (isLoading && items.every(isNewComboboxItem))) && (
-        <Text role="status" className="p-4 text-center text-sm text-typography-500">
-          {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
-        </Text>
-      )}
     </View>
   );
 }
