@@ -44,6 +44,9 @@ export type Column = {
 /** The letters of a text that somebody writes: some pages. */
 export const MAX_TEXT_LENGTH = 10_000;
 
+/** Above it cents are no longer exact, and sums may come to nothing that is a number. */
+export const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;
+
 /**
  * Who may have a row on the device.
  * - `everyone`: every signed-in user; `user`: only the user named in `user_id`;

@@ -1,12 +1,10 @@
-import { describe, isSyncedTableName, MAX_TEXT_LENGTH, type TableName } from '@quorvelane/domain/tables';
+import { describe, isSyncedTableName, MAX_AMOUNT, MAX_TEXT_LENGTH, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, toStored, type UploadChange } from '@quorvelane/domain/upload';
 import { Refusal } from './Refusal.ts';
 
 /** A million characters: far above the longest questionnaire or thumbnail. */
 const MAX_VALUE_LENGTH = 1_000_000;
 const MAX_ID_LENGTH = 100;
-/** Above it cents are no longer exact, and sums may come to nothing that is a number. */
-const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
 export type ReadChange = { table: TableName; id: string; values: Record<string, StoredValue> };

@@ -186,6 +186,7 @@ it('stores an emptied text as empty, and reckons while the typed text stays in s
 it.each([
   ['100-150', 'يجب إدخال مبلغ أكبر من صفر'],
   ['5+', 'الصيغة غير صحيحة.'],
+  ['99999999999999999', 'المبلغ أكبر من المسموح'],
 ])('refuses the amount %s', async (typed, message) => {
   const saved = vi.fn();
   const { user, save } = open(saved, { name: 'هبة', currency: 'USD' });

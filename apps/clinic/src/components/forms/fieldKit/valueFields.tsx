@@ -1,3 +1,4 @@
+import { MAX_AMOUNT } from '@quorvelane/domain/tables';
 import { useForm } from 'react-final-form';
 import type { AmountValue } from '../../../utils/evaluateExpression';
 import { evaluateExpression } from '../../../utils/evaluateExpression';
@@ -43,12 +44,14 @@ export function NumberInputField({ markTouchedOnChange = false, ...props }: Numb
 
 export const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
 export const NEGATIVE_AMOUNT_ERROR = 'يجب إدخال مبلغ أكبر من صفر';
+export const HUGE_AMOUNT_ERROR = 'المبلغ أكبر من المسموح';
 
-/** Refuses what is no arithmetic, and what comes to less than nothing. */
+/** Refuses what is no arithmetic, and what comes to less than nothing or to more than the server takes. */
 export const checkExpression: Validator<AmountValue> = (value) => {
   if (isBlank(value)) return undefined;
   const result = typeof value === 'number' ? value : evaluateExpression(value ?? '');
   if (result === undefined || !Number.isFinite(result)) return EXPRESSION_ERROR;
+  if (result > MAX_AMOUNT) return HUGE_AMOUNT_ERROR;
   return result < 0 ? NEGATIVE_AMOUNT_ERROR : undefined;
 };
 
