@@ -73,7 +73,12 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
     </View>
   );
   const price = treatment.amount !== null && (
-    <StyledCurrency amount={treatment.amount} currency={treatment.currency} numberOfLines={1} />
+    // Cut off, the old Syrian pound reads as the new one, which is worth a hundred of it.
+    <StyledCurrency
+      amount={treatment.amount}
+      currency={treatment.currency}
+      numberOfLines={hasColumns ? undefined : 1}
+    />
   );
   const payment = treatment.remaining_amount !== null && (
     <TreatmentPaymentStatusLine
