@@ -14,13 +14,14 @@ export function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data: refused = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
   if (refused.length === 0) return null;
-  const shown = refused.slice(0, SHOWN);
+  // What was saved together is refused together, with one message for each row.
+  const messages = [...new Set(refused.map(({ message }) => message))].slice(0, SHOWN);
   return (
     <View role="alert" testID="refused-changes" className="flex-row items-center gap-3 bg-warning-100 px-4 py-2">
       <Icon as={CircleAlert} className="size-5 text-warning-700" />
       <View className="flex-1 gap-1">
-        {shown.map(({ id, message }) => (
-          <Text key={id} className="text-sm text-warning-900">
+        {messages.map((message) => (
+          <Text key={message} className="text-sm text-warning-900">
             {message}
           </Text>
         ))}
@@ -30,7 +31,7 @@ export function RefusedChangesBanner() {
         onPress={() =>
           saveRefusedChangesSeen(
             db,
-            shown.map(({ id }) => id),
+            refused.filter(({ message }) => messages.includes(message)).map(({ id }) => id),
           )
         }
       >

@@ -1,0 +1,25 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { RefusedChangesBanner } from './RefusedChangesBanner';
+
+it('tells once why something was refused, however many rows it had, and puts it away with one press', async () => {
+  const clinic = await openTestClinic();
+  const refusals = ['معالجة', 'معالجة', 'معالجة', 'معالجة', 'دفعة'].map((message, index) => ({
+    id: `${index}`,
+    client_change_id: index,
+    message,
+    refused_at: '2026-03-01T09:00:00.000Z',
+  }));
+  await clinic.db
+    .insertInto('refused_changes')
+    .values(refusals as never)
+    .execute();
+  const user = await clinic.show(<RefusedChangesBanner />);
+  await screen.findByText('معالجة');
+  await screen.findByText('دفعة');
+  await user.click(screen.getByText('حسنًا'));
+  await act(() => clinic.sync());
+  await waitFor(() => expect(screen.queryByTestId('refused-changes')).toBeNull());
+  await clinic.close();
+});
