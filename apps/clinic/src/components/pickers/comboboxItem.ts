@@ -18,6 +18,27 @@ export type ComboboxNewItem = {
   isHidden?: boolean;
 };
 
+/** Names such an entry: "إضافة وسم جديد..." while nothing is typed. */
+export const newItemText =
+  (adding: string) =>
+  (typed?: string): string =>
+    typed ? `${adding} باسم "${typed}"` : `${adding}...`;
+
+type Adding = Pick<ComboboxNewItem, 'onPress' | 'isDisabled'> & { text: (typed?: string) => string };
+
+/** The entry for what a list lacks of what is typed: it goes when something has that very name. */
+export const newItemFor = (
+  { items, inputValue }: { items: readonly ComboboxItem[]; inputValue: string },
+  { text, ...entry }: Adding,
+): ComboboxNewItem => {
+  const typed = inputValue.trim();
+  return {
+    ...entry,
+    textValue: () => text(typed),
+    isHidden: typed !== '' && items.some(({ textValue }) => textValue?.trim() === typed),
+  };
+};
+
 /** Stands in a list for the entry that creates a new item. */
 export const newItemSymbol: ComboboxItem = { key: '__new_item__', type: 'new' };
 export const isNewComboboxItem = (item: ComboboxItem | null | undefined) => item === newItemSymbol;

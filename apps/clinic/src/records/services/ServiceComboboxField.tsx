@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { ComboBoxField } from '../../components/forms/fieldKit/choiceFields';
-import type { ComboboxNewItem } from '../../components/pickers/comboboxItem';
+import { type ComboboxNewItem, newItemFor, newItemText } from '../../components/pickers/comboboxItem';
 import { createLogger } from '../../library/logging/createLogger';
 import { useCan } from '../../library/permissions/useCan';
 import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
@@ -22,10 +22,9 @@ type Props = Pick<
  *     <ServiceComboboxField name="treatment_type_id" onChoose={({ amount, currency, unit }) => fillIn(amount)} />
  */
 export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...field }: Props) {
-  const { items, readService, reload, ...list } = useServices({ hideArchived: true });
+  const { readService, reload, ...list } = useServices({ hideArchived: true });
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
   const typed = list.inputValue.trim();
-  const isKnown = items.some(({ textValue }) => textValue.trim() === typed);
 
   const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
     try {
@@ -44,22 +43,12 @@ export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...fiel
       <ComboBoxField
         {...field}
         {...list}
-        items={items}
         label={label}
         placeholder="اختر الخدمة"
         searchPlaceholder="ابحث عن خدمة..."
         clearable={false}
         onChoose={(item) => item && onChoose?.(item as unknown as ServiceItem)}
-        newItem={
-          canAdd
-            ? {
-                textValue: () => (typed ? `إضافة خدمة جديدة باسم "${typed}"` : 'إضافة خدمة جديدة...'),
-                onPress: add,
-                isDisabled: isKnown,
-                isHidden: isKnown,
-              }
-            : undefined
-        }
+        newItem={canAdd ? newItemFor(list, { text: newItemText('إضافة خدمة جديدة'), onPress: add }) : undefined}
       />
       <FillOutServiceFormModal />
     </>

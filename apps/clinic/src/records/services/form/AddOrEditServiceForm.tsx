@@ -6,6 +6,7 @@ import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { newItemText } from '../../../components/pickers/comboboxItem';
 import { useCan } from '../../../library/permissions/useCan';
 import { PRICING_UNIT_LABEL, SERVICE_PRICING_UNIT_OPTIONS } from '../unitPricing';
 import { FillOutCategoryFormModal, fillOutCategoryForm } from './fillOutCategoryForm';
@@ -24,7 +25,7 @@ export function AddOrEditServiceForm({ initialFocusRef, onClose, isEditMode = fa
     table: 'treatment_type_categories',
     canCreate: useCan({ on: 'treatment_types', action: isEditMode ? 'edit' : 'add' }).ok,
     askName: () => fillOutCategoryForm({}),
-    newItemText: (typed) => (typed ? `إضافة فئة جديدة باسم "${typed}"` : 'إضافة فئة جديدة...'),
+    newItemText: newItemText('إضافة فئة جديدة'),
   });
   return (
     <>

@@ -1,5 +1,5 @@
 import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
-import type { ComboboxItem, ComboboxNewItem } from '../../../components/pickers/comboboxItem';
+import { type ComboboxItem, type ComboboxNewItem, newItemFor } from '../../../components/pickers/comboboxItem';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -14,7 +14,7 @@ type Options = {
   canCreate: boolean;
   /** Asks for a name where none was typed. */
   askName: () => Promise<PendingCategory | null>;
-  newItemText: (typed: string | undefined) => string;
+  newItemText: (typed?: string) => string;
 };
 
 /**
@@ -37,7 +37,6 @@ export const usePendingCategory = ({ table, canCreate, askName, newItemText }: O
   });
   const { items, getTextValueWithExtraPropsForItem } = usePendingComboboxItems(list, pending.value || null);
   const typed = list.inputValue.trim();
-  const isKnown = typed !== '' && items.some(({ textValue }) => textValue?.trim() === typed);
 
   const choose = (category: PendingCategory, selectItem: (item: ComboboxItem) => void) => {
     pending.onChange(category);
@@ -56,12 +55,7 @@ export const usePendingCategory = ({ table, canCreate, askName, newItemText }: O
   return {
     comboboxProps: { ...list, items, getTextValueWithExtraPropsForItem },
     newItem: canCreate
-      ? {
-          textValue: () => newItemText(typed || undefined),
-          onPress: create,
-          isHidden: isKnown,
-          isDisabled: isKnown || list.loadingState !== 'idle',
-        }
+      ? newItemFor({ ...list, items }, { text: newItemText, onPress: create, isDisabled: list.loadingState !== 'idle' })
       : undefined,
   };
 };
