@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { useFieldMessage } from './Field';
 import { Icon } from './Icon';
+import { DISABLED_LATER } from './inputLook';
 import { Text } from './Text';
 
 /** The drawn box; what stands around it is pressed. */
@@ -41,7 +42,10 @@ export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testI
     testID={testID}
     onBlur={onBlur}
     onPress={() => onChange(!isChecked)}
-    className={mergeClasses('min-h-11 flex-row items-center gap-2 rounded-md', isDisabled && 'opacity-40')}
+    className={mergeClasses(
+      'min-h-11 flex-row items-center gap-2 rounded-md',
+      isDisabled && `opacity-40 ${DISABLED_LATER}`,
+    )}
   >
     <CheckboxBox isChecked={isChecked} />
     {children ?? <Text className="shrink text-sm">{label}</Text>}

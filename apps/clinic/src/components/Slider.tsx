@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import { DISABLED_LATER } from './inputLook';
 import { useDrag } from './useDrag';
 
 type Props = {
@@ -54,7 +55,7 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       }
       className={mergeClasses(
         'h-11 w-full cursor-pointer touch-pan-y justify-center rounded-md web:focus-visible:outline-2 web:focus-visible:outline-primary-600',
-        isDisabled && 'opacity-40',
+        isDisabled && `opacity-40 ${DISABLED_LATER}`,
       )}
       {...area}
       {...keyboard}
