@@ -55,6 +55,8 @@ type Held = { kind?: string | null; currency: string; preferred_display_currency
 export const walletCurrencyOf = ({ kind, currency, preferred_display_currency }: Held) =>
   (isAmong(RECEIVED_CURRENCY_KINDS, kind) && preferred_display_currency) || currency;
 
+/** Less shows as 0.00, and counts as nothing. */
+export const LEAST_AMOUNT = 0.005;
 export const hasPositiveAmount = (amount: number) => roundToCents(amount) > 0;
 
 /** The currencies in which something is left, with what is left. */

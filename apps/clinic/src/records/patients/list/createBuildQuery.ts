@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import {
+  LEAST_AMOUNT,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
   PATIENT_PAYMENT_KINDS,
@@ -27,8 +28,7 @@ import type { PatientFilters } from './patientFilters';
 import { patientLists } from './patientLists';
 import type { PatientSortKey } from './patientSorts';
 
-/** Less shows as 0.00: whoever owes it owes nothing. */
-const LEAST_AMOUNT = sql.lit(0.005);
+const LEAST = sql.lit(LEAST_AMOUNT);
 
 type Patient = ExpressionBuilder<ClinicDatabase, 'patient_profiles'>;
 
@@ -59,7 +59,7 @@ const debtsIn = (bills: ReadableBills) => sql`(select patient_profile_id, curren
     where case when assigned_organization_member_id = ${bills.memberId}
       then ${sql.lit(bills.own)} else ${sql.lit(bills.others)} end
     order by id limit -1
-  ) where amount <> 0 group by patient_profile_id, currency having sum(amount) >= ${LEAST_AMOUNT})`;
+  ) where amount <> 0 group by patient_profile_id, currency having sum(amount) >= ${LEAST})`;
 
 const debtorsOf = (primaryCurrency: string, bills: ReadableBills) => sql<{
   patient_profile_id: string;
@@ -195,7 +195,7 @@ export const createBuildQuery =
     if (hasBalance) {
       ids = ids
         .where(hasEverPaidAhead)
-        .where((row) => row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST_AMOUNT)));
+        .where((row) => row.exists(creditsOf(row).having(sql`sum(${creditSignedAmountSql})`, '>=', LEAST)));
     }
     if (treatmentCompleted) ids = ids.where(hasNothingUnfinished(now.toISOString()));
     if (period) ids = ids.where(hasAppointmentWithin(period));
@@ -227,7 +227,7 @@ export const createBuildQuery =
           return [
             'patient_profiles.id as key',
             ...patientLists(patient, dbHelpers),
-            jsonArrayFrom(creditsOf(patient).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST_AMOUNT)).as(
+            jsonArrayFrom(creditsOf(patient).having(sql`abs(sum(${creditSignedAmountSql}))`, '>=', LEAST)).as(
               'credit_balances_json',
             ),
             ...(overdue ? [sql.ref('found.remaining_amounts_json').as('remaining_amounts_json')] : []),

@@ -1,3 +1,4 @@
+import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
 import { remainingAmountSql } from '../../money/treatmentPaymentSql';
 import type { TreatmentStatus } from '../treatmentStatus';
@@ -27,22 +28,21 @@ export const EMPTY_PATIENT_TREATMENTS_FILTERS: PatientTreatmentsFilters = {
   labelIds: null,
 };
 
-/** Less shows as 0.00. */
-const LEAST_AMOUNT = sql.lit(0.005);
+const LEAST = sql.lit(LEAST_AMOUNT);
 
 /** The states of `getTreatmentPaymentState`, asked of stored rows. */
 export const paymentStatusPredicate = (status: TreatmentPaymentStatus): RawBuilder<boolean> => {
   const price = sql`coalesce(treatments.amount, 0)`;
   const remaining = sql`coalesce(${remainingAmountSql}, 0)`;
-  const isOwed = sql`${price} >= ${LEAST_AMOUNT} and ${remaining} >= ${LEAST_AMOUNT}`;
+  const isOwed = sql`${price} >= ${LEAST} and ${remaining} >= ${LEAST}`;
   switch (status) {
     case 'overpaid':
-      return sql`(${remaining} <= -${LEAST_AMOUNT})`;
+      return sql`(${remaining} <= -${LEAST})`;
     case 'paid':
-      return sql`(${remaining} > -${LEAST_AMOUNT} and not (${isOwed}))`;
+      return sql`(${remaining} > -${LEAST} and not (${isOwed}))`;
     case 'unpaid':
-      return sql`(${isOwed} and ${price} - ${remaining} < ${LEAST_AMOUNT})`;
+      return sql`(${isOwed} and ${price} - ${remaining} < ${LEAST})`;
     case 'partial':
-      return sql`(${isOwed} and ${price} - ${remaining} >= ${LEAST_AMOUNT})`;
+      return sql`(${isOwed} and ${price} - ${remaining} >= ${LEAST})`;
   }
 };
