@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useField } from 'react-final-form';
 import { View } from 'react-native';
 import { CodeField, readCode } from '../../components/forms/fieldKit/CodeField';
+import { useFormValue } from '../../components/forms/fieldKit/useFormValue';
 import { required } from '../../components/forms/validators';
 import { ExternalLink } from '../../components/links/ExternalLink';
 import { Text } from '../../components/Text';
@@ -89,8 +89,8 @@ const LegalLink = ({ href, text }: { href: string; text: string }) => (
 );
 
 function Passwords() {
-  const { input } = useField('email_or_phone', { subscription: { value: true } });
-  if ('phone' in toContact(input.value) && input.value.trim()) return null;
+  const contact = useFormValue<string>('email_or_phone') ?? '';
+  if ('phone' in toContact(contact) && contact.trim()) return null;
   return (
     <>
       <AuthPasswordField name="password" label="كلمة المرور" validate={required} testID="new-password-input" />

@@ -1,6 +1,6 @@
-import { useField } from 'react-final-form';
 import { View } from 'react-native';
 import type { FormOptions } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { LinkWithNativeFeedbackPressable } from '../../../components/links/LinkWithNativeFeedbackPressable';
 import { Text } from '../../../components/Text';
 import { AuthForm, AuthPage, AuthPasswordField, ContactField } from '../authParts';
@@ -43,8 +43,8 @@ export const EntryStep = ({ onSubmit }: Pick<FormOptions, 'onSubmit'>) => (
 
 /** Phone numbers have no passwords: their owners always get a code. */
 function PasswordOfEmail() {
-  const { input } = useField('email_or_phone', { subscription: { value: true } });
-  if (/^[\s\d+()٠-٩۰-۹-]+$/.test(input.value)) {
+  const contact = useFormValue<string>('email_or_phone') ?? '';
+  if (/^[\s\d+()٠-٩۰-۹-]+$/.test(contact)) {
     return <Text className="mb-2 text-sm text-typography-600">سنرسل رمز الدخول إلى هذا الرقم.</Text>;
   }
   return (
