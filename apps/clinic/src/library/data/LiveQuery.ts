@@ -14,6 +14,15 @@ export type BuildQuery<Row> = (
   dbHelpers: DbHelpers,
 ) => Executable<Row>;
 
+/**
+ * A row as a query gives it.
+ *
+ *     type Row = RowOf<typeof createBuildPatientsQuery>;
+ */
+export type RowOf<
+  CreateBuild extends (...given: never[]) => (...given: never[]) => Pick<Executable<unknown>, 'execute'>,
+> = Awaited<ReturnType<ReturnType<ReturnType<CreateBuild>>['execute']>>[number];
+
 /** `data` is absent until the first result; after a failure the last good rows stay. */
 export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; error: Error | undefined };
 

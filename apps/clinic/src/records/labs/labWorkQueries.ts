@@ -3,6 +3,7 @@ import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import { among } from '../../library/data/among';
 import type { DbHelpers } from '../../library/data/dbHelpers';
+import type { RowOf } from '../../library/data/LiveQuery';
 
 /** Payments in a currency that the work had before don't count. */
 const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - coalesce((
@@ -57,6 +58,4 @@ export const createBuildTreatmentLabWorkQuery = (treatmentId: string) =>
 export const createBuildPatientLabWorkQuery = (patientId: string) =>
   createBuildLabWorkQuery('treatments.patient_profile_id', patientId);
 
-export type PatientLabWorkRow = Awaited<
-  ReturnType<ReturnType<ReturnType<typeof createBuildPatientLabWorkQuery>>['execute']>
->[number];
+export type PatientLabWorkRow = RowOf<typeof createBuildPatientLabWorkQuery>;

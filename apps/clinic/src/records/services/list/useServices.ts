@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import type { RowOf } from '../../../library/data/LiveQuery';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -15,7 +16,7 @@ const readItem = async (db: Kysely<ClinicDatabase>, organizationId: string, id: 
   return service && toItem(service);
 };
 
-type Row = Awaited<ReturnType<ReturnType<ReturnType<typeof createBuildTreatmentTypeComboboxQuery>>['execute']>>[number];
+type Row = RowOf<typeof createBuildTreatmentTypeComboboxQuery>;
 const nameOf = ({ treatment_type_name }: Pick<Row, 'treatment_type_name'>) => ({
   textValue: treatment_type_name || UNNAMED_SERVICE,
 });

@@ -94,7 +94,7 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
       onPress={onPress && (() => onPress(treatment))}
       label={service}
       media={
-        <Words
+        <Passive
           className={mergeClasses('size-2.5 rounded-full', !hasColumns && 'mt-2 self-start')}
           style={{ backgroundColor: serviceColor }}
         />
@@ -102,8 +102,8 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
       wrapMainWithText={false}
       main={
         hasColumns ? (
-          <Around className="flex-row items-center gap-4">
-            <Words className="min-w-0 flex-[2]">
+          <AroundControls className="flex-row items-center gap-4">
+            <Passive className="min-w-0 flex-[2]">
               <View className="flex-row items-center gap-2">
                 {name}
                 {labels.map((label) => (
@@ -111,32 +111,32 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
                 ))}
               </View>
               {teeth}
-            </Words>
-            <Words className="min-w-0 flex-1">
+            </Passive>
+            <Passive className="min-w-0 flex-1">
               <SensitiveText numberOfLines={1} className="text-sm text-typography-700">
                 {doctor}
               </SensitiveText>
-            </Words>
-            <Words className="min-w-0 flex-1">
+            </Passive>
+            <Passive className="min-w-0 flex-1">
               <Text numberOfLines={1} className="text-sm text-typography-700">
                 {date}
               </Text>
-            </Words>
-            <Around className="w-24 items-start">{status}</Around>
-            <Words className="w-48 items-end">
+            </Passive>
+            <AroundControls className="w-24 items-start">{status}</AroundControls>
+            <Passive className="w-48 items-end">
               {price}
               {payment}
-            </Words>
-          </Around>
+            </Passive>
+          </AroundControls>
         ) : (
           // Each line has an end of its own: a long payment does not shorten the name.
-          <Around>
-            <Around className="flex-row items-center gap-2">
-              <Words className="min-w-0 shrink">{name}</Words>
+          <AroundControls>
+            <AroundControls className="flex-row items-center gap-2">
+              <Passive className="min-w-0 shrink">{name}</Passive>
               {status}
-              <Words className="ms-auto">{price}</Words>
-            </Around>
-            <Words className="flex-row items-center justify-between gap-3">
+              <Passive className="ms-auto">{price}</Passive>
+            </AroundControls>
+            <Passive className="flex-row items-center justify-between gap-3">
               <View className="min-w-0 shrink flex-row items-center">
                 {teeth}
                 <SensitiveText numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
@@ -144,18 +144,18 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
                 </SensitiveText>
               </View>
               {payment}
-            </Words>
-          </Around>
+            </Passive>
+          </AroundControls>
         )
       }
     />
   );
 });
 
-/** Lets presses through to the row. */
-const Words = (props: ViewProps) => <View pointerEvents="none" {...props} />;
-/** The same, but for the controls in it. */
-const Around = (props: ViewProps) => <View pointerEvents="box-none" {...props} />;
+/** Is no control: a press on it is one on the row. */
+const Passive = (props: ViewProps) => <View pointerEvents="none" {...props} />;
+/** The same, but for the controls that stand in it. */
+const AroundControls = (props: ViewProps) => <View pointerEvents="box-none" {...props} />;
 
 /** The day on which a treatment began; the year only where it is another. */
 const useTreatmentDate = (startsAt: string | null) => {

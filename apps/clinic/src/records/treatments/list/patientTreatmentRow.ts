@@ -1,11 +1,9 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { parseJsonArray } from '../../../library/data/dbHelpers';
+import type { RowOf } from '../../../library/data/LiveQuery';
 import type { TreatmentRecord } from '../form/treatmentRecord';
 import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 
-type RowOf<Build extends (...given: never[]) => (...given: never[]) => { execute(): Promise<unknown[]> }> = Awaited<
-  ReturnType<ReturnType<ReturnType<Build>>['execute']>
->[number];
 export type PatientTreatmentQueryRow = RowOf<typeof createBuildPatientTreatmentsQuery>;
 
 export type TreatmentRowLabel = { id: string; label: string | null; hex_color: string | null };

@@ -9,6 +9,7 @@ import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { phoneIconByType } from '../../../components/phone/phoneIconByType';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useIsMobile } from '../../../components/viewport';
+import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
@@ -34,9 +35,7 @@ export function PatientsContent({ patientId, organizationId, onBackToList }: Pro
   } = useLiveSuspenseQuery(build, 'patient:page');
   return row ? <PatientPage row={row} onBackToList={onBackToList} /> : <PatientNotFound onBackToList={onBackToList} />;
 }
-type Row = Awaited<
-  ReturnType<ReturnType<ReturnType<typeof createBuildPatientProfileForLayoutQuery>>['execute']>
->[number];
+type Row = RowOf<typeof createBuildPatientProfileForLayoutQuery>;
 
 function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => void }) {
   const isMobile = useIsMobile();
