@@ -70,6 +70,8 @@ it('says what is missing also in the field where Enter was pressed, until it is 
 });
 
 it('shows what is missing at the first press, and saves once when all is right', async () => {
+  isMouseDrivenUi$.set(true);
+  onTestFinished(() => isMouseDrivenUi$.set(false));
   const saved = vi.fn(async () => undefined);
   const { user, save, onClose } = open(saved);
   await user.click(save);
@@ -77,7 +79,8 @@ it('shows what is missing at the first press, and saves once when all is right',
   const described = screen.getByLabelText('الاسم').getAttribute('aria-describedby') ?? '';
   expect(document.getElementById(described)?.contains(message)).toBe(true);
   expect(saved).not.toHaveBeenCalled();
-  await user.type(screen.getByLabelText('الاسم'), 'هبة');
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('الاسم')));
+  await user.keyboard('هبة');
   await user.dblClick(save);
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(saved).toHaveBeenCalledOnce();

@@ -1,11 +1,14 @@
 import type { FormApi } from 'final-form';
 import { useEffect, useEffectEvent } from 'react';
 import { useForm, useFormState } from 'react-final-form';
+import { showFirstError } from '../showFirstError';
 import { useFieldErrors } from './useFieldErrors';
 
 /** Saves what can be saved, and shows what is missing else, also in the field that has the focus. */
 export const saveForm = async (form: FormApi) => {
-  if (!form.getState().submitting) await form.submit();
+  if (form.getState().submitting) return;
+  await form.submit();
+  if (form.getState().hasValidationErrors) showFirstError();
 };
 
 /** What a save button needs: whether it can be pressed, and what a press does. */
