@@ -62,7 +62,8 @@ export function AmountCurrencyField({
   ...input
 }: Props) {
   const form = useForm();
-  const read = (name: string) => form.getFieldState(name)?.value;
+  // A field's own state is a step behind while the form is being checked.
+  const read = (name: string) => form.getState().values[name];
   const check = composeValidatorsSync(validateAmount, checkExpression);
   const amount = useKeptField<AmountValue>(amountName, {
     ...asItIs,

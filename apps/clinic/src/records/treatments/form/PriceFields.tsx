@@ -69,7 +69,7 @@ export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyPr
       searchable="never"
       clearable={false}
       readOnly={readOnly || (possible !== undefined && currency === only)}
-      validate={(code: string) => currencyPairingError(form.getFieldState('amount')?.value, code)}
+      validate={(code: string) => currencyPairingError(form.getState().values.amount, code)}
       helperText={possible && 'لا تتغيّر بعد قبض دفعة'}
       testID="treatment-currency"
     />

@@ -132,7 +132,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         isClearable
         readOnly={readOnly}
         validate={(end: string) => {
-          const start = timeOf(form.getFieldState('starts_at')?.value);
+          const start = timeOf(form.getState().values.starts_at);
           return start !== undefined && (timeOf(end) ?? start) < start ? END_BEFORE_START_ERROR : undefined;
         }}
         {...treatmentEndsAtFieldProps}

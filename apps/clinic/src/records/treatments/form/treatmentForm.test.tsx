@@ -130,10 +130,12 @@ it('asks for the currency of a typed price, and for an end after the start', asy
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
   const user = await openNew();
   await choose(user, 'service', 'تاج');
-  await retype(user, 'amount', '50');
+  await retype(user, 'amount', '5');
   await save(user);
   await screen.findByText('اختر العملة');
-  await retype(user, 'end', '1/2/2020');
+  await retype(user, 'start', '1/2/2020');
+  await retype(user, 'end', '1/3/2020');
+  await retype(user, 'start', '1/4/2020');
   await user.tab();
   await screen.findByText('تاريخ الانتهاء قبل تاريخ البدء');
   expect(await treatment()).toBeUndefined();
