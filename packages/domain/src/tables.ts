@@ -48,6 +48,15 @@ export const MAX_TEXT_LENGTH = 10_000;
 export const MAX_AMOUNT = Number.MAX_SAFE_INTEGER / 100;
 
 /**
+ * What says something only together. Two devices that each send what they changed could make 90 dollars and
+ * 1,300,000 pounds into 90 pounds, so who changes one sends both.
+ */
+export const MONEY_PAIRS = [
+  ['amount', 'currency'],
+  ['default_amount', 'default_currency'],
+] as const;
+
+/**
  * Who may have a row on the device.
  * - `everyone`: every signed-in user; `user`: only the user named in `user_id`;
  * - `members`: every active member of the row's clinic;

@@ -1,14 +1,17 @@
 import { column, Schema, Table } from '@powersync/common';
-import { type ColumnKind, describe, type TableName, tableNames } from '@quorvelane/domain/tables';
+import { type ColumnKind, describe, MONEY_PAIRS, type TableName, tableNames } from '@quorvelane/domain/tables';
 
 const columnOf = (kind: ColumnKind) =>
   kind === 'integer' || kind === 'boolean' ? column.integer : kind === 'real' ? column.real : column.text;
 
 const tableOf = (name: TableName) => {
   const { columns, indexes, localOnly } = describe(name);
+  const money = MONEY_PAIRS.find((pair) => pair.every((column) => column in columns));
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
+    // The upload completes a pair of which one was changed.
+    trackPrevious: money && { columns: [...money] },
   });
 };
 

@@ -74,6 +74,24 @@ it('sends a transaction whole and in its order, and clears it from the queue', a
   expect(await waiting()).toBe(0);
 });
 
+it('sends an amount with its currency, whichever of them was changed, and neither with anything else', async () => {
+  const { powersync } = database;
+  await powersync.execute(
+    "INSERT INTO treatments (id, amount, currency) VALUES ('t1', 100, 'USD'), ('t2', NULL, NULL)",
+  );
+  await powersync.execute("UPDATE treatments SET amount = 90 WHERE id = 't1'");
+  await powersync.execute("UPDATE treatments SET currency = 'EUR' WHERE id = 't1'");
+  await powersync.execute("UPDATE treatments SET notes = 'لون A2' WHERE id = 't1'");
+  await powersync.execute("UPDATE treatments SET amount = 5 WHERE id = 't2'");
+  await makeConnector().uploadData(powersync);
+  expect([1, 2, 3, 4].map((call) => sent(call)?.changes[0]?.value)).toEqual([
+    { amount: 90, currency: 'USD' },
+    { amount: 90, currency: 'EUR' },
+    { notes: 'لون A2' },
+    { amount: 5 },
+  ]);
+});
+
 it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
   await addLabel('أ');
   await addLabel('ب');

@@ -26,7 +26,16 @@ const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', P
 const codeOf = (error: unknown): string | undefined =>
   error instanceof TRPCClientError ? error.data?.code : undefined;
 
-const changeOf = ({ op, id, table, opData, clientId }: CrudEntry): UploadChange => {
+/** What was changed, and with an amount its currency, as whoever changed it saw them. */
+const sentValueOf = ({ opData = {}, previousValues = {} }: CrudEntry) => {
+  const money = Object.entries(previousValues).filter(([, value]) => value !== null);
+  return Object.keys(previousValues).some((column) => column in opData)
+    ? { ...Object.fromEntries(money), ...opData }
+    : opData;
+};
+
+const changeOf = (entry: CrudEntry): UploadChange => {
+  const { op, id, table, clientId } = entry;
   const operation = OPERATIONS[op];
   if (!operation) throw new Error(`Unknown update type: ${op}`);
   return {
@@ -34,7 +43,7 @@ const changeOf = ({ op, id, table, opData, clientId }: CrudEntry): UploadChange 
     table_name: table,
     id,
     row_id: id,
-    ...(operation === 'delete' ? {} : { value: opData ?? {} }),
+    ...(operation === 'delete' ? {} : { value: sentValueOf(entry) }),
     client_change_id: clientId,
   };
 };
