@@ -527,6 +527,29 @@ describe('rights', () => {
     expect(doctor.send(['update', 'treatments', added, { amount: 5 }])).toMatchObject([{ code: 'forbidden' }]);
   });
 
+  it('price a treatment in the currency that was paid, and keep the rest of what they changed', () => {
+    const [treatment = ''] = given([
+      'treatments',
+      {
+        patient_profile_id: givenPatient(),
+        assigned_organization_member_id: clinic.members.doctor.memberId,
+        amount: 100,
+        currency: 'USD',
+      },
+    ]);
+    const [doctor, inPounds] = [deviceOf('doctor'), { amount: 1_300_000, currency: 'SYP_adjusted2026' }];
+    const pay = { organization_id: organizationId, treatment_id: treatment, amount: 40, currency: 'USD' };
+    given(['transactions', { ...pay, kind: 'paid_by_organization_as_expense' }]);
+    expect(doctor.send(['update', 'treatments', treatment, { currency: 'EUR' }])).toEqual([]);
+    expect(doctor.send(['update', 'treatments', treatment, { currency: 'USD' }])).toEqual([]);
+
+    given(['transactions', { ...pay, kind: 'paid_by_patient_to_organization' }]);
+    const refused = doctor.send(['update', 'treatments', treatment, { ...inPounds, notes: 'لون A2' }]);
+    expect(refused).toMatchObject([{ code: 'does_not_fit' }]);
+    expect(read('treatments', treatment)).toMatchObject({ amount: 100, currency: 'USD', notes: 'لون A2' });
+    expect(doctor.send(['update', 'treatments', treatment, { amount: 90, currency: 'USD' }])).toEqual([]);
+  });
+
   it('decide what a refusal tells', () => {
     const [patient = ''] = given(['patient_profiles', { organization_id: organizationId, first_name: 'سامر' }]);
     const change: Write = ['update', 'patient_profiles', patient, { gender: 'x' }];

@@ -18,13 +18,13 @@ const PAIRS = [
 
 export type Misfit = {
   reason: string;
-  /** The column that no longer fits its stored partner; absent when both were sent and don't fit each other. */
-  half?: string;
+  /** What no longer fits the stored row, and is put aside alone; absent when what was sent does not fit itself. */
+  columns?: readonly string[];
 };
 
 export const findMisfits = (stored: AnyRow, values: Record<string, StoredValue>): Misfit[] =>
   PAIRS.flatMap(({ columns, fits, reason }) => {
     const sent = columns.filter((column) => column in values);
     if (sent.length === 0 || fits({ ...stored, ...values })) return [];
-    return [{ reason, half: sent.length === 1 ? sent[0] : undefined }];
+    return [{ reason, columns: sent.length === 1 ? sent : undefined }];
   });

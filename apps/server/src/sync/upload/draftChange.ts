@@ -5,6 +5,7 @@ import type { AnyRow } from '../../store/anyRow.ts';
 import type { Store } from '../../store/store.ts';
 import { findMisfits } from './appointmentPairs.ts';
 import type { Draft } from './draft.ts';
+import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
@@ -80,11 +81,12 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   const values = isInsert ? fillIn(row, isFilledIn ? without(sent, unseen) : sent) : sent;
 
   const misfits = table === 'patient_appointments' ? findMisfits(row, values) : [];
+  if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, values));
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
-  if (misfits.some(({ half }) => !half)) throw refusals[0];
-  for (const { half } of misfits) {
-    delete values[half as string];
-    if (half === 'status') draft.withoutNewStatus.add(id);
+  if (misfits.some((misfit) => !misfit.columns)) throw refusals[0];
+  for (const column of misfits.flatMap((misfit) => misfit.columns ?? [])) {
+    delete values[column];
+    if (column === 'status') draft.withoutNewStatus.add(id);
   }
   const isAddedAgain = isFilledIn && unseen.length > 0 && Object.keys(values).length === 0;
   draft.put(table, row.id, { ...row, ...values }, change, isFilledIn ? { isAddedAgain } : { unseen });
