@@ -1,4 +1,4 @@
-import type { ComponentProps, RefObject } from 'react';
+import { type ComponentProps, type RefObject, useState } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Checkbox } from '../../../components/Checkbox';
@@ -34,7 +34,9 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
 
   const rights = useTreatmentFormRights(opened);
   const readOnly = !rights.toSave.ok;
-  const financials = rights.financialsFor(doctorId);
+  // Opened without its price, the form has none to show to somebody who may see it only from now on.
+  const [wasHidden] = useState(Boolean(opened.id) && rights.financialsFor(doctorId) === 'hidden');
+  const financials = wasHidden ? 'hidden' : rights.financialsFor(doctorId);
   const isPriceFixed = readOnly || financials !== 'editable';
   useKeptFinancials(opened, Boolean(opened.id) && financials !== 'editable');
   const { service, toothCount, currencies, price, reprice } = useTreatmentPrice({ opened, isFixed: isPriceFixed });

@@ -193,6 +193,17 @@ it.each<[string, string, string[], 'hidden' | 'readOnly' | 'editable']>([
   expect(await treatment()).toMatchObject({ treatment_type_id: 'cleaning', amount: shown === 'editable' ? 25 : 280 });
 });
 
+it('keeps a price that it was opened without, also when the member may change prices from then on', async () => {
+  const hidden = 'non_own_treatments.read_extra';
+  clinic.refused.add(hidden);
+  const user = await openStored({ assigned_organization_member_id: 'm-omar' });
+  clinic.refused.delete(hidden);
+  await choose(user, 'service', 'تنظيف');
+  expect(screen.queryByTestId('treatment-amount')).toBeNull();
+  await saveAndClose(user);
+  expect(await treatment()).toMatchObject({ treatment_type_id: 'cleaning', amount: 280 });
+});
+
 it('gives a treatment to a colleague without the price that only its doctor could change', async () => {
   clinic.refused.add('non_own_treatments.edit_financials');
   const user = await openStored();
