@@ -25,10 +25,12 @@ const open = async (chosen?: string) => {
 };
 const shown = () => screen.getByTestId('service').textContent;
 
-it('finds a service however it is spelled, and hands over its price', async () => {
+it('finds a service however it is spelled, and hands over its price, once though it is chosen again', async () => {
   const user = await open();
   // The first row would add another.
   await user.type(await screen.findByTestId('service-search'), 'حَشوه{ArrowDown}{Enter}');
+  await user.click(screen.getByTestId('service'));
+  await user.type(await screen.findByTestId('service-search'), '{Enter}');
   expect(onChoose).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ treatment_type_name: 'حشوة', amount: 30, currency: 'USD', unit: 'tooth' }),
   );
