@@ -29,7 +29,7 @@ export function RadixModal({
   const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
   const panel = useRef<HTMLDivElement>(null);
   useKeyboardRoom(isOpen);
-  useSecondPress(isOpen);
+  const secondPress = useSecondPress(isOpen);
   const [backHandlers] = useState(createBackHandlers);
   useBrowserBack(isOpen, () => backHandlers.handle() || onClose());
   const close = useRef(onClose);
@@ -64,6 +64,7 @@ export function RadixModal({
             className,
           )}
           {...focus}
+          {...secondPress}
         >
           <Dialog.Title className="sr-only">{title}</Dialog.Title>
           <BackHandlerContext.Provider value={backHandlers}>

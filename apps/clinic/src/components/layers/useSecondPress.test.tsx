@@ -1,26 +1,48 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { Modal } from './Modal';
 
 const Page = ({ onSignOut }: { onSignOut: () => void }) => {
-  const [isOpen, setIsOpen] = useState(true);
+  const [isOpen, setIsOpen] = useState(false);
   return (
     <>
+      <button type="button" aria-label="تعديل" onClick={() => setIsOpen(true)} />
       <button type="button" aria-label="خروج" onClick={onSignOut} />
-      <Modal isOpen={isOpen} onClose={() => {}} title="مريض" placement="bottom">
+      <Modal isOpen={isOpen} onClose={() => setIsOpen(false)} title="مريض" placement="bottom">
         <button type="button" aria-label="حفظ" onClick={() => setIsOpen(false)} />
       </Modal>
     </>
   );
 };
 
-it('keeps the second half of a double press from what lay beneath the layer', async () => {
+const press = (element: Element, count: number, clientX = 100) => {
+  fireEvent(element, new MouseEvent('pointerdown', { bubbles: true, clientX }));
+  fireEvent.click(element, { detail: count, clientX });
+};
+
+it('neither closes a layer nor reaches the page by the second half of a double press', async () => {
   const signOut = vi.fn();
   render(<Page onSignOut={signOut} />);
-  fireEvent.click(await screen.findByLabelText('حفظ'), { detail: 1 });
-  fireEvent.click(screen.getByLabelText('خروج'), { detail: 2 });
+  const openLayer = async () => {
+    press(screen.getByLabelText('تعديل'), 1);
+    const button = await screen.findByLabelText('حفظ');
+    // Presses beside a layer count from the next task on.
+    await new Promise((resolve) => setTimeout(resolve));
+    return button;
+  };
+  const save = await openLayer();
+  press(document.body, 2);
+  expect(save.isConnected).toBe(true);
+  press(save, 1);
+  press(screen.getByLabelText('خروج'), 2);
   expect(signOut).not.toHaveBeenCalled();
-  fireEvent.click(screen.getByLabelText('خروج'), { detail: 1 });
+  press(screen.getByLabelText('خروج'), 1);
   expect(signOut).toHaveBeenCalledOnce();
+
+  const again = await openLayer();
+  await waitFor(() => {
+    press(document.body, 1, 300);
+    expect(again.isConnected).toBe(false);
+  });
 });

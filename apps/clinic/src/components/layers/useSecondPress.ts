@@ -1,18 +1,45 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 
 const LONGEST_DOUBLE_PRESS_MS = 500;
+const REACH = 25;
 
-/** Whoever presses twice means the button that closed the layer, not what comes to light beneath it. */
-export const useSecondPress = (isOpen: boolean) =>
+let lastPress: PointerEvent | undefined;
+window.addEventListener(
+  'pointerdown',
+  (event) => {
+    lastPress = event;
+  },
+  true,
+);
+
+const areDouble = (first: PointerEvent | undefined, second: PointerEvent) =>
+  first !== undefined &&
+  second.timeStamp - first.timeStamp < LONGEST_DOUBLE_PRESS_MS &&
+  Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < REACH;
+
+/**
+ * Whoever presses twice means the button that opened or closed the layer. The second press neither closes what the
+ * first has opened, nor reaches what comes to light beneath.
+ */
+export const useSecondPress = (isOpen: boolean) => {
+  const opener = useRef<PointerEvent>(undefined);
   useEffect(() => {
     if (!isOpen) return;
+    opener.current = lastPress;
     return () => {
-      const drop = (event: MouseEvent) => {
-        if (event.detail < 2) return;
+      const keepFromPage = (event: MouseEvent) => {
+        // In a layer beneath, one quick press after the other is wanted: their buttons lie in the same place.
+        if (event.detail < 2 || (event.target as Element).closest('[role="dialog"]')) return;
         event.preventDefault();
         event.stopImmediatePropagation();
       };
-      window.addEventListener('click', drop, true);
-      setTimeout(() => window.removeEventListener('click', drop, true), LONGEST_DOUBLE_PRESS_MS);
+      window.addEventListener('click', keepFromPage, true);
+      setTimeout(() => window.removeEventListener('click', keepFromPage, true), LONGEST_DOUBLE_PRESS_MS);
     };
   }, [isOpen]);
+  return {
+    onPointerDownOutside: (event: CustomEvent<{ originalEvent: PointerEvent }>) => {
+      if (areDouble(opener.current, event.detail.originalEvent)) event.preventDefault();
+    },
+  };
+};

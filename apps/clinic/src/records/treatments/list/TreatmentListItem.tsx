@@ -143,7 +143,7 @@ export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPre
                   {facts && (teeth ? DOT : '') + facts}
                 </SensitiveText>
               </View>
-              {payment}
+              <View className="shrink-0">{payment}</View>
             </Passive>
           </AroundControls>
         )
