@@ -4,7 +4,7 @@ import type { Kysely } from 'kysely';
 import { saveLinks } from '../../library/data/saveLinks';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
-import { timeOf } from './treatmentStatus';
+import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');
 

@@ -11,7 +11,7 @@ import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxFi
 import { renderTeethFieldTrigger } from '../../teeth/chart/TeethFieldTrigger';
 import { TeethSelectField } from '../../teeth/chart/TeethSelectField';
 import { TreatmentLabelsField } from '../labels/TreatmentLabelsField';
-import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../treatmentStatus';
+import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '../status/treatmentStatus';
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { TreatmentFormRows } from './TreatmentFormRows';

@@ -16,8 +16,8 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentPaymentState } from '../../money/treatmentPaymentState';
 import { ToothIcon } from '../../teeth/ToothIcon';
 import { TreatmentStatusPicker } from '../status/TreatmentStatusPicker';
+import { getTreatmentStatus, type TreatmentStatus } from '../status/treatmentStatus';
 import { TreatmentTeethLabel } from '../TreatmentTeethLabel';
-import { getTreatmentStatus, type TreatmentStatus } from '../treatmentStatus';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
 

@@ -10,7 +10,7 @@ import type { ReadableBills } from '../../patients/list/createBuildQuery';
 import { translatedNameExpr } from '../../services/treatmentTypeNames';
 import type { ToothNumberingSystem } from '../../teeth/toothIds';
 import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
-import { treatmentStatusesPredicate } from '../treatmentStatus';
+import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { treatmentLists } from './treatmentLists';
 import { treatmentsWithService } from './treatmentsWithService';

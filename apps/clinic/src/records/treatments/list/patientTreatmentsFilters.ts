@@ -1,7 +1,7 @@
 import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
 import { remainingAmountSql } from '../../money/treatmentPaymentSql';
-import type { TreatmentStatus } from '../treatmentStatus';
+import type { TreatmentStatus } from '../status/treatmentStatus';
 
 export type TreatmentPaymentStatus = 'unpaid' | 'partial' | 'paid' | 'overpaid';
 

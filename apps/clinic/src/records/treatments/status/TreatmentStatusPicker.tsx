@@ -8,7 +8,7 @@ import { Badge, type BadgeSize, type BadgeTone } from '../../../components/Badge
 import { Icon, type IconComponent } from '../../../components/Icon';
 import type { RenderItem } from '../../../components/pickers/OptionRow';
 import { Select } from '../../../components/pickers/Select';
-import { TREATMENT_STATUS_LABELS, type TreatmentStatus } from '../treatmentStatus';
+import { TREATMENT_STATUS_LABELS, type TreatmentStatus } from './treatmentStatus';
 
 const looks: Readonly<Record<TreatmentStatus, { icon: IconComponent; tone: BadgeTone }>> = {
   ongoing: { icon: CircleDot, tone: 'info' },

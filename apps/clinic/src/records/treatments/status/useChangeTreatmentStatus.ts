@@ -8,7 +8,7 @@ import {
   getTreatmentStatus,
   type TreatmentDates,
   type TreatmentStatus,
-} from '../treatmentStatus';
+} from './treatmentStatus';
 
 const logger = createLogger('TreatmentStatus');
 
