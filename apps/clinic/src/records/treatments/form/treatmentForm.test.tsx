@@ -124,6 +124,16 @@ it('prices a service by its teeth, and stores the treatment as the member’s ow
   expect(clinic.track.mock.calls.map(([name]) => name)).toEqual(['treatment:created', 'treatment:selected_teeth']);
 });
 
+it('takes the new price of a service that was priced anew while the form was open', async () => {
+  const user = await openNew();
+  await choose(user, 'service', 'تاج');
+  await press(user, '36', '37');
+  await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: 150 }).execute();
+  await act(() => clinic.sync());
+  await press(user, '38');
+  expect(field('amount').value).toBe('450');
+});
+
 it('asks for the currency of a typed price, and for an end after the start', async () => {
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
   const user = await openNew();

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
@@ -7,7 +7,7 @@ import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
-import { type Priced, priceAfter } from './servicePrice';
+import { listedPrice, type Price, type Priced, priceAfter } from './servicePrice';
 import type { TreatmentRecord } from './treatmentRecord';
 import { useServicePrice } from './useServicePrice';
 
@@ -32,6 +32,7 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const { data: payments } = useLiveQuery(buildPayments, 'treatment-form:payments');
   const currencies = currenciesAfter(payments, opened.currency);
 
+  const filledIn = useRef<Price>(undefined);
   const known = readAmount(amount);
   return {
     service,
@@ -42,8 +43,12 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
     /** To be called when one of the two was chosen. */
     reprice: (chosen: Partial<Priced>) => {
       const before = { service, toothCount };
-      const price = priceAfter({ amount, currency }, before, { ...before, ...chosen });
+      const isFilledIn = filledIn.current?.amount === known && filledIn.current.currency === currency;
+      // What nobody typed follows the list, also when the service was priced anew since it was chosen.
+      const entered = (isFilledIn && service && listedPrice(service, toothCount)) || { amount, currency };
+      const price = priceAfter(entered, before, { ...before, ...chosen });
       if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
+      filledIn.current = price;
       form.batch(() => {
         form.change('amount', readAmount(price.amount));
         form.change('currency', price.currency);
