@@ -33,8 +33,9 @@ export const useSecondPress = (isOpen: boolean) => {
         event.preventDefault();
         event.stopImmediatePropagation();
       };
-      window.addEventListener('click', keepFromPage, true);
-      setTimeout(() => window.removeEventListener('click', keepFromPage, true), LONGEST_DOUBLE_PRESS_MS);
+      const page = window;
+      page.addEventListener('click', keepFromPage, true);
+      setTimeout(() => page.removeEventListener('click', keepFromPage, true), LONGEST_DOUBLE_PRESS_MS);
     };
   }, [isOpen]);
   return {
