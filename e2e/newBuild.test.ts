@@ -19,13 +19,11 @@ let browser: Browser;
 const putBuild = (name: string, builtAt: Date) => {
   const script = `/_expo/page-${name}.js`;
   const files = {
-    '/index.html': `<!doctype html><script defer src="${script}"></script>`,
-    [script]: `(async () => {
+    '/index.html': `<!doctype html><script type="module" src="${script}"></script>`,
+    [script]: `
       await navigator.serviceWorker.register('/sw.js');
       const engine = await fetch('/@powersync/worker.js');
-      document.body.textContent = 'page ${name}, engine ' + await engine.text();
-    })();
-    ${'// Too short a script is compiled each time.\n'.repeat(50)}`,
+      document.body.textContent = 'page ${name}, engine ' + await engine.text();`,
     '/@powersync/worker.js': name,
     '/build.json': JSON.stringify([script, '/@powersync/worker.js']),
     '/sw.js': serviceWorker,
@@ -99,23 +97,6 @@ it('opens the newest build whole, with the server and without it', async () => {
   await open('page two, engine two');
   await leave();
   await server.restart();
-});
-
-it('starts with scripts that were compiled when they were stored', async () => {
-  const page = await browser.newPage({ baseURL: server.url });
-  await page.goto('/patients');
-  await isKept(page, '_expo');
-  await page.waitForFunction(() => navigator.serviceWorker.controller);
-  await browser.startTracing(page, { categories: ['v8', 'devtools.timeline'] });
-  await page.reload();
-  await page.getByText(/^page \w+, engine \w+$/).waitFor();
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString());
-  const compiled = traceEvents.filter(({ name }: { name: string }) => name.startsWith('v8.compile'));
-  expect(compiled).toContainEqual(
-    expect.objectContaining({
-      args: expect.objectContaining({ data: expect.objectContaining({ consumedCacheSize: expect.any(Number) }) }),
-    }),
-  );
 });
 
 it('keeps nothing that somebody else answered while it was stored', async () => {

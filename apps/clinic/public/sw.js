@@ -21,17 +21,13 @@ const renew = (path) => new Request(path, { cache: 'no-cache' });
 /** A router, a hotel or whoever has the address now may answer with a page of its own, and call that a success. */
 const isApplication = async (response) => response.ok && (await response.clone().text()).includes('="/_expo/');
 
-/**
- * The whole file, from the server and from nobody else: what is kept by mistake would stay. The response itself is
- * kept, no new one with its content: of such scripts browsers keep no compiled code, and compile at each start.
- */
+/** The whole file, from the server and from nobody else: what is kept by mistake would stay. */
 const load = async (request) => {
   const response = await fetch(request);
   const isPage = response.headers.get('content-type')?.startsWith('text/html');
   if (!response.ok || (isPage && !(await isApplication(response))))
     throw new Error(`Not the server's: ${response.url}`);
-  await response.clone().blob();
-  return response;
+  return new Response(await response.blob(), response);
 };
 
 /**
