@@ -160,4 +160,6 @@ it('tells a tab with a newer database engine that the older tabs keep its data u
   await second.goto('/patients');
   await second.getByTestId('patients').waitFor();
   await expect.poll(() => connectionOf(second)).toEqual({ itself: false, shown: true });
+  // Other scripts are still read ahead.
+  await second.unrouteAll({ behavior: 'wait' });
 });

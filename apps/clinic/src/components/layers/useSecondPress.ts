@@ -4,10 +4,22 @@ const LONGEST_DOUBLE_PRESS_MS = 500;
 const REACH = 25;
 
 let lastPress: PointerEvent | undefined;
+let lastClosedAt = Number.NEGATIVE_INFINITY;
 window.addEventListener(
   'pointerdown',
   (event) => {
     lastPress = event;
+  },
+  true,
+);
+window.addEventListener(
+  'click',
+  (event) => {
+    if (event.detail < 2 || Date.now() - lastClosedAt > LONGEST_DOUBLE_PRESS_MS) return;
+    // In a layer beneath, one quick press after the other is wanted: their buttons lie in the same place.
+    if ((event.target as Element).closest('[role="dialog"]')) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
   },
   true,
 );
@@ -27,15 +39,7 @@ export const useSecondPress = (isOpen: boolean) => {
     if (!isOpen) return;
     opener.current = lastPress;
     return () => {
-      const keepFromPage = (event: MouseEvent) => {
-        // In a layer beneath, one quick press after the other is wanted: their buttons lie in the same place.
-        if (event.detail < 2 || (event.target as Element).closest('[role="dialog"]')) return;
-        event.preventDefault();
-        event.stopImmediatePropagation();
-      };
-      const page = window;
-      page.addEventListener('click', keepFromPage, true);
-      setTimeout(() => page.removeEventListener('click', keepFromPage, true), LONGEST_DOUBLE_PRESS_MS);
+      lastClosedAt = Date.now();
     };
   }, [isOpen]);
   return {
