@@ -17,6 +17,7 @@ const rooms = [
   'appointments',
   'schedules',
   'labs',
+  'ledger',
   'treatments',
   'money',
   'services',
