@@ -21,7 +21,7 @@ import { decodePatientRow } from '../../../records/patients/list/decodePatientRo
 import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
 import { getFullName } from '../../../utils/getFullName';
 import { PatientNotFound } from './PatientNotFound';
-import { PatientTreatments } from './PatientTreatments';
+import { PatientTreatments } from './treatments/PatientTreatments';
 
 type Props = { patientId: string; organizationId: string; onBackToList?: () => void };
 

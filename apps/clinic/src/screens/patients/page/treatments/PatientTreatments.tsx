@@ -2,36 +2,36 @@ import { LegendList } from '@legendapp/list/react-native';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactElement, Suspense, useCallback, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../components/Button';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { BottomSheetFab } from '../../../components/floating/MultipleFab';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
-import { lazyPart } from '../../../components/lazyPart';
-import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { SectionHeader } from '../../../components/SectionHeader';
-import { useIsTouch } from '../../../components/viewport';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import type { TreatmentRecord } from '../../../records/treatments/form/treatmentRecord';
-import { createBuildPatientTreatmentsQuery } from '../../../records/treatments/list/createBuildPatientTreatmentsQuery';
+import { ButtonIcon, ButtonText } from '../../../../components/Button';
+import { FabPlaceholder } from '../../../../components/floating/FabPlaceholder';
+import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
+import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../../components/lazyPart';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { SectionHeader } from '../../../../components/SectionHeader';
+import { useIsTouch } from '../../../../components/viewport';
+import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useCan } from '../../../../library/permissions/useCan';
+import type { TreatmentRecord } from '../../../../records/treatments/form/treatmentRecord';
+import { createBuildPatientTreatmentsQuery } from '../../../../records/treatments/list/createBuildPatientTreatmentsQuery';
 import {
   decodeTreatmentRow,
   type PatientTreatmentRow,
   toTreatmentRecord,
-} from '../../../records/treatments/list/patientTreatmentRow';
-import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../../records/treatments/list/patientTreatmentsFilters';
-import { TreatmentListItem } from '../../../records/treatments/list/TreatmentListItem';
-import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
-import { useChangeTreatmentStatus } from '../../../records/treatments/status/useChangeTreatmentStatus';
+} from '../../../../records/treatments/list/patientTreatmentRow';
+import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../../../records/treatments/list/patientTreatmentsFilters';
+import { TreatmentListItem } from '../../../../records/treatments/list/TreatmentListItem';
+import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
 import {
   ADD_TREATMENT_LABEL,
   ADD_TREATMENTS,
   useCanEditTreatment,
-} from '../../../records/treatments/treatmentAbilities';
+} from '../../../../records/treatments/treatmentAbilities';
 import { NoTreatments } from './NoTreatments';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
+  default: (await import('../../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
 }));
 
 const keyOf = ({ id }: PatientTreatmentRow) => id;

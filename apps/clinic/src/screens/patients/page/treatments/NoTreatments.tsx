@@ -1,8 +1,8 @@
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
-import { NonIdealState, stateIcon, waitingIcon } from '../../../components/NonIdealState';
-import { useSystemStatus } from '../../../library/data/liveQueries';
+import { NonIdealState, stateIcon, waitingIcon } from '../../../../components/NonIdealState';
+import { useSystemStatus } from '../../../../library/data/liveQueries';
 
 const noTreatmentIcon = stateIcon(ClipboardPlus);
 
