@@ -5,38 +5,13 @@ import { among } from '../../../library/data/among';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
-import { remainingAmountSql } from '../../money/treatmentPaymentSql';
-import type { ReadableBills } from '../../patients/list/createBuildQuery';
 import { translatedNameExpr } from '../../services/treatmentTypeNames';
-import type { ToothNumberingSystem } from '../../teeth/toothIds';
 import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
 import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
-import { treatmentLists } from './treatmentLists';
-import { treatmentsWithService } from './treatmentsWithService';
-
-/** Who looks at the list. */
-export type TreatmentViewer = {
-  /** Whose treatments the member reads with all that was paid for them: nobody else can tell what is left. */
-  bills: ReadableBills;
-  /** Whose price and shares. */
-  prices: Omit<ReadableBills, 'memberId'>;
-  /** By which numbers the viewer's clinic finds teeth. */
-  toothNumbering: ToothNumberingSystem;
-};
-
-type PriceColumn = 'amount' | 'currency' | `assigned_organization_member_${'profit' | 'expense'}_share`;
-
-const isReadable = ({ memberId, own, others }: ReadableBills) => sql<number>`(case
-  when treatments.assigned_organization_member_id = ${memberId} then ${sql.lit(own)} else ${sql.lit(others)} end)`;
+import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './treatmentRows';
 
 const anyOf = (conditions: readonly RawBuilder<boolean>[]) => sql<boolean>`(${sql.join(conditions, sql` or `)})`;
-
-const doctorName = (column: 'first_name' | 'last_name') => sql<
-  string | null
->`(select ${sql.ref(column)} from user_profiles
-  where user_id = (select user_id from user_organization_associations
-    where id = treatments.assigned_organization_member_id))`;
 
 /** The database's own clock: a question that named the moment would be another one each time it is asked. */
 const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
@@ -52,49 +27,11 @@ const writtenText = sql`coalesce(${translatedNameExpr()}, '') || ' ' || coalesce
  * here already, and found by no filter.
  */
 export const createBuildPatientTreatmentsQuery =
-  (
-    patientId: string,
-    filters: PatientTreatmentsFilters,
-    searchText: string,
-    { bills, prices, toothNumbering }: TreatmentViewer,
-  ) =>
+  (patientId: string, filters: PatientTreatmentsFilters, searchText: string, viewer: TreatmentViewer) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
     const { statuses, treatmentTypeIds, startDate, endDate, paymentStatuses, doctorIds, labelIds } = filters;
-    const readsPrice = isReadable({ ...bills, ...prices });
-    const readsBill = isReadable({
-      ...bills,
-      own: bills.own && prices.own,
-      others: bills.others && prices.others,
-    });
-    const priced = <Column extends PriceColumn>(column: Column) => {
-      const stored = sql.ref(`treatments.${column}`);
-      return sql<ClinicDatabase['treatments'][Column]>`case when ${readsPrice} then ${stored} end`.as(column);
-    };
-
-    let query = treatmentsWithService(db)
+    let query = treatmentRows(db, viewer, dbHelpers)
       .where('treatments.patient_profile_id', '=', patientId)
-      .select((row) => {
-        const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
-        return [
-          'treatments.id',
-          'treatments.treatment_type_id',
-          'treatments.notes',
-          'treatments.starts_at',
-          'treatments.ends_at',
-          'treatments.assigned_organization_member_id',
-          priced('amount'),
-          priced('currency'),
-          priced('assigned_organization_member_profit_share'),
-          priced('assigned_organization_member_expense_share'),
-          sql<number | null>`case when ${readsBill} then ${remainingAmountSql} end`.as('remaining_amount'),
-          translatedNameExpr().as('treatment_type_name'),
-          doctorName('first_name').as('assigned_organization_member_user_first_name'),
-          doctorName('last_name').as('assigned_organization_member_user_last_name'),
-          labels.as('labels'),
-          label_ids.as('label_ids'),
-          tooth_ids.as('tooth_ids'),
-        ];
-      })
       // One that is only planned stands where it was entered.
       .orderBy(sql`coalesce(treatments.starts_at, treatments.created_at)`, 'desc')
       .orderBy('treatments.id');
@@ -106,7 +43,7 @@ export const createBuildPatientTreatmentsQuery =
     if (startDate) query = query.where('treatments.starts_at', '>=', startDate);
     if (endDate) query = query.where('treatments.starts_at', '<', exclusiveEndOfLocalDate(endDate));
     if (paymentStatuses) {
-      query = query.where(sql<boolean>`${readsBill}`).where(anyOf(paymentStatuses.map(paymentStatusPredicate)));
+      query = query.where(sql<boolean>`${readsBill(viewer)}`).where(anyOf(paymentStatuses.map(paymentStatusPredicate)));
     }
     if (doctorIds) {
       query = query.where(anyOf(doctorIds.map((id) => sql`+treatments.assigned_organization_member_id is ${id}`)));
@@ -117,7 +54,7 @@ export const createBuildPatientTreatmentsQuery =
     }
     for (const word of cleanSearchTerm(searchText).split(' ').filter(Boolean)) {
       const hasTooth = sql<boolean>`exists (select 1 from treatment_tooth_associations
-        where treatment_id = treatments.id and tooth_id in ${among(toothIdsMatchingWord(word, toothNumbering))})`;
+        where treatment_id = treatments.id and tooth_id in ${among(toothIdsMatchingWord(word, viewer.toothNumbering))})`;
       query = query.where(anyOf([arabicLikeContains(writtenText, word), hasTooth]));
     }
     return query;

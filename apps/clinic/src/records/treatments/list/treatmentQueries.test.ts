@@ -3,10 +3,11 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { createBuildPatientTreatmentsForQuickPaymentQuery } from './createBuildPatientTreatmentsForQuickPaymentQuery';
-import { createBuildPatientTreatmentsQuery, type TreatmentViewer } from './createBuildPatientTreatmentsQuery';
+import { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 import { createBuildTreatmentForLayoutQuery } from './createBuildTreatmentForLayoutQuery';
 import { decodeTreatmentRow } from './patientTreatmentRow';
 import { EMPTY_PATIENT_TREATMENTS_FILTERS, type PatientTreatmentsFilters } from './patientTreatmentsFilters';
+import type { TreatmentViewer } from './treatmentRows';
 
 const ALL = { own: true, others: true };
 const OWNER: TreatmentViewer = { bills: { memberId: 'owner', ...ALL }, prices: ALL, toothNumbering: 'uns' };

@@ -4,7 +4,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { usePatientListRights } from '../../patients/list/usePatientListRights';
 import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
 import { treatmentFinancialsAbility } from '../treatmentAbilities';
-import type { TreatmentViewer } from './createBuildPatientTreatmentsQuery';
+import type { TreatmentViewer } from './treatmentRows';
 
 /** What lists of treatments can tell this member. */
 export const useTreatmentViewer = (): TreatmentViewer => {

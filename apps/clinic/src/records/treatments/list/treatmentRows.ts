@@ -1,0 +1,65 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import { remainingAmountSql } from '../../money/treatmentPaymentSql';
+import type { ReadableBills } from '../../patients/list/createBuildQuery';
+import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import type { ToothNumberingSystem } from '../../teeth/toothIds';
+import { treatmentLists } from './treatmentLists';
+import { treatmentsWithService } from './treatmentsWithService';
+
+/** Who looks at the list. */
+export type TreatmentViewer = {
+  /** Whose treatments the member reads with all that was paid for them: nobody else can tell what is left. */
+  bills: ReadableBills;
+  /** Whose price and shares. */
+  prices: Omit<ReadableBills, 'memberId'>;
+  /** By which numbers the viewer's clinic finds teeth. */
+  toothNumbering: ToothNumberingSystem;
+};
+
+type PriceColumn = 'amount' | 'currency' | `assigned_organization_member_${'profit' | 'expense'}_share`;
+
+const isReadable = ({ memberId, own, others }: ReadableBills) => sql<number>`(case
+  when treatments.assigned_organization_member_id = ${memberId} then ${sql.lit(own)} else ${sql.lit(others)} end)`;
+
+/** Whether the viewer reads a treatment's whole bill: its price and all that was paid. */
+export const readsBill = ({ bills, prices }: TreatmentViewer) =>
+  isReadable({ ...bills, own: bills.own && prices.own, others: bills.others && prices.others });
+
+export const doctorName = (column: 'first_name' | 'last_name') => sql<
+  string | null
+>`(select ${sql.ref(column)} from user_profiles
+  where user_id = (select user_id from user_organization_associations
+    where id = treatments.assigned_organization_member_id))`;
+
+/** Treatments with all that a row shows. What the viewer may not know of a price is null here already. */
+export const treatmentRows = (db: Kysely<ClinicDatabase>, viewer: TreatmentViewer, dbHelpers: DbHelpers) => {
+  const readsPrice = isReadable({ ...viewer.bills, ...viewer.prices });
+  const priced = <Column extends PriceColumn>(column: Column) => {
+    const stored = sql.ref(`treatments.${column}`);
+    return sql<ClinicDatabase['treatments'][Column]>`case when ${readsPrice} then ${stored} end`.as(column);
+  };
+  return treatmentsWithService(db).select((row) => {
+    const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
+    return [
+      'treatments.id',
+      'treatments.treatment_type_id',
+      'treatments.notes',
+      'treatments.starts_at',
+      'treatments.ends_at',
+      'treatments.assigned_organization_member_id',
+      priced('amount'),
+      priced('currency'),
+      priced('assigned_organization_member_profit_share'),
+      priced('assigned_organization_member_expense_share'),
+      sql<number | null>`case when ${readsBill(viewer)} then ${remainingAmountSql} end`.as('remaining_amount'),
+      translatedNameExpr().as('treatment_type_name'),
+      doctorName('first_name').as('assigned_organization_member_user_first_name'),
+      doctorName('last_name').as('assigned_organization_member_user_last_name'),
+      labels.as('labels'),
+      label_ids.as('label_ids'),
+      tooth_ids.as('tooth_ids'),
+    ];
+  });
+};
