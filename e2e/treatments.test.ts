@@ -36,6 +36,12 @@ const addLabel = async (page: Page, label: string) => {
   await page.getByRole('option', { name: label }).click();
   await page.getByTestId('treatment-form').getByText(label).waitFor();
 };
+const edit = async (page: Page, service: string) => {
+  const row = page.locator('[data-testid^="treatment-row-"]', { has: page.getByRole('link', { name: service }) });
+  await row.locator('..').getByTestId('treatment-row-menu').click();
+  await page.getByRole('menuitem', { name: 'تعديل المعالجة' }).click();
+  await page.getByTestId('treatment-form').waitFor();
+};
 const save = async (page: Page) => {
   await page.getByTestId('form-save').click();
   await page.getByTestId('treatment-form').waitFor({ state: 'detached' });
@@ -64,12 +70,7 @@ it('records a treatment without a network, and lets a colleague edit it at the s
   await rana.getByText('٣٦ و٣٧').waitFor();
   await clinic.server.restart();
 
-  const treatment = (page: Page) => page.getByRole('button', { name: FILLING });
-  for (const page of [rana, samer]) {
-    // Beside its status, which has a press of its own.
-    await treatment(page).click({ position: { x: 8, y: 8 } });
-    await page.getByTestId('treatment-form').waitFor();
-  }
+  for (const page of [rana, samer]) await edit(page, FILLING);
   await samer.getByTestId('treatment-notes').fill('لون A2');
   await pressTeeth(samer, 35);
   await addLabel(samer, 'ضمان');
@@ -122,7 +123,8 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   await shown.waitFor();
   expect(await shown.getByRole('button').count()).toBe(0);
   clinic.setRight('assistant', 'non_own_treatments.edit', 'allow');
-  await shown.getByRole('button').first().click({ timeout: 30_000 });
+  await shown.locator('..').getByTestId('treatment-row-menu').click({ timeout: 30_000 });
+  await huda.getByRole('menuitem', { name: 'تعديل المعالجة' }).click();
   const form = huda.getByTestId('treatment-form');
   await form.waitFor();
   const text = `${await shown.textContent()} ${await form.textContent()}`;
@@ -174,6 +176,6 @@ it('adds a missing service on the way to a treatment, which takes its price', as
   await expect.poll(() => rana.getByTestId('treatment-amount').inputValue()).toBe('٣٠٠');
   await rana.getByTestId('form-save').click();
   await rana.getByTestId('treatment-form').waitFor({ state: 'detached' });
-  await rana.getByRole('button', { name: 'تلبيسة ذهب' }).waitFor();
+  await rana.getByRole('link', { name: 'تلبيسة ذهب' }).waitFor();
   expect(clinic.faults).toEqual([]);
 });

@@ -40,6 +40,8 @@ type Props = {
    * must let presses through, with `pointerEvents="none"`, and what stands around a control, with "box-none".
    */
   label?: string;
+  /** Whether a row that is pressed to be chosen is ticked. */
+  isChecked?: boolean;
   /** Called before the row leads anywhere. */
   onActivate?: () => void;
   onPress?: () => void;
@@ -70,6 +72,7 @@ export function ListDetailItem({
   push,
   replace,
   label,
+  isChecked,
   onActivate,
   onPress,
   className,
@@ -124,7 +127,7 @@ export function ListDetailItem({
       {...press}
     />
   ) : (
-    <Pressable role="button" {...press} />
+    <Pressable role={isChecked === undefined ? 'button' : 'checkbox'} aria-checked={isChecked} {...press} />
   );
 
   return (

@@ -1,4 +1,5 @@
 import { cleanup, screen, waitFor } from '@testing-library/react';
+import Pencil from 'lucide-react-native/icons/pencil';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { useChangeTreatmentStatus } from '../status/useChangeTreatmentStatus';
@@ -54,20 +55,53 @@ it('says what was done, where, when, by whom and what is left, and no more than 
   expect(await textOf(bare)).toContain('معالجة بدون اسم');
 });
 
-it('opens its list of statuses without being pressed itself', async () => {
-  const [onPress, onStatusChange] = [vi.fn(), vi.fn()];
+it('opens its lists without leading to its page', async () => {
+  const [onOpen, onStatusChange, onPress] = [vi.fn(), vi.fn(), vi.fn()];
+  const menu = () => [{ id: 'edit', label: 'تعديل', icon: Pencil, onPress }];
   const user = await clinic.show(
-    <TreatmentListItem treatment={crown} index={0} onPress={onPress} onStatusChange={onStatusChange} />,
+    <TreatmentListItem
+      treatment={crown}
+      index={4}
+      href="/patients"
+      onOpen={onOpen}
+      onStatusChange={onStatusChange}
+      menu={menu}
+    />,
   );
   await user.click(await screen.findByRole('button', { name: 'حالة المعالجة: جارية' }));
   await screen.findByRole('listbox', { name: 'حالة المعالجة' });
   // From the one that it has over the next to the last.
   await user.keyboard('{ArrowDown}{ArrowDown}{Enter}');
   expect(onStatusChange.mock.calls).toEqual([[crown, 'done']]);
-  expect(onPress).not.toHaveBeenCalled();
 
-  await user.click(screen.getByRole('button', { name: 'تاج زيركون' }));
+  await user.click(screen.getByRole('button', { name: 'خيارات' }));
+  await user.click(await screen.findByRole('menuitem', { name: 'تعديل' }));
   expect(onPress).toHaveBeenCalledOnce();
+  expect(onOpen).not.toHaveBeenCalled();
+
+  await user.click(screen.getByLabelText('تاج زيركون'));
+  expect(onOpen.mock.calls).toEqual([[4]]);
+});
+
+it('is nothing but a box to tick while treatments are being chosen', async () => {
+  const [onOpen, onSelectToggle] = [vi.fn(), vi.fn()];
+  const user = await clinic.show(
+    <TreatmentListItem
+      treatment={crown}
+      index={0}
+      href="/patients"
+      onOpen={onOpen}
+      onStatusChange={vi.fn()}
+      menu={() => [{ id: 'edit', label: 'تعديل', icon: Pencil, onPress: vi.fn() }]}
+      isSelected
+      onSelectToggle={onSelectToggle}
+    />,
+  );
+  const box = await screen.findByRole('checkbox', { name: 'تاج زيركون', checked: true });
+  expect(screen.queryByRole('button')).toBeNull();
+  await user.click(box);
+  expect(onSelectToggle.mock.calls).toEqual([[crown]]);
+  expect(onOpen).not.toHaveBeenCalled();
 });
 
 it('offers nothing to press to who may only look', async () => {

@@ -1,9 +1,13 @@
 import { isSameYear } from 'date-fns';
-import { memo } from 'react';
+import type { Href } from 'expo-router';
+import { memo, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
+import { CheckboxBox } from '../../../components/Checkbox';
+import { SearchHighlightedText } from '../../../components/HighlightedText';
 import { Icon } from '../../../components/Icon';
 import { LabelChip } from '../../../components/LabelChip';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { RowMenu, type RowMenuEntry } from '../../../components/lists/RowMenu';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
@@ -25,132 +29,207 @@ type Props = {
   treatment: PatientTreatmentRow;
   /** The row's place in the list, from 0. */
   index: number;
+  /** The treatment's page. */
+  href?: Href;
+  /** Called with the row's place before it leads anywhere. */
+  onOpen?: (index: number) => void;
+  /** Where treatments of many patients stand together. */
+  patientName?: string;
+  searchTerm?: string;
   /** Without it the status is only shown. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
-  onPress?: (treatment: PatientTreatmentRow) => void;
+  /** What the row's menu offers; without any entry there is none. */
+  menu?: (treatment: PatientTreatmentRow) => readonly RowMenuEntry[];
+  /** Given while treatments are being chosen: a press on the row then does nothing else. */
+  isSelected?: boolean;
+  onSelectToggle?: (treatment: PatientTreatmentRow) => void;
+  /** Opens and closes `labWorkList`, which stands below the row. */
+  labWorkTrigger?: ReactNode;
+  labWorkList?: ReactNode;
 };
 
 /** Wide spaces: close to a number it would be one of its zeros. */
 const DOT = '\u2002·\u2002';
 
 /** A treatment in a list: what was done, then where and when, then how much, and what is left of it. */
-export const TreatmentListItem = memo(({ treatment, index, onStatusChange, onPress }: Props) => {
-  const { id, labels, tooth_ids, treatment_type_id } = treatment;
-  const hasColumns = useIsAtLeast('xl');
-  const { border: serviceColor } = useGetAccessibleColors()(
-    treatment_type_id && generateStableHexColor(treatment_type_id),
-  );
-  const date = useTreatmentDate(treatment.starts_at);
-  const doctor = getFullName({
-    first_name: treatment.assigned_organization_member_user_first_name,
-    last_name: treatment.assigned_organization_member_user_last_name,
-  });
-  const service = treatment.treatment_type_name || 'معالجة بدون اسم';
-  const facts = [date, doctor].filter(Boolean).join(DOT);
+export const TreatmentListItem = memo(
+  ({
+    treatment,
+    index,
+    href,
+    onOpen,
+    patientName,
+    searchTerm,
+    onStatusChange,
+    menu,
+    isSelected,
+    onSelectToggle,
+    labWorkTrigger,
+    labWorkList,
+  }: Props) => {
+    const { id, labels, tooth_ids, treatment_type_id } = treatment;
+    const isSelecting = isSelected !== undefined;
+    const hasColumns = useIsAtLeast('xl');
+    const { border: serviceColor } = useGetAccessibleColors()(
+      treatment_type_id && generateStableHexColor(treatment_type_id),
+    );
+    const date = useTreatmentDate(treatment.starts_at);
+    const doctor = getFullName({
+      first_name: treatment.assigned_organization_member_user_first_name,
+      last_name: treatment.assigned_organization_member_user_last_name,
+    });
+    const service = treatment.treatment_type_name || 'معالجة بدون اسم';
+    const facts = [date, doctor].filter(Boolean).join(DOT);
+    const entries = menu?.(treatment) ?? [];
+    const variant = index % 2 === 1 ? 'odd' : 'even';
 
-  const name = (
-    <Text numberOfLines={1} className="shrink font-medium">
-      {service}
-    </Text>
-  );
-  const status = (
-    <TreatmentStatusPicker
-      status={getTreatmentStatus(treatment)}
-      readOnly={!onStatusChange}
-      onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
-    />
-  );
-  const teeth = tooth_ids.length > 0 && (
-    <View className="min-w-0 shrink flex-row items-center gap-1">
-      <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
-      <TreatmentTeethLabel
-        toothIdsArray={tooth_ids}
-        size="xs"
-        bold={false}
-        hasTooltip={false}
-        textClassName="text-typography-500"
+    const found = { searchTerm, numberOfLines: 1 };
+    const patient = patientName !== undefined && (
+      <SearchHighlightedText
+        textComponent={SensitiveText}
+        text={patientName || 'بدون اسم'}
+        className="shrink font-medium"
+        {...found}
       />
-    </View>
-  );
-  const price = treatment.amount !== null && (
-    // Cut off, the old Syrian pound reads as the new one, which is worth a hundred of it.
-    <StyledCurrency
-      amount={treatment.amount}
-      currency={treatment.currency}
-      numberOfLines={hasColumns ? undefined : 1}
-    />
-  );
-  const payment = treatment.remaining_amount !== null && (
-    <TreatmentPaymentStatusLine
-      state={getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount })}
-      currency={treatment.currency}
-    />
-  );
-
-  return (
-    <ListDetailItem
-      testID={`treatment-row-${id}`}
-      variant={index % 2 === 1 ? 'odd' : 'even'}
-      onPress={onPress && (() => onPress(treatment))}
-      label={service}
-      media={
-        <Passive
-          className={mergeClasses('size-2.5 rounded-full', !hasColumns && 'mt-2 self-start')}
-          style={{ backgroundColor: serviceColor }}
+    );
+    const name = <SearchHighlightedText text={service} className="shrink font-medium" {...found} />;
+    const status = (
+      <TreatmentStatusPicker
+        status={getTreatmentStatus(treatment)}
+        readOnly={!onStatusChange || isSelecting}
+        onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
+      />
+    );
+    const teeth = tooth_ids.length > 0 && (
+      <View className="min-w-0 shrink flex-row items-center gap-1">
+        <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
+        <TreatmentTeethLabel
+          toothIdsArray={tooth_ids}
+          size="xs"
+          bold={false}
+          hasTooltip={false}
+          textClassName="text-typography-500"
         />
-      }
-      wrapMainWithText={false}
-      main={
-        hasColumns ? (
-          <AroundControls className="flex-row items-center gap-4">
-            <Passive className="min-w-0 flex-[2]">
-              <View className="flex-row items-center gap-2">
-                {name}
-                {labels.map((label) => (
-                  <LabelChip key={label.id} label={label} className="shrink" />
-                ))}
-              </View>
-              {teeth}
+      </View>
+    );
+    const price = treatment.amount !== null && (
+      // Cut off, the old Syrian pound reads as the new one, which is worth a hundred of it.
+      <StyledCurrency
+        amount={treatment.amount}
+        currency={treatment.currency}
+        numberOfLines={hasColumns ? undefined : 1}
+      />
+    );
+    const payment = treatment.remaining_amount !== null && (
+      <TreatmentPaymentStatusLine
+        state={getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount })}
+        currency={treatment.currency}
+      />
+    );
+
+    const main = hasColumns ? (
+      <AroundControls className="flex-row items-center gap-4">
+        {patient && <Passive className="min-w-0 flex-[1.5]">{patient}</Passive>}
+        <Passive className="min-w-0 flex-[2]">
+          <View className="flex-row items-center gap-2">
+            {name}
+            {labels.map((label) => (
+              <LabelChip key={label.id} label={label} className="shrink" />
+            ))}
+          </View>
+          {teeth}
+        </Passive>
+        {labWorkTrigger}
+        <Passive className="min-w-0 flex-1">
+          <SearchHighlightedText
+            textComponent={SensitiveText}
+            text={doctor}
+            className="text-sm text-typography-700"
+            {...found}
+          />
+        </Passive>
+        <Passive className="min-w-0 flex-1">
+          <Text numberOfLines={1} className="text-sm text-typography-700">
+            {date}
+          </Text>
+        </Passive>
+        <AroundControls className="w-24 items-start">{status}</AroundControls>
+        <Passive className="w-48 items-end">
+          {price}
+          {payment}
+        </Passive>
+      </AroundControls>
+    ) : (
+      // Each line has an end of its own: a long payment does not shorten the name.
+      <AroundControls>
+        <AroundControls className="flex-row items-center gap-2">
+          <Passive className="min-w-0 shrink">{patient || name}</Passive>
+          {status}
+          <Passive className="ms-auto">{price}</Passive>
+        </AroundControls>
+        <Passive className="flex-row items-center justify-between gap-3">
+          <View className="min-w-0 shrink flex-row items-center">
+            {patient && (
+              <SearchHighlightedText text={service} className="shrink text-typography-700 text-xs" {...found} />
+            )}
+            {patient && teeth && <Text className="text-typography-500 text-xs">{DOT}</Text>}
+            {teeth}
+            <SearchHighlightedText
+              textComponent={SensitiveText}
+              text={facts && (patient || teeth ? DOT : '') + facts}
+              className="min-w-0 shrink text-typography-500 text-xs"
+              {...found}
+            />
+          </View>
+          <View className="shrink-0">{payment}</View>
+        </Passive>
+      </AroundControls>
+    );
+
+    const row = (
+      <ListDetailItem
+        testID={`treatment-row-${id}`}
+        variant={variant}
+        label={[patientName, service].filter(Boolean).join(DOT)}
+        media={
+          isSelecting ? (
+            // As wide as the dot: the words stay where they are.
+            <Passive className="-mx-1.25">
+              <CheckboxBox isChecked={isSelected} />
             </Passive>
-            <Passive className="min-w-0 flex-1">
-              <SensitiveText numberOfLines={1} className="text-sm text-typography-700">
-                {doctor}
-              </SensitiveText>
-            </Passive>
-            <Passive className="min-w-0 flex-1">
-              <Text numberOfLines={1} className="text-sm text-typography-700">
-                {date}
-              </Text>
-            </Passive>
-            <AroundControls className="w-24 items-start">{status}</AroundControls>
-            <Passive className="w-48 items-end">
-              {price}
-              {payment}
-            </Passive>
-          </AroundControls>
-        ) : (
-          // Each line has an end of its own: a long payment does not shorten the name.
-          <AroundControls>
-            <AroundControls className="flex-row items-center gap-2">
-              <Passive className="min-w-0 shrink">{name}</Passive>
-              {status}
-              <Passive className="ms-auto">{price}</Passive>
-            </AroundControls>
-            <Passive className="flex-row items-center justify-between gap-3">
-              <View className="min-w-0 shrink flex-row items-center">
-                {teeth}
-                <SensitiveText numberOfLines={1} className="min-w-0 shrink text-typography-500 text-xs">
-                  {facts && (teeth ? DOT : '') + facts}
-                </SensitiveText>
-              </View>
-              <View className="shrink-0">{payment}</View>
-            </Passive>
-          </AroundControls>
-        )
-      }
-    />
-  );
-});
+          ) : (
+            <Passive
+              className={mergeClasses('size-2.5 rounded-full', !hasColumns && 'mt-2 self-start')}
+              style={{ backgroundColor: serviceColor }}
+            />
+          )
+        }
+        wrapMainWithText={false}
+        main={main}
+        actions={
+          isSelecting
+            ? // The amounts keep their place.
+              entries.length > 0 && <View className="size-8" />
+            : entries.length > 0 && <RowMenu label="خيارات" entries={entries} testID="treatment-row-menu" />
+        }
+        {...(isSelecting
+          ? { isChecked: isSelected, isActive: isSelected, onPress: () => onSelectToggle?.(treatment) }
+          : { href, onActivate: href && onOpen ? () => onOpen(index) : undefined })}
+      />
+    );
+    const under = !hasColumns && labWorkTrigger;
+    if (isSelecting || !(under || labWorkList)) return row;
+    return (
+      <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
+        {row}
+        <View className={mergeClasses('gap-1 ps-9.5 pb-2', entries.length > 0 ? 'pe-16' : 'pe-4')}>
+          {under && <View className="flex-row">{under}</View>}
+          {labWorkList}
+        </View>
+      </View>
+    );
+  },
+);
 
 /** Is no control: a press on it is one on the row. */
 const Passive = (props: ViewProps) => <View pointerEvents="none" {...props} />;

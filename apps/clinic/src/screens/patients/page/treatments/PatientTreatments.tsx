@@ -1,4 +1,5 @@
 import { LegendList } from '@legendapp/list/react-native';
+import Pencil from 'lucide-react-native/icons/pencil';
 import Plus from 'lucide-react-native/icons/plus';
 import { type ReactElement, Suspense, useCallback, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
@@ -69,6 +70,13 @@ export function PatientTreatments({ patientId, header }: Props) {
   );
   const add = useCallback(() => edit(), [edit]);
 
+  const menu = useCallback(
+    (treatment: PatientTreatmentRow) =>
+      canEdit(treatment.assigned_organization_member_id)
+        ? [{ id: 'edit', label: 'تعديل المعالجة', icon: Pencil, onPress: () => edit(treatment) }]
+        : [],
+    [canEdit, edit],
+  );
   const renderItem = useCallback(
     ({ item, index }: { item: PatientTreatmentRow; index: number }) => {
       const isEditable = canEdit(item.assigned_organization_member_id);
@@ -76,12 +84,16 @@ export function PatientTreatments({ patientId, header }: Props) {
         <TreatmentListItem
           treatment={item}
           index={index}
-          onPress={isEditable ? edit : undefined}
+          href={{
+            pathname: '/patients/[patientId]/treatments/[treatmentId]',
+            params: { patientId, treatmentId: item.id },
+          }}
+          menu={menu}
           onStatusChange={isEditable ? changeStatus : undefined}
         />
       );
     },
-    [canEdit, edit, changeStatus],
+    [patientId, canEdit, menu, changeStatus],
   );
 
   return (
