@@ -5,6 +5,7 @@ import {
   isoToPlainTime,
   parseTypedDate,
   parseTypedTime,
+  plainDateFromStored,
   plainDateTimeToISO,
   plainDateToDateAtCurrentLocalTime,
   plainTimeToISO,
@@ -50,6 +51,16 @@ it('keeps the date on which something was chosen, and nothing as nothing', () =>
     null,
     null,
   ]);
+});
+
+it.each([
+  ['2025-03-01', '2025-03-01'],
+  ['2025-03-01T22:30:00.000Z', '2025-03-02'],
+  ['2025-02-30', undefined],
+  ['soon', undefined],
+  [null, undefined],
+])('reads the stored day %s as %s', (value, expected) => {
+  expect(plainDateFromStored(value)?.toString()).toBe(expected);
 });
 
 const today = Temporal.PlainDate.from('2026-12-22');

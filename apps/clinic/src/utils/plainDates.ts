@@ -41,6 +41,36 @@ export const dateAtCurrentLocalTimeToPlainDate = (value: string | null | undefin
 export const plainDateToDateAtCurrentLocalTime = (date: PlainDate | null): string | null =>
   date && plainDateTimeToISO(date.toPlainDateTime(Temporal.Now.plainTimeISO()));
 
+/** The day on which a moment falls here. */
+export const toPlainDate = (moment: Date): PlainDate =>
+  Temporal.Instant.fromEpochMilliseconds(moment.getTime()).toZonedDateTimeISO(zone()).toPlainDate();
+
+/** The moment at which a day begins here. */
+export const plainDateToDate = (date: PlainDate): Date => momentOf(date.toPlainDateTime());
+
+type Days = { start: PlainDate; end: PlainDate };
+
+export const rangeOf = (start: Date | null | undefined, end: Date | null | undefined): Days | null =>
+  start && end ? { start: toPlainDate(start), end: toPlainDate(end) } : null;
+
+/** How lists store the days that narrow them: as the instants at which the first and the last begin. */
+export const instantsOfRange = (range: Days | null): Record<keyof Days, string | null> => ({
+  start: range && plainDateToDate(range.start).toISOString(),
+  end: range && plainDateToDate(range.end).toISOString(),
+});
+
+const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
+
+/** The day that a stored text means: a calendar date is the same everywhere, an instant is read by this device's clock. */
+export const plainDateFromStored = (value: string | null | undefined): PlainDate | null => {
+  if (!value || !CALENDAR_DATE.test(value)) return dateAtCurrentLocalTimeToPlainDate(value);
+  try {
+    return Temporal.PlainDate.from(value);
+  } catch {
+    return null;
+  }
+};
+
 /** Noon: a moment that formatters place on the right day in every zone. */
 export const noonOf = (date: PlainDate) => new Date(date.year, date.month - 1, date.day, 12);
 

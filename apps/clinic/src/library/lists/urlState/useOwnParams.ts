@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { useAddress } from './address';
 import { pickOwnParams, type UrlTexts } from './pickOwnParams';
 
 const NOTHING = '{}';
@@ -9,8 +9,7 @@ const NOTHING = '{}';
  * one, and until the address is clean they are not handed out.
  */
 export const useOwnParams = (keys: readonly string[], clinicId?: string | null) => {
-  const params = useLocalSearchParams();
-  const { setParams } = useRouter();
+  const { params, setParams, isFocused } = useAddress();
   const text = JSON.stringify(pickOwnParams(params, new Set(keys)));
 
   const [known, setKnown] = useState<{ clinicId?: string | null; text?: string }>({ clinicId });
@@ -22,9 +21,10 @@ export const useOwnParams = (keys: readonly string[], clinicId?: string | null) 
   const isOutdated = text !== NOTHING && text === former.text;
 
   useEffect(() => {
-    if (!isOutdated) return;
+    // While another screen is in front, the address is that one's.
+    if (!isOutdated || !isFocused) return;
     setParams(Object.fromEntries(Object.keys(JSON.parse(text)).map((key) => [key, undefined])));
-  }, [isOutdated, text, setParams]);
+  }, [isOutdated, isFocused, text, setParams]);
 
-  return { params, own: JSON.parse(isOutdated ? NOTHING : text) as UrlTexts, isOutdated };
+  return { params, setParams, isFocused, own: JSON.parse(isOutdated ? NOTHING : text) as UrlTexts, isOutdated };
 };

@@ -1,4 +1,3 @@
-import { useIsFocused, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { createRestoreController, type RestoreRules } from './createRestoreController';
 import type { UrlParser, UrlParsers } from './UrlParser';
@@ -20,9 +19,7 @@ const checked = (parser: UrlParser<unknown> | undefined, text: string) => {
 /** Gives a list its last filters back when somebody returns to it without any in the address. */
 export const useRestoreUrlStateOnFocus = ({ parsers, clinicId, ...rules }: Options) => {
   const urlKeys = Object.keys(parsers);
-  const { params, isOutdated } = useOwnParams(urlKeys, clinicId);
-  const { setParams } = useRouter();
-  const isFocused = useIsFocused();
+  const { params, setParams, isFocused, isOutdated } = useOwnParams(urlKeys, clinicId);
   const [controller] = useState(() => createRestoreController({ ...rules, urlKeys }));
   const before = useRef({ text: '', keys: [] as string[], storageKey: '', isFocused: false });
 

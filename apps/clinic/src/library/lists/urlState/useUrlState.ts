@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import type { UrlParsers, UrlValues } from './UrlParser';
 import { readUrlValues, writeUrlValues } from './urlValues';
@@ -13,8 +12,7 @@ import { useOwnParams } from './useOwnParams';
  */
 export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, clinicId?: string | null) => {
   type Values = UrlValues<Parsers>;
-  const { setParams } = useRouter();
-  const { own } = useOwnParams(Object.keys(parsers), clinicId);
+  const { own, setParams } = useOwnParams(Object.keys(parsers), clinicId);
   const text = JSON.stringify(own);
   const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers]);
 

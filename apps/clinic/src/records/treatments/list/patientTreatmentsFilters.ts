@@ -1,9 +1,8 @@
 import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type RawBuilder, sql } from 'kysely';
 import { remainingAmountSql } from '../../money/treatmentPaymentSql';
+import type { TreatmentPaymentStatus } from '../filters/treatmentPaymentStatus';
 import type { TreatmentStatus } from '../status/treatmentStatus';
-
-export type TreatmentPaymentStatus = 'unpaid' | 'partial' | 'paid' | 'overpaid';
 
 /** What narrows a patient's treatments; null leaves a field out. */
 export type PatientTreatmentsFilters = {

@@ -1,5 +1,6 @@
 import { Slot, useLocalSearchParams, usePathname } from 'expo-router';
-import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
+import { PageAddress } from '../../../library/lists/urlState/address';
+import { isTreatmentDetailPathname } from '../../../records/ledger/patientPage/isTreatmentDetailPathname';
 import { PatientDetail } from './PatientDetail';
 
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
@@ -8,7 +9,11 @@ export function Patients() {
   const isTreatment = isTreatmentDetailPathname(usePathname());
   return (
     <>
-      {!isTreatment && <PatientDetail patientId={patientId} />}
+      {!isTreatment && (
+        <PageAddress basePath={`/patients/${patientId}`}>
+          <PatientDetail patientId={patientId} />
+        </PageAddress>
+      )}
       <Slot />
     </>
   );

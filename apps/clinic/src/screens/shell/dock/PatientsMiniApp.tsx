@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
+import { EmbeddedAddress } from '../../../library/lists/urlState/address';
 import { PatientListLayout } from '../../patients/list/PatientListLayout';
 import { PatientDetail } from '../../patients/page/PatientDetail';
 import { calendarWorkspace$, focusPatient } from './calendarWorkspace';
@@ -15,7 +16,11 @@ export function PatientsMiniApp() {
       <View className={patientId ? 'hidden' : 'flex-1'}>
         <PatientListLayout embedded onPatientSelected={focusPatient} />
       </View>
-      {patientId && <PatientDetail patientId={patientId} onBackToList={backToList} />}
+      {patientId && (
+        <EmbeddedAddress key={patientId}>
+          <PatientDetail patientId={patientId} onBackToList={backToList} />
+        </EmbeddedAddress>
+      )}
     </View>
   );
 }

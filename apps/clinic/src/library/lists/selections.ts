@@ -1,0 +1,16 @@
+import { hasActiveFilters } from './urlState/hasActiveFilters';
+
+/** What a change of a selection chose and what it let go. */
+export const diffSelection = <Value>(previous: readonly Value[], next: readonly Value[]) => ({
+  added: next.filter((value) => !previous.includes(value)),
+  removed: previous.filter((value) => !next.includes(value)),
+});
+
+/** The change that empties the keys of a `useUrlState`. */
+export const clearKeys = <const Key extends string>(keys: readonly Key[]) =>
+  Object.fromEntries(keys.map((key) => [key, null])) as Record<Key, null>;
+
+export const areKeysEmpty = <const Key extends string>(
+  values: Readonly<Partial<Record<Key, unknown>>>,
+  keys: readonly Key[],
+) => !hasActiveFilters(Object.fromEntries(keys.map((key) => [key, values[key]])));

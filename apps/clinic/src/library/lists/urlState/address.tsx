@@ -1,0 +1,48 @@
+import { useGlobalSearchParams, useIsFocused, useLocalSearchParams, usePathname, useRouter } from 'expo-router';
+import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import type { RouteParams } from './pickOwnParams';
+
+type Change = Record<string, string | undefined>;
+type Address = {
+  params: RouteParams;
+  setParams: (change: Change) => void;
+  /** Whether the screen is in front, so that the address is its own. */
+  isFocused: boolean;
+};
+
+const AddressContext = createContext<Address | null>(null);
+
+/** Where a screen keeps what it was narrowed to: its route, unless one of the providers below stands around it. */
+export const useAddress = (): Address => {
+  const params = useLocalSearchParams();
+  const { setParams } = useRouter();
+  const isFocused = useIsFocused();
+  return useContext(AddressContext) ?? { params, setParams, isFocused };
+};
+
+type PageProps = {
+  /** The address with which those of all the page's tabs begin. */
+  basePath: string;
+  children: ReactNode;
+};
+
+/** For a page that a layout draws: the router tells the parameters of an address to its innermost route alone. */
+export function PageAddress({ basePath, children }: PageProps) {
+  const current = useGlobalSearchParams();
+  const { setParams } = useRouter();
+  const isFocused = `${usePathname()}/`.startsWith(`${basePath}/`);
+  const [last, setLast] = useState<RouteParams>({});
+  if (isFocused && last !== current) setLast(current);
+  const params = isFocused ? current : last;
+  const address = useMemo(() => ({ params, setParams, isFocused }), [params, setParams, isFocused]);
+  return <AddressContext.Provider value={address}>{children}</AddressContext.Provider>;
+}
+
+/** For a page that stands beside another one, to which the address belongs. */
+export function EmbeddedAddress({ children }: { children: ReactNode }) {
+  const [params, setAll] = useState<RouteParams>({});
+  const setParams = useCallback((change: Change) => setAll((before) => ({ ...before, ...change })), []);
+  const isFocused = useIsFocused();
+  const address = useMemo(() => ({ params, setParams, isFocused }), [params, setParams, isFocused]);
+  return <AddressContext.Provider value={address}>{children}</AddressContext.Provider>;
+}

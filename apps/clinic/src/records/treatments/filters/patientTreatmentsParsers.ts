@@ -1,0 +1,24 @@
+import {
+  createEnumArrayParser,
+  createListParser,
+  parseAsNullableUUIDArray,
+  parseAsUUID,
+  parseDateOnlyStringAsDateISOString,
+} from '../../../library/lists/urlState/parsers';
+import { TREATMENT_STATUSES } from '../status/treatmentStatus';
+import { TREATMENT_PAYMENT_STATUS_VALUES } from './treatmentPaymentStatus';
+
+/** What narrows a patient's treatments, as it stands in the address of the patient's page. */
+export const patientTreatmentsParsers = {
+  tStatus: createEnumArrayParser(TREATMENT_STATUSES),
+  tServices: createListParser(parseAsUUID),
+  tFrom: parseDateOnlyStringAsDateISOString,
+  tTo: parseDateOnlyStringAsDateISOString,
+  tPay: createEnumArrayParser(TREATMENT_PAYMENT_STATUS_VALUES),
+  tDoctors: parseAsNullableUUIDArray,
+  tLabels: createListParser(parseAsUUID),
+};
+
+export const PATIENT_TREATMENTS_FILTER_KEYS = Object.keys(
+  patientTreatmentsParsers,
+) as (keyof typeof patientTreatmentsParsers)[];
