@@ -1,5 +1,6 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
-import { type RawBuilder, sql } from 'kysely';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
 
 /** What a money row was last converted into; null where it never was into that currency. */
@@ -8,12 +9,44 @@ export const latestConversionAmountSql = (transactionId: string, currency: strin
     where converted.transaction_id = ${sql.ref(transactionId)} and converted.currency = ${sql.ref(currency)}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
 
+/** What a payment counts for its treatment, in the treatment's currency. */
+const countedAmountSql = sql<number | null>`case
+  when payment.currency = treatments.currency or coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = ''
+  then payment.amount
+  else ${latestConversionAmountSql('payment.id', 'treatments.currency')} end`;
+const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
+
 /** What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid, null without a price. */
 export const remainingAmountSql: RawBuilder<number | null> = sql`(treatments.amount - coalesce((
-  select sum(case
-    when payment.currency = treatments.currency or coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = ''
-    then payment.amount
-    else ${latestConversionAmountSql('payment.id', 'treatments.currency')} end)
-  from transactions as payment
-  where payment.treatment_id = treatments.id and payment.paid_at is not null
-    and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}), 0))`;
+  select sum(${countedAmountSql}) from transactions as payment
+  where payment.treatment_id = treatments.id and ${isCountedSql}), 0))`;
+
+type Narrowing = { patientId?: string; treatmentId?: string };
+
+/** What was paid for each treatment that has payments, in its currency. */
+export const paidPatientPaymentsPerTreatment = (
+  db: Kysely<ClinicDatabase>,
+  { patientId, treatmentId }: Narrowing = {},
+) => {
+  let query = db
+    .selectFrom('transactions as payment')
+    .innerJoin('treatments', 'treatments.id', 'payment.treatment_id')
+    .where(isCountedSql)
+    .select(['payment.treatment_id', sql<number>`coalesce(sum(${countedAmountSql}), 0)`.as('total_amount')])
+    .groupBy('payment.treatment_id');
+  if (patientId !== undefined) query = query.where('treatments.patient_profile_id', '=', patientId);
+  if (treatmentId !== undefined) query = query.where('payment.treatment_id', '=', treatmentId);
+  return query;
+};
+
+/** One treatment's price, and what is left of it. */
+export const createBuildTreatmentPaymentStateQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('treatments')
+    .leftJoin(paidPatientPaymentsPerTreatment(db, { treatmentId }).as('paid'), 'paid.treatment_id', 'treatments.id')
+    .where('treatments.id', '=', treatmentId)
+    .select([
+      'treatments.amount',
+      'treatments.currency',
+      sql<number | null>`treatments.amount - coalesce(paid.total_amount, 0)`.as('remaining_amount'),
+    ]);

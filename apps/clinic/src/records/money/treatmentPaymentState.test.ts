@@ -1,22 +1,24 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
-import { remainingAmountSql } from './treatmentPaymentSql';
-import { getTreatmentPaymentState } from './treatmentPaymentState';
+import { createBuildTreatmentPaymentStateQuery, remainingAmountSql } from './treatmentPaymentSql';
+import { getTreatmentPaymentState, hasReceivedPayments, isSettled } from './treatmentPaymentState';
 
 const currency = 'USD';
 
-it.each<[amount: number | null, remainingAmount: number | null, object]>([
-  [100, 100, { state: 'unpaid', amount: 100, currency }],
-  [100, 60, { state: 'partially-paid', remaining: 60, currency }],
-  [100, 0, { state: 'fully-paid' }],
-  [100, 0.004, { state: 'fully-paid' }],
-  [100, -0.004, { state: 'fully-paid' }],
-  [100, -30, { state: 'overpaid', excess: 30, currency }],
-  [0, 0, { state: 'fully-paid' }],
-  [0, -50, { state: 'overpaid', excess: 50, currency }],
-  [null, null, { state: 'fully-paid' }],
-])('of a price of %s of which %s is left', (amount, remainingAmount, state) => {
-  expect(getTreatmentPaymentState({ amount, remainingAmount, currency })).toEqual(state);
+it.each<[amount: number | null, remainingAmount: number | null, object, isSettled: boolean, hasPayments: boolean]>([
+  [100, 100, { state: 'unpaid', amount: 100, currency }, false, false],
+  [100, 60, { state: 'partially-paid', remaining: 60, currency }, false, true],
+  [100, 0, { state: 'fully-paid' }, true, true],
+  [100, 0.004, { state: 'fully-paid' }, true, true],
+  [100, -0.004, { state: 'fully-paid' }, true, true],
+  [100, -30, { state: 'overpaid', excess: 30, currency }, true, true],
+  [0, 0, { state: 'fully-paid' }, true, false],
+  [0, -50, { state: 'overpaid', excess: 50, currency }, true, true],
+  [null, null, { state: 'fully-paid' }, true, false],
+])('of a price of %s of which %s is left', (amount, remainingAmount, expected, settled, hasPayments) => {
+  const state = getTreatmentPaymentState({ amount, remainingAmount, currency });
+  expect(state).toEqual(expected);
+  expect([isSettled(state), hasReceivedPayments({ amount, remainingAmount })]).toEqual([settled, hasPayments]);
 });
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
@@ -64,4 +66,9 @@ it('takes from a price what the patient has paid, in its own currency', async ()
     { id: 'filling', left: 65 },
     { id: 'free', left: null },
   ]);
+  // A single treatment is asked for in another way: the answers are the same.
+  for (const { id, left } of rows) {
+    const bill = await createBuildTreatmentPaymentStateQuery(id)(db).executeTakeFirst();
+    expect(bill?.remaining_amount).toBe(left);
+  }
 });

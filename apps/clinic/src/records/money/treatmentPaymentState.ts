@@ -19,3 +19,11 @@ export const getTreatmentPaymentState = ({ amount, remainingAmount, currency }: 
   if (hasPositiveAmount(price - remaining)) return { state: 'partially-paid', remaining, ...shared };
   return { state: 'unpaid', amount: price, ...shared };
 };
+
+/** Whether anything counts as paid. */
+export const hasReceivedPayments = ({ amount, remainingAmount }: Omit<Bill, 'currency'>): boolean =>
+  hasPositiveAmount((amount ?? 0) - (remainingAmount ?? 0));
+
+/** Whether nothing is left to pay; not as long as it is unknown. */
+export const isSettled = (state: TreatmentPaymentState | null | undefined): boolean =>
+  state?.state === 'fully-paid' || state?.state === 'overpaid';

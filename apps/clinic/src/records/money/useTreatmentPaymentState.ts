@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../library/data/liveQueries';
+import { createBuildTreatmentPaymentStateQuery } from './treatmentPaymentSql';
+import { getTreatmentPaymentState, hasReceivedPayments, type TreatmentPaymentState } from './treatmentPaymentState';
+
+type TreatmentId = string | null | undefined;
+
+const useBill = (treatmentId: TreatmentId) => {
+  const build = useMemo(
+    () => (treatmentId ? createBuildTreatmentPaymentStateQuery(treatmentId) : skipToken),
+    [treatmentId],
+  );
+  const row = useLiveQuery(build, 'treatment:payment-state').data?.[0];
+  return useMemo(() => row && { ...row, remainingAmount: row.remaining_amount }, [row]);
+};
+
+/**
+ * How much of a treatment has been paid; undefined until it is known. It holds for a member who reads the whole bill
+ * alone: to others, a treatment whose price they may not know seems to be paid.
+ */
+export const useTreatmentPaymentState = (treatmentId: TreatmentId): TreatmentPaymentState | undefined => {
+  const bill = useBill(treatmentId);
+  return useMemo(() => bill && getTreatmentPaymentState(bill), [bill]);
+};
+
+/** Whether anything was paid for a treatment; false until it is known. */
+export const useTreatmentHasPayments = (treatmentId: TreatmentId): boolean => {
+  const bill = useBill(treatmentId);
+  return bill !== undefined && hasReceivedPayments(bill);
+};
