@@ -67,13 +67,15 @@ export function InlineNoteField({
 
 type ControlsProps = {
   editor: InlineNoteEditor;
+  canEdit?: boolean;
   isEditing: boolean;
-  onDelete: () => void;
+  /** Left out where the note may not be deleted. */
+  onDelete?: () => void;
   testIDPrefix: string;
   id: string;
 };
 
-export function InlineNoteControls({ editor, isEditing, onDelete, testIDPrefix, id }: ControlsProps) {
+export function InlineNoteControls({ editor, canEdit = true, isEditing, onDelete, testIDPrefix, id }: ControlsProps) {
   const isTouch = useIsTouch();
   const control = (name: string, icon: IconComponent, label: string, onPress: () => void) => (
     <Pressable
@@ -99,8 +101,8 @@ export function InlineNoteControls({ editor, isEditing, onDelete, testIDPrefix, 
         </>
       ) : (
         <>
-          {control('edit', Pencil, 'تعديل الملاحظة', editor.beginEditing)}
-          {control('delete', Trash, 'حذف الملاحظة', onDelete)}
+          {canEdit && control('edit', Pencil, 'تعديل الملاحظة', editor.beginEditing)}
+          {onDelete && control('delete', Trash, 'حذف الملاحظة', onDelete)}
         </>
       )}
     </View>

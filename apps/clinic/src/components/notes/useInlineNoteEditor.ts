@@ -33,6 +33,8 @@ export const useInlineNoteEditor = ({ value, canEdit, isEditing, onBeginEdit, on
     if (wasEditing.current && !isEditing) note.keep();
     wasEditing.current = isEditing;
   }, [isEditing, note]);
+  // So does a note that is gone with its page: browsers don't say that it has lost the focus.
+  useEffect(() => () => void (wasEditing.current && note.keep()), [note]);
 
   return {
     draft,

@@ -38,6 +38,12 @@ export const labWorkAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delet
   delete: [LAB_WORK_DELETE_ABILITY, childAbility(isOwn, 'delete')],
 });
 
+export const treatmentNoteAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Ability> => ({
+  add: childAbility(isOwn, 'insert'),
+  edit: childAbility(isOwn, 'update'),
+  delete: childAbility(isOwn, 'delete'),
+});
+
 /** `isOwn` is null for a document that belongs to no treatment. */
 export const patientDocumentAbilities = (isOwn: boolean | null): Record<'upload' | 'rename' | 'delete', Abilities> => {
   const needed = (op: WriteOperation): Abilities => [

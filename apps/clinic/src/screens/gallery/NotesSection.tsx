@@ -15,7 +15,7 @@ import {
   useHotkeyHint,
   useHotkeyRecorder,
 } from '../../library/hotkeys/useHotkeys';
-import { NoteRow } from '../../records/treatments/NoteRow';
+import { NoteRow } from '../../records/treatments/notes/NoteRow';
 import { Sample } from './Sample';
 
 const apps: MiniAppDescriptor[] = [

@@ -1,4 +1,3 @@
-import { isSameYear } from 'date-fns';
 import type { Href } from 'expo-router';
 import { memo, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
@@ -13,7 +12,7 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
 import { useIsAtLeast } from '../../../components/viewport';
-import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
 import { generateStableHexColor } from '../../../utils/labelColorUtils';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -73,7 +72,8 @@ export const TreatmentListItem = memo(
     const { border: serviceColor } = useGetAccessibleColors()(
       treatment_type_id && generateStableHexColor(treatment_type_id),
     );
-    const date = useTreatmentDate(treatment.starts_at);
+    const shortDate = useShortDate();
+    const date = treatment.starts_at ? shortDate(treatment.starts_at) : undefined;
     const doctor = getFullName({
       first_name: treatment.assigned_organization_member_user_first_name,
       last_name: treatment.assigned_organization_member_user_last_name,
@@ -235,10 +235,3 @@ export const TreatmentListItem = memo(
 const Passive = (props: ViewProps) => <View pointerEvents="none" {...props} />;
 /** The same, but for the controls that stand in it. */
 const AroundControls = (props: ViewProps) => <View pointerEvents="box-none" {...props} />;
-
-/** The day on which a treatment began; the year only where it is another. */
-const useTreatmentDate = (startsAt: string | null) => {
-  const { dayMonthFormatter, regularFormatter } = useLocale();
-  if (!startsAt) return undefined;
-  return (isSameYear(startsAt, new Date()) ? dayMonthFormatter : regularFormatter).format(new Date(startsAt));
-};

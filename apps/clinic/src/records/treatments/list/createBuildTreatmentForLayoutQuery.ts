@@ -8,11 +8,11 @@ import {
 } from '../../services/treatmentTypeNames';
 import { latestOtherCurrencyAmounts, treatmentLists } from './treatmentLists';
 
-/** One treatment with all that its page shows above the tabs. */
+/** One treatment with all that its page shows above the tabs; of a patient of the given clinic alone. */
 export const createBuildTreatmentForLayoutQuery =
   (treatmentId: string, organizationId?: string | null) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
-    db
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+    const query = db
       .selectFrom('treatments')
       .innerJoin('treatment_types', 'treatment_types.id', 'treatments.treatment_type_id')
       .leftJoin(
@@ -55,3 +55,5 @@ export const createBuildTreatmentForLayoutQuery =
           latestOtherCurrencyAmounts(row, dbHelpers).as('other_currency_amounts'),
         ];
       });
+    return organizationId ? query.where('patient_profiles.organization_id', '=', organizationId) : query;
+  };

@@ -253,4 +253,6 @@ it('gives one treatment with all that its page says first', async () => {
     { currency: 'SYP', amount: 13000 },
   ]);
   expect(await read('without service', 'clinic')).toEqual([]);
+  // Whoever works in several clinics has the others' treatments on the device, and other rights there.
+  expect(await read('a', 'elsewhere')).toEqual([]);
 });

@@ -1,0 +1,73 @@
+import { isSameDay } from 'date-fns';
+import { View } from 'react-native';
+import { Avatar } from '../../../components/Avatar';
+import { InlineNoteControls, InlineNoteField } from '../../../components/notes/InlineNote';
+import { useInlineNoteEditor } from '../../../components/notes/useInlineNoteEditor';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useShortDate } from '../../../library/locale/useShortDate';
+import { getFullName } from '../../../utils/getFullName';
+
+type Note = {
+  id: string;
+  body: string | null;
+  created_at: string;
+  author_first_name: string | null;
+  author_last_name: string | null;
+};
+
+type Props = {
+  note: Note;
+  canEdit: boolean;
+  isEditing: boolean;
+  onBeginEdit: () => void;
+  onEndEdit: () => void;
+  onSave: (text: string) => void;
+  /** Left out where the note may not be deleted. */
+  onDelete?: () => void;
+};
+
+/** A note with its author and its day, changed where it stands. */
+export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Props) {
+  const { hourMinuteFormatter } = useLocale();
+  const shortDate = useShortDate();
+  const editor = useInlineNoteEditor({ value: note.body, canEdit, isEditing, ...editing });
+  const author = getFullName({ first_name: note.author_first_name, last_name: note.author_last_name });
+  const createdAt = new Date(note.created_at);
+  const time = isSameDay(createdAt, new Date())
+    ? `اليوم، ${hourMinuteFormatter.format(createdAt)}`
+    : shortDate(note.created_at);
+  return (
+    <View testID={`treatment-note-${note.id}`} className="flex-row items-start gap-3 py-2.5">
+      <Avatar name={author} size="sm" />
+      <View className="min-w-0 flex-1 gap-0.5">
+        <View className="min-h-6 flex-row items-center gap-2">
+          <View className="min-w-0 flex-1 flex-row items-center">
+            {author ? (
+              <SensitiveText numberOfLines={1} className="min-w-0 shrink font-medium text-typography-700 text-xs">
+                {author}
+              </SensitiveText>
+            ) : null}
+            <Text className="shrink-0 text-typography-500 text-xs">{author ? `\u2002·\u2002${time}` : time}</Text>
+          </View>
+          <InlineNoteControls
+            editor={editor}
+            canEdit={canEdit}
+            isEditing={isEditing}
+            onDelete={onDelete}
+            testIDPrefix="treatment-note"
+            id={note.id}
+          />
+        </View>
+        <InlineNoteField
+          editor={editor}
+          value={note.body}
+          canEdit={canEdit}
+          isEditing={isEditing}
+          inputTestID={`treatment-note-input-${note.id}`}
+        />
+      </View>
+    </View>
+  );
+}
