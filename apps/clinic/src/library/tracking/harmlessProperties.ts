@@ -15,6 +15,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'side',
   'sortKey',
   'source',
+  'status',
   'surface',
   'via',
 ]);

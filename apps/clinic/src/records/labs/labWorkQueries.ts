@@ -58,4 +58,4 @@ export const createBuildTreatmentLabWorkQuery = (treatmentId: string) =>
 export const createBuildPatientLabWorkQuery = (patientId: string) =>
   createBuildLabWorkQuery('treatments.patient_profile_id', patientId);
 
-export type PatientLabWorkRow = RowOf<typeof createBuildPatientLabWorkQuery>;
+export type LabWorkRow = RowOf<typeof createBuildPatientLabWorkQuery>;

@@ -4,8 +4,8 @@ import { createLogger } from '../../../library/logging/createLogger';
 import type { FormValues } from './EnhancedForm';
 
 type Options<Values, Saved extends Values> = {
-  /** Stores what differs from what the form was opened with. */
-  save: (values: Values, opened: Values) => Promise<Saved>;
+  /** Stores what differs from what the form was opened with; null when somebody thought better of it. */
+  save: (values: Values, opened: Values) => Promise<Saved | null>;
   /** Called and waited for after the record was stored. */
   onSave?: (saved: Saved) => unknown;
   onClose: () => void;
@@ -36,6 +36,7 @@ export const useSaveRecord = <Values extends object, Saved extends Values>({
     let isStored = false;
     try {
       const values = await save(typed as Values, earlier ?? (form.getState().initialValues as Values));
+      if (!values) return undefined;
       stored.current = { form, values };
       isStored = true;
       await onSave?.(values);

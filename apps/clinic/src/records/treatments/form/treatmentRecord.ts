@@ -1,4 +1,4 @@
-import { isBlank } from '../../../components/forms/validators';
+import { changesSince } from '../../../components/forms/changesSince';
 import type { TreatmentValues } from '../submitTreatment';
 
 /** What the form edits of a treatment: with an `id`, of one that is stored. */
@@ -28,12 +28,6 @@ const COLUMNS: readonly (readonly (keyof TreatmentRecord)[])[] = [
   ['assigned_organization_member_expense_share'],
 ];
 
-const storedValue = (value: unknown) => (isBlank(value) ? null : value);
-
-/** The columns that differ from what the form was opened with: colleagues keep what they changed meanwhile. */
-export const changesSince = (opened: TreatmentRecord, values: TreatmentRecord): TreatmentRecord =>
-  Object.fromEntries(
-    COLUMNS.filter((names) => names.some((name) => storedValue(values[name]) !== storedValue(opened[name])))
-      .flat()
-      .map((name) => [name, storedValue(values[name])]),
-  );
+/** The columns that differ from what the form was opened with. */
+export const treatmentChanges = (opened: TreatmentRecord, values: TreatmentRecord): TreatmentRecord =>
+  changesSince(COLUMNS, opened, values);

@@ -12,7 +12,7 @@ import {
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
 import { listedPrice } from './servicePrice';
-import { changesSince, type TreatmentRecord } from './treatmentRecord';
+import { type TreatmentRecord, treatmentChanges } from './treatmentRecord';
 import type { TreatmentFormRights } from './useTreatmentFormRights';
 
 export const FOREIGN_DOCTOR_ERROR = 'ليس لديك صلاحية لحفظ معالجة لهذا الطبيب';
@@ -52,7 +52,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     const { treatment_type_id: serviceId, amount, currency, involved_teeth, label_ids } = values;
     const toothCount = involved_teeth?.length ?? 0;
     const { treatmentId } = await submitTreatment(db, {
-      values: { ...changesSince({}, values), label_ids, involved_teeth },
+      values: { ...treatmentChanges({}, values), label_ids, involved_teeth },
       patientId,
       initialLabelIds: [],
       initialToothIds: [],
@@ -75,7 +75,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     opened: TreatmentRecord,
     keepFinancials: boolean,
   ) => {
-    const changes = changesSince(opened, values);
+    const changes = treatmentChanges(opened, values);
     if (changes.currency && changes.currency !== opened.currency) {
       const payments = await createBuildTransactionCountAndCurrencyQuery(treatmentId)(db).execute();
       const possible = currenciesAfter(payments, opened.currency);

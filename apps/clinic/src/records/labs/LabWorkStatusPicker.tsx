@@ -1,0 +1,15 @@
+import { type StatusItem, StatusPicker, type StatusPickerProps } from '../../components/pickers/StatusPicker';
+import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus, STATUS_ICON_MAP, STATUS_TONE_MAP } from './labWorkStatus';
+
+const lookOf = (item: { key: LabWorkStatus; textValue: string }): StatusItem<LabWorkStatus> => ({
+  ...item,
+  icon: STATUS_ICON_MAP[item.key],
+  tone: STATUS_TONE_MAP[item.key],
+});
+const [first, ...others] = LAB_WORK_STATUS_ITEMS;
+const items = [lookOf(first), ...others.map(lookOf)] as const;
+
+/** Where a piece of lab work is, and the way to say that it has come further. */
+export const LabWorkStatusPicker = (props: StatusPickerProps<LabWorkStatus>) => (
+  <StatusPicker {...props} label="حالة العمل المخبري" items={items} testID="lab-work-status" />
+);

@@ -1,0 +1,63 @@
+import { useMemo, useRef } from 'react';
+import { Footer, FormLayer } from '../../components/forms/fieldKit/FormLayer';
+import { useOpenState } from '../../components/layers/useOpenState';
+import { useIsTouch } from '../../components/viewport';
+import { useDefaultCurrency } from '../../library/locale/clinicCurrencies';
+import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { labWorkAbilities, treatmentFinancialsAbility } from '../treatments/treatmentAbilities';
+import { AddOrEditLabWorkForm } from './form/AddOrEditLabWorkForm';
+import { toLabWorkRecord } from './form/labWorkRecord';
+import { useDeleteLabWork } from './form/useDeleteLabWork';
+import { useSaveLabWork } from './form/useSaveLabWork';
+import type { LabWorkRow } from './labWorkQueries';
+import { ADD_LAB_WORK_LABEL } from './TreatmentLabWorkList';
+
+type Props = {
+  treatmentId: string;
+  /** Whether the viewer is the treatment's doctor. */
+  isOwnTreatment: boolean;
+  /** How many teeth the treatment has. */
+  toothCount: number;
+  /** The item to edit; null adds one. */
+  editingRow: LabWorkRow | null;
+  isOpen: boolean;
+  onOpen?: () => void;
+  onClose: () => void;
+};
+
+/** Orders lab work for a treatment, or changes what was ordered. */
+export const TreatmentLabWorkRecordForm = (props: Props) => (
+  <LabWorkForm key={props.editingRow ? `edit-${props.editingRow.id}` : 'new-lab-work'} {...props} />
+);
+
+function LabWorkForm({ treatmentId, isOwnTreatment, toothCount, editingRow, ...layer }: Props) {
+  const { isOpen, open, close } = useOpenState(layer);
+  const defaultCurrency = useDefaultCurrency();
+  const canSeeCost = useCan(treatmentFinancialsAbility(isOwnTreatment)).ok;
+  const canDelete = useCanAll(labWorkAbilities(isOwnTreatment).delete).ok;
+  const isCostKept = editingRow !== null && !canSeeCost;
+  const save = useSaveLabWork({ treatmentId, toothCount, keepCost: isCostKept, onClose: close });
+  const remove = useDeleteLabWork(close);
+  const initialValues = useMemo(() => toLabWorkRecord(editingRow, defaultCurrency), [editingRow, defaultCurrency]);
+  const firstField = useRef<{ focus: () => void }>(null);
+  return (
+    <FormLayer
+      title={editingRow ? 'تعديل العمل المخبري' : ADD_LAB_WORK_LABEL}
+      testID="lab-work-form"
+      isOpen={isOpen}
+      onOpen={open}
+      onClose={close}
+      // Under a finger, a field that has the focus looks as if it had been pressed.
+      initialFocusRef={useIsTouch() ? undefined : firstField}
+      wrapperProps={{
+        initialValues,
+        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        initialValuesEqual: () => true,
+        onSubmit: save,
+      }}
+      footer={<Footer onDelete={editingRow && canDelete ? () => remove(editingRow.id) : undefined} />}
+    >
+      <AddOrEditLabWorkForm initialFocusRef={firstField} toothCount={toothCount} isCostKept={isCostKept} />
+    </FormLayer>
+  );
+}

@@ -1,0 +1,64 @@
+import type { RefObject } from 'react';
+import { useForm, useFormState } from 'react-final-form';
+import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
+import { required } from '../../../components/forms/validators';
+import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import type { LabServiceItem } from '../services/useLabServices';
+import { LabServiceComboboxField } from './LabServiceComboboxField';
+import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
+
+type Props = {
+  initialFocusRef: RefObject<{ focus: () => void } | null>;
+  /** How many teeth the treatment has. */
+  toothCount: number;
+  /** Whose prices the member may not see, they may not change either. */
+  isCostKept: boolean;
+};
+
+/** What there is to say about lab work. It stands in a form that holds a `LabWorkRecord`. */
+export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }: Props) {
+  const form = useForm<LabWorkRecord>();
+  const opened = useFormState({ subscription: { initialValues: true } }).initialValues as LabWorkRecord;
+  const defaultCurrency = useDefaultCurrency();
+  const currencyOptions = useCurrencyOptionsForRecord({ currency: opened.cost_currency });
+
+  const fillIn = (service: LabServiceItem) => {
+    const { cost_amount, cost_currency, ...rest } = valuesOfLabService(service, {
+      opened,
+      toothCount,
+      defaultCurrency,
+    });
+    const values: LabWorkRecord = isCostKept ? rest : { ...rest, cost_amount, cost_currency };
+    form.batch(() => {
+      for (const [name, value] of Object.entries(values)) form.change(name as keyof LabWorkRecord, value);
+    });
+  };
+
+  return (
+    <>
+      <LabServiceComboboxField
+        ref={initialFocusRef}
+        keepLabServiceId={opened.lab_service_id || null}
+        onChoose={fillIn}
+      />
+      <TextField
+        name="name"
+        label="اسم العمل"
+        placeholder="مثل: تاج زيركون على السن ٣٦"
+        validate={required}
+        testID="lab-work-name"
+      />
+      <AmountCurrencyField
+        label="التكلفة"
+        amountName="cost_amount"
+        currencyName="cost_currency"
+        currencyOptions={currencyOptions}
+        isDisabled={isCostKept}
+        testID="lab-work-cost"
+      />
+      <TextAreaField name="notes" label="ملاحظات" placeholder="مثل: اللون A2" isOptional testID="lab-work-notes" />
+    </>
+  );
+}

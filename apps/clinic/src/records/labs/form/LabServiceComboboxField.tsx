@@ -1,0 +1,40 @@
+import type { Ref } from 'react';
+import { useForm } from 'react-final-form';
+import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { isBlank } from '../../../components/forms/validators';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
+import { type LabServiceItem, useLabServices } from '../services/useLabServices';
+
+type Props = {
+  ref?: Ref<{ focus: () => void }>;
+  /** The one that was ordered: it is offered whatever has become of it. */
+  keepLabServiceId: string | null;
+  onChoose: (service: LabServiceItem) => void;
+};
+
+export const LAB_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
+
+/** What is ordered, and with it from which lab. */
+export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
+  const form = useForm();
+  const { readLabService, reload, ...list } = useLabServices(keepLabServiceId);
+  return (
+    <ComboBoxField
+      {...list}
+      ref={ref}
+      name="lab_service_id"
+      label="الخدمة المخبرية"
+      placeholder="اختر الخدمة المخبرية"
+      searchPlaceholder="ابحث عن خدمة أو مخبر..."
+      clearable={false}
+      textComponent={SensitiveText}
+      // Work that came from elsewhere may have a lab and no service.
+      validate={() => (isBlank(form.getState().values.lab_id) ? LAB_REQUIRED_ERROR : undefined)}
+      onChoose={(item) => item && onChoose(item as unknown as LabServiceItem)}
+      testID="lab-work-service"
+    >
+      {(item, state) => <LabServiceComboboxItem item={item} {...state} />}
+    </ComboBoxField>
+  );
+}

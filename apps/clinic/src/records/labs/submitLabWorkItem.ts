@@ -1,0 +1,86 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createLogger } from '../../library/logging/createLogger';
+import { createId } from '../../utils/createId';
+
+const logger = createLogger('submitLabWorkItem');
+
+type Column = 'lab_service_id' | 'lab_id' | 'name' | 'notes' | 'amount' | 'currency';
+
+type Options = {
+  /** What is missing is not written; a new item needs its name. */
+  values: Partial<Pick<StoredRow<'lab_work_items'>, Column>>;
+  /** None for a new item. */
+  labWorkItemId?: string | null;
+  /** What the new item is for. */
+  treatmentId: string;
+  /** The new item's service is priced by the tooth from now on. */
+  adoptToothPricing?: boolean;
+  defaultCurrency: string;
+  /** Leaves what an existing item costs as it is. */
+  keepCost?: boolean;
+};
+
+export const LAB_WORK_GONE_ERROR = 'لم تُحفظ التعديلات: حُذف هذا العمل المخبري في هذه الأثناء، أو لم يعد متاحًا لك.';
+
+const textsOf = ({ name, notes, lab_id, lab_service_id }: Options['values']) => ({
+  ...(name !== undefined && { name: name?.trim() }),
+  ...(notes !== undefined && { notes: notes?.trim() || null }),
+  ...(lab_id !== undefined && { lab_id: lab_id || null }),
+  ...(lab_service_id !== undefined && { lab_service_id: lab_service_id || null }),
+});
+
+/** Orders a piece of work for a treatment from a lab, or changes what was ordered. */
+export const submitLabWorkItem = async (
+  db: Kysely<ClinicDatabase>,
+  { values, labWorkItemId, treatmentId, adoptToothPricing = false, defaultCurrency, keepCost = false }: Options,
+): Promise<{ labWorkItemId: string }> => {
+  if ((!labWorkItemId || values.name !== undefined) && !values.name?.trim()) throw new Error('Lab work needs a name');
+  const now = new Date().toISOString();
+  const hasCost = values.amount !== undefined || values.currency !== undefined;
+  const cost = { amount: values.amount ?? 0, currency: values.currency || defaultCurrency };
+
+  if (labWorkItemId) {
+    await db.transaction().execute(async (transaction) => {
+      const stored = transaction.selectFrom('lab_work_items').select('id').where('id', '=', labWorkItemId);
+      if (!(await stored.executeTakeFirst())) throw new Error(LAB_WORK_GONE_ERROR);
+      await transaction
+        .updateTable('lab_work_items')
+        .set({ ...textsOf(values), ...(hasCost && !keepCost && cost), updated_at: now } as Partial<
+          StoredRow<'lab_work_items'>
+        >)
+        .where('id', '=', labWorkItemId)
+        .execute();
+    });
+    return { labWorkItemId };
+  }
+
+  const id = createId();
+  await db
+    .insertInto('lab_work_items')
+    .values({
+      ...textsOf(values),
+      ...cost,
+      id,
+      treatment_id: treatmentId,
+      status: 'to_be_sent_to_lab',
+      created_at: now,
+      updated_at: now,
+    } as StoredRow<'lab_work_items'>)
+    .execute();
+  if (adoptToothPricing && values.lab_service_id) await priceByTooth(db, values.lab_service_id);
+  return { labWorkItemId: id };
+};
+
+/** The item is saved already: it does not fail with this. */
+const priceByTooth = async (db: Kysely<ClinicDatabase>, labServiceId: string) => {
+  try {
+    await db
+      .updateTable('lab_services')
+      .set({ unit: 'tooth', updated_at: new Date().toISOString() })
+      .where('id', '=', labServiceId)
+      .execute();
+  } catch (error) {
+    logger.error('Failed to switch the lab service to per-tooth pricing', error);
+  }
+};
