@@ -7,7 +7,8 @@ import { windowMetrics } from '../../../test/windowMetrics';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '../../utils/plainDates';
 import type { PlainDateRange } from './dateRange';
-import { PlainDatePicker, PlainDateRangePicker, PlainDateTimePicker, PlainTimePicker } from './pickers';
+import { PlainDateRangePicker } from './PlainDateRangePicker';
+import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from './pickers';
 
 afterEach(cleanup);
 

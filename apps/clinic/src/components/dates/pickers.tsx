@@ -1,6 +1,5 @@
 import Clock from 'lucide-react-native/icons/clock';
-import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { type ReactNode, useRef, useState } from 'react';
 import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import {
@@ -20,16 +19,6 @@ import { TextBox } from '../TextBox';
 import { useIsTouch } from '../viewport';
 import { CalendarPanel } from './CalendarPanel';
 import { DateTrigger } from './DateTrigger';
-import {
-  type DateRangePreset,
-  DEFAULT_DATE_RANGE_PRESETS,
-  draftFromRange,
-  EMPTY_RANGE_DRAFT,
-  findMatchingPreset,
-  formatPlainDateRange,
-  type PlainDateRange,
-  tapRangeDay,
-} from './dateRange';
 import { TimePanel } from './TimePanel';
 
 export type DatePickerQuickPill = { label: string; value: (today: PlainDate) => PlainDate };
@@ -386,84 +375,5 @@ export function PlainDateTimePicker({
         </>
       )}
     </PickerFrame>
-  );
-}
-
-type RangeTrigger = { formattedValue: string | null; isOpen: boolean; triggerProps: TriggerProps };
-type RangeProps = {
-  value: PlainDateRange | null;
-  onChange: (range: PlainDateRange | null) => void;
-  presets?: readonly DateRangePreset[];
-  renderTrigger?: (props: RangeTrigger) => ReactNode;
-  weekStartsOn?: Weekday;
-  testID?: string;
-};
-
-/** All days from one to another: one of the usual ranges, or any that is tapped at both ends. */
-export function PlainDateRangePicker({
-  value,
-  onChange,
-  presets = DEFAULT_DATE_RANGE_PRESETS,
-  renderTrigger,
-  weekStartsOn,
-  testID,
-}: RangeProps) {
-  const { locale } = useLocale();
-  const [isOpen, setIsOpen] = useState(false);
-  const [draft, setDraft] = useState(() => draftFromRange(value));
-  const today = Temporal.Now.plainDateISO();
-  const matching = findMatchingPreset(value, today, presets);
-  const formattedValue = useMemo(() => value && formatPlainDateRange(value, locale), [value, locale]);
-  const finish = (range: PlainDateRange) => {
-    onChange(range);
-    setIsOpen(false);
-  };
-  return (
-    <ResponsiveLayer
-      title="اختر المدّة"
-      size="xs"
-      isAnchored
-      placement="bottom right"
-      isOpen={isOpen}
-      onOpen={() => {
-        setDraft(draftFromRange(value));
-        setIsOpen(true);
-      }}
-      onClose={() => setIsOpen(false)}
-      trigger={(triggerProps) =>
-        renderTrigger?.({ formattedValue, isOpen, triggerProps }) ?? (
-          <Button variant="outline" testID={testID} {...triggerProps}>
-            <ButtonText>{matching?.label(today) ?? formattedValue ?? 'كل الأوقات'}</ButtonText>
-          </Button>
-        )
-      }
-    >
-      <View className="gap-2">
-        <SingleQuickActionPills
-          accessibilityLabel="مدد معتادة"
-          size="xs"
-          selectedValue={matching?.label(today)}
-          onSelectionChange={(label) => {
-            const preset = presets.find((candidate) => candidate.label(today) === label);
-            if (preset) finish(preset.range(today));
-            else {
-              setDraft(EMPTY_RANGE_DRAFT);
-              onChange(null);
-            }
-          }}
-          pills={presets.map((preset) => ({ value: preset.label(today), label: preset.label(today) }))}
-        />
-        <CalendarPanel
-          value={null}
-          rangeDraft={draft}
-          weekStartsOn={weekStartsOn}
-          onChange={(day) => {
-            const { draft: next, completed } = tapRangeDay(draft, day);
-            setDraft(next);
-            if (completed) finish(completed);
-          }}
-        />
-      </View>
-    </ResponsiveLayer>
   );
 }

@@ -54,6 +54,8 @@ export type ResponsiveLayerProps<WrapperProps extends object = object> = OpenSta
   /** Beside its trigger, where there is a mouse and room. */
   isAnchored?: boolean;
   placement?: Placement;
+  /** False while a pointer that leaves an anchored layer must be able to close it. */
+  isModal?: boolean;
   /** False where the content scrolls by itself. */
   useScrollView?: boolean;
   /** The least share of a phone's height. */
@@ -79,6 +81,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
   size = 'md',
   isAnchored = false,
   placement = 'bottom',
+  isModal,
   useScrollView: hasScrollView = true,
   nativeMinHeightShare,
   isBottomAnchorAllowed = true,
@@ -146,6 +149,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
           {...shared}
           anchorRef={triggerRef as AnchorRef}
           placement={placement}
+          isModal={isModal}
           className={mergeClasses('w-96', widths[size], className)}
         >
           {content}

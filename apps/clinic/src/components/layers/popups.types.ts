@@ -42,6 +42,6 @@ export type Popups = {
   Menu: ComponentType<PopupProps & { label: string; isModal?: boolean }>;
   MenuItem: ComponentType<MenuItemBoxProps>;
   MenuSeparator: ComponentType;
-  Panel: ComponentType<PopupProps & { title: string; initialFocusRef?: FocusRef }>;
+  Panel: ComponentType<PopupProps & { title: string; initialFocusRef?: FocusRef; isModal?: boolean }>;
   Bubble: ComponentType<Omit<PopupProps, 'finalFocusRef'> & { id: string }>;
 };

@@ -137,12 +137,25 @@ export const radixPopups: Popups = {
     initialFocusRef,
     finalFocusRef,
     title,
+    isModal = true,
     children,
   }) => {
     useBrowserBack(isOpen, onClose);
     const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
+    const isOfTrigger = (target: EventTarget | null) =>
+      target instanceof Node && (anchorRef.current as unknown as Node | null)?.contains?.(target);
+    // A mouse that only passes by takes the focus from nobody, and a press on what it rests on closes nothing.
+    const besidePointer = isModal
+      ? {}
+      : {
+          onOpenAutoFocus: (event: Event) =>
+            isOfTrigger(document.activeElement) ? focus.onOpenAutoFocus(event) : event.preventDefault(),
+          onInteractOutside: (event: Event) => {
+            if (isOfTrigger(event.target)) event.preventDefault();
+          },
+        };
     return (
-      <Popover.Root open={isOpen} onOpenChange={(open) => !open && onClose()} modal>
+      <Popover.Root open={isOpen} onOpenChange={(open) => !open && onClose()} modal={isModal}>
         <Popover.Anchor virtualRef={pointAt(anchorRef)} />
         <Popover.Portal>
           <Popover.Content
@@ -156,6 +169,7 @@ export const radixPopups: Popups = {
               className,
             )}
             {...focus}
+            {...besidePointer}
             {...place(placement, offset)}
           >
             {children}

@@ -10,11 +10,20 @@ export const timeZone$ = observable<Calendar['timeZone']>(calendar.timeZone);
 export const hourCycle$ = observable<Calendar['hourCycle']>(calendar.hourCycle);
 export const systemLocale$ = observable<string>(calendar.locale);
 
+const readToday = () => {
+  const now = new Date();
+  return new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())).toISOString().slice(0, 10);
+};
+
+/** The date on the device's calendar, as "2026-12-24": it changes at midnight, and on a journey. */
+export const today$ = observable(readToday());
+
 const follow = () => {
   const { timeZone, hourCycle, locale } = readCalendar();
   timeZone$.set(timeZone);
   hourCycle$.set(hourCycle);
   systemLocale$.set(locale);
+  today$.set(readToday());
 };
 
 const LOOK_EVERY_MS = 1_000;

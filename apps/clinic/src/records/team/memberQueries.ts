@@ -1,10 +1,13 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely } from 'kysely';
+import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../library/data/dbHelpers';
 import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
 
 type Db = Kysely<ClinicDatabase>;
 type Dialect = PowerSyncSystem['dialect'];
+
+const isNamed = (typed: string) =>
+  sql<boolean>`(user_profiles.first_name like ${`%${typed}%`} or user_profiles.last_name like ${`%${typed}%`})`;
 
 const membersWithRole = (db: Db, { jsonArrayIncludes }: DbHelpers, role: 'owner' | 'doctor') =>
   db
@@ -50,17 +53,26 @@ export const createBuildAssignedDoctorListQuery =
           ]),
         ),
       )
-      .$if(typed !== '', (query) =>
-        query.where((eb) =>
-          eb.or([
-            eb('user_profiles.first_name', 'like', `%${typed}%`),
-            eb('user_profiles.last_name', 'like', `%${typed}%`),
-          ]),
-        ),
-      )
+      .$if(typed !== '', (query) => query.where(isNamed(typed)))
       .orderBy('user_profiles.first_name')
       .orderBy('user_profiles.last_name')
       .orderBy('user_organization_associations.id');
+
+/** A clinic's members to filter by, former ones included: what they did is still there. */
+export const createBuildOrganizationMembersListQuery =
+  (organizationId: string | null) =>
+  (db: Db, _dialect: Dialect, _dbHelpers: DbHelpers, typed = '') =>
+    db
+      .selectFrom('user_organization_associations')
+      .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
+      .selectAll('user_organization_associations')
+      .select(['user_organization_associations.id as key', 'user_profiles.first_name', 'user_profiles.last_name'])
+      .where('user_organization_associations.user_id', 'is not', null)
+      .$if(organizationId !== null, (query) =>
+        query.where('user_organization_associations.organization_id', '=', organizationId),
+      )
+      .$if(typed !== '', (query) => query.where(isNamed(typed)))
+      .groupBy(['user_profiles.id', 'user_organization_associations.id']);
 
 /** For a member of whom only the id is known, as one who was chosen once and is no doctor any more. */
 export const readMemberName = (db: Db, id: string) =>

@@ -4,12 +4,8 @@ import { Button, ButtonText } from '../../components/Button';
 import { ColorPicker } from '../../components/ColorPicker';
 import { DetailItem } from '../../components/DetailItem';
 import type { PlainDateRange } from '../../components/dates/dateRange';
-import {
-  PlainDatePicker,
-  PlainDateRangePicker,
-  PlainDateTimePicker,
-  PlainTimePicker,
-} from '../../components/dates/pickers';
+import { PlainDateRangePicker } from '../../components/dates/PlainDateRangePicker';
+import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from '../../components/dates/pickers';
 import { TimezoneSelectView } from '../../components/dates/TimezoneSelectView';
 import { Field } from '../../components/Field';
 import { HighlightedSubstrings } from '../../components/HighlightedText';

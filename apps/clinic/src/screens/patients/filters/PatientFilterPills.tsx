@@ -5,8 +5,7 @@ import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import VenusAndMars from 'lucide-react-native/icons/venus-and-mars';
 import { AgeGroupsIcon } from '../../../components/icons/AgeGroupsIcon';
 import { type QuickActionPillGroupItem, QuickActionPills } from '../../../components/pills/QuickActionPills';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { DoctorFace } from '../../../records/team/DoctorFace';
+import { doctorPillOption } from '../../../records/team/doctorPillOption';
 import {
   CUSTOM_AGE_LABEL,
   type FilterChoice,
@@ -48,12 +47,7 @@ export function PatientFilterPills({
   openAgeRange,
   isLoading,
 }: PatientFilterControlsProps & { isLoading: boolean }) {
-  const doctorItems = doctors.map(({ id, name }) => ({
-    value: id,
-    label: <SensitiveText className="text-sm">{name}</SensitiveText>,
-    textLabel: name,
-    leading: <DoctorFace name={name} />,
-  }));
+  const doctorItems = doctors.map(({ id, name }) => doctorPillOption({ key: id, textValue: name }));
   const flags = last(useFlagChoices().map(item));
   const ages: readonly QuickActionPillGroupItem[] = [
     { value: ANY_AGE, label: 'دون تصفية العمر', isDefault: true, isFollowedByDivider: true },

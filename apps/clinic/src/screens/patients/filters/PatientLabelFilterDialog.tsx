@@ -3,18 +3,19 @@ import { Suspense } from 'react';
 import { IconButton } from '../../../components/IconButton';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import { ClearFilterButton } from '../../../components/pills/ClearFilterButton';
 import { Spinner } from '../../../components/Spinner';
 import { useIsTouch } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 
 const PatientLabelChoices = lazyPart(() => import('./PatientLabelChoices'));
 
-type Props = { selectedLabelIds: readonly string[]; onSelectionChange: (labelIds: string[]) => void };
+type Props = { selectedIds: readonly string[]; onChange: (labelIds: string[]) => void };
 
 /** Narrows the list down to patients with one of the chosen labels. */
 export function PatientLabelFilterDialog(props: Props) {
   const isTouch = useIsTouch();
-  const isActive = props.selectedLabelIds.length > 0;
+  const isActive = props.selectedIds.length > 0;
   return (
     <ResponsiveLayer
       title="تصفية حسب الوسوم"
@@ -22,6 +23,8 @@ export function PatientLabelFilterDialog(props: Props) {
       size="xs"
       placement="bottom right"
       testID="patient-label-filter"
+      useScrollView={false}
+      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => props.onChange([])} />}
       trigger={(trigger) => (
         <IconButton
           {...trigger}

@@ -42,8 +42,8 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
   const search = useRef<{ focus: () => void }>(null);
   const labelFilter = usableFilters.labelIds && !isEmpty && (
     <PatientLabelFilterDialog
-      selectedLabelIds={selectedFilters.labelIds ?? []}
-      onSelectionChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
+      selectedIds={selectedFilters.labelIds ?? []}
+      onChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
     />
   );
   useHotkey('Mod+F', (press) => {

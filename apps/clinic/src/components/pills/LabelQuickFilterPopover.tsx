@@ -1,0 +1,41 @@
+import type { ButtonSize } from '../Button';
+import type { IconComponent } from '../Icon';
+import { lazyPart } from '../lazyPart';
+import { ClearFilterButton } from './ClearFilterButton';
+import { useChosenText } from './filterOptions';
+import type { LabelChoicesProps } from './LabelChoices';
+import { QuickFilterPopover } from './QuickFilterPopover';
+
+const LabelChoices = lazyPart(() => import('./LabelChoices'));
+
+type Props = Omit<LabelChoicesProps, 'testID'> & {
+  /** The pill's own word. */
+  label: string;
+  icon: IconComponent;
+  size?: ButtonSize;
+  openOnHover?: boolean;
+  testIDPrefix?: string;
+};
+
+/** A pill that filters by labels of one kind. */
+export function LabelQuickFilterPopover({ label, icon, size, openOnHover, testIDPrefix, ...choices }: Props) {
+  const { options, selectedIds, onChange, title } = choices;
+  const isActive = selectedIds.length > 0;
+  const text = useChosenText(label, selectedIds, options.items);
+  return (
+    <QuickFilterPopover
+      title={title}
+      icon={icon}
+      text={text}
+      label={text.startsWith(label) ? text : `${label}: ${text}`}
+      isActive={isActive}
+      size={size}
+      openOnHover={openOnHover}
+      testID={testIDPrefix}
+      onClose={() => options.onInputChange('')}
+      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => onChange([])} />}
+    >
+      <LabelChoices {...choices} testID={testIDPrefix} />
+    </QuickFilterPopover>
+  );
+}

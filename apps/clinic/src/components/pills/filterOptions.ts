@@ -1,0 +1,30 @@
+import { useRef } from 'react';
+import { useLocale } from '../../library/locale/LocaleProvider';
+
+/** A list to filter by, searched by what is typed, as `useDatabaseList` gives it. */
+export type FilterOptions<Item> = {
+  items: readonly Item[];
+  inputValue: string;
+  onInputChange: (text: string) => void;
+  loadingState: 'loading' | 'idle';
+  loadMore?: () => unknown;
+};
+
+export const toggleId = <Id>(selected: readonly Id[], id: Id): Id[] =>
+  selected.includes(id) ? selected.filter((other) => other !== id) : [...selected, id];
+
+/** What a pill says: the name of the one thing that is chosen, or how many are. */
+export const useChosenText = <Item extends { key: string | null; textValue: string }>(
+  label: string,
+  selected: readonly (string | null)[],
+  items: readonly Item[],
+) => {
+  const { numberFormatter } = useLocale();
+  // While somebody searches, what is chosen may not be listed.
+  const names = useRef(new Map<string | null, string>());
+  for (const { key, textValue } of items) names.current.set(key, textValue);
+  const [only] = selected;
+  if (only === undefined) return label;
+  const name = selected.length === 1 ? names.current.get(only) : undefined;
+  return name ?? `${label} (${numberFormatter.format(selected.length)})`;
+};

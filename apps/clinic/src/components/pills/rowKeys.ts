@@ -1,0 +1,24 @@
+type KeyPress = { key: string; preventDefault: () => void } & Record<'target' | 'currentTarget', unknown>;
+
+const STOPS = '[role="searchbox"], [role="checkbox"]';
+const directions: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
+
+/** For a search with checkboxes below it, in any number of columns: the arrows lead from one to the next, and back. */
+export const rowKeys = {
+  // On the way down: a text field lets no key out again.
+  onKeyDownCapture: (press: KeyPress) => {
+    const direction = directions[press.key];
+    if (!direction) return;
+    const from = (press.target as HTMLElement).getBoundingClientRect();
+    const [next] = [...(press.currentTarget as HTMLElement).querySelectorAll<HTMLElement>(STOPS)]
+      .map((element) => {
+        const { top, right } = element.getBoundingClientRect();
+        return { element, away: (top - from.top) * direction, aside: Math.abs(right - from.right) };
+      })
+      .filter(({ away }) => away > 1)
+      .sort((one, other) => one.away - other.away || one.aside - other.aside);
+    if (!next) return;
+    press.preventDefault();
+    next.element.focus();
+  },
+};

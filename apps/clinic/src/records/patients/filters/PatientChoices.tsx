@@ -1,0 +1,77 @@
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { FilterChoices } from '../../../components/pills/FilterChoices';
+import { toggleId } from '../../../components/pills/filterOptions';
+import { useIsMobile } from '../../../components/viewport';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
+import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { PatientCell } from './PatientCell';
+import { createBuildChosenPatientsQuery, createBuildPatientNamesQuery, listPatientChoices } from './patientChoices';
+
+const PAGE_SIZE = 50;
+
+export type PatientChoicesProps = {
+  selectedIds: readonly string[];
+  onChange: (ids: string[]) => void;
+  /** Under which its queries are timed. */
+  queryName: string;
+  testID?: string;
+};
+
+/** Patients to filter by: whom somebody had chosen, then all, or those that a search finds. */
+export default function PatientChoices({ selectedIds, onChange, queryName, testID }: PatientChoicesProps) {
+  const { organizationId } = useOrganization();
+  const [typed, setTyped] = useState('');
+  // Whoever is ticked stays where they were found: the rows must not move under the finger.
+  const [pinnedIds, setPinnedIds] = useState(selectedIds);
+  const { data: pinned = [] } = useLiveQuery(
+    useMemo(() => createBuildChosenPatientsQuery(organizationId, pinnedIds), [organizationId, pinnedIds]),
+    `${queryName}:chosen`,
+  );
+  const { items, highlights, searchTerm, isLoading, fetchNextPage } = usePaginatedSearchTable({
+    table: 'patient_profiles',
+    filterText: typed,
+    country: useOrganizationCountry(),
+    keys: [queryName, organizationId],
+    buildQuery: createBuildPatientNamesQuery(organizationId),
+    pageSize: PAGE_SIZE,
+    name: queryName,
+  });
+  return (
+    <FilterChoices
+      label="المرضى"
+      items={useMemo(() => listPatientChoices(pinned, items), [pinned, items])}
+      keyOf={({ key }) => key}
+      columns={useIsMobile() ? 1 : 2}
+      isWide={({ kind }) => kind === 'divider'}
+      search={{
+        text: typed,
+        label: 'بحث عن مريض',
+        onChange: (text) => {
+          setTyped(text);
+          setPinnedIds(selectedIds);
+        },
+      }}
+      isLoading={isLoading}
+      onEndReached={fetchNextPage}
+      emptyTitle="لا يوجد مرضى بعد"
+      testID={testID}
+      renderItem={(item) =>
+        item.kind === 'divider' ? (
+          <View className="mx-4 my-2 h-px bg-outline-200" />
+        ) : (
+          <PatientCell
+            id={item.id}
+            name={item.name}
+            {...(item.kind === 'result' && { highlighted: highlights[item.id], searchTerm })}
+            isChecked={selectedIds.includes(item.id)}
+            onToggle={(id) => onChange(toggleId(selectedIds, id))}
+            testID={testID && `${testID}-${item.key}`}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,46 @@
+import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
+import type { ButtonSize } from '../../../components/Button';
+import { lazyPart } from '../../../components/lazyPart';
+import { ClearFilterButton } from '../../../components/pills/ClearFilterButton';
+import { useChosenText } from '../../../components/pills/filterOptions';
+import { QuickFilterPopover } from '../../../components/pills/QuickFilterPopover';
+import type { TreatmentTypeChoicesProps } from './TreatmentTypeChoices';
+import { NO_TREATMENT_LABEL } from './useTreatmentTypeFilterOptions';
+
+const TreatmentTypeChoices = lazyPart(() => import('./TreatmentTypeChoices'));
+
+const LABEL = 'الخدمة';
+
+type Props = Omit<TreatmentTypeChoicesProps, 'testID'> & {
+  size?: ButtonSize;
+  openOnHover?: boolean;
+  testIDPrefix?: string;
+};
+
+/** A pill that filters by services. */
+export function TreatmentTypeQuickFilterPopover({
+  size,
+  openOnHover,
+  testIDPrefix = 'services-pill',
+  ...choices
+}: Props) {
+  const { options, selectedIds, onChange } = choices;
+  const isActive = selectedIds.length > 0;
+  const text = useChosenText(LABEL, selectedIds, [{ key: null, textValue: NO_TREATMENT_LABEL }, ...options.items]);
+  return (
+    <QuickFilterPopover
+      title="تصفية حسب الخدمة"
+      icon={ClipboardPlus}
+      text={text}
+      label={text.startsWith(LABEL) ? text : `${LABEL}: ${text}`}
+      isActive={isActive}
+      size={size}
+      openOnHover={openOnHover}
+      testID={testIDPrefix}
+      onClose={() => options.onInputChange('')}
+      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => onChange([])} />}
+    >
+      <TreatmentTypeChoices {...choices} testID={testIDPrefix} />
+    </QuickFilterPopover>
+  );
+}
