@@ -1,0 +1,63 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createId } from '../../../utils/createId';
+
+type Options = {
+  /** Their prices as they were shown, and as they shall be. */
+  treatments: readonly { id: string; name: string; amountBefore: number; amountAfter: number }[];
+  currency: string;
+  /** Where it was entered as such: the history tells it so, and else how much less each treatment costs. */
+  percent?: number;
+  /** Whether the member may change the price of a treatment of this doctor. */
+  canEditFinancials: (doctorId: string | null) => boolean;
+};
+
+export const changedMeanwhileError = (names: readonly string[]) =>
+  `لم يُطبَّق الخصم، فقد تغيّر ما يلي في هذه الأثناء: ${names.join('، ')}. راجع المبالغ ثم أعد المحاولة.`;
+
+/** Lowers the prices of several treatments: all of them, or none. */
+export const submitDiscount = async (
+  db: Kysely<ClinicDatabase>,
+  { treatments, currency, percent, canEditFinancials }: Options,
+) => {
+  const now = new Date().toISOString();
+  const discounted = treatments.filter(({ amountBefore, amountAfter }) => amountAfter !== amountBefore);
+  await db.transaction().execute(async (transaction) => {
+    const stored = await transaction
+      .selectFrom('treatments')
+      .select(['id', 'amount', 'currency', 'assigned_organization_member_id as doctorId'])
+      .where(
+        'id',
+        'in',
+        treatments.map(({ id }) => id),
+      )
+      .execute();
+    const isAsShown = ({ id, amountBefore }: (typeof treatments)[number]) => {
+      const row = stored.find((treatment) => treatment.id === id);
+      if (!row || (row.amount ?? 0) !== amountBefore) return false;
+      return amountBefore === 0 || (row.currency === currency && canEditFinancials(row.doctorId));
+    };
+    const changed = treatments.filter((treatment) => !isAsShown(treatment));
+    if (changed.length > 0) throw new Error(changedMeanwhileError(changed.map(({ name }) => name)));
+
+    for (const { id, amountBefore, amountAfter } of discounted) {
+      await transaction
+        .updateTable('treatments')
+        .set({ amount: amountAfter, updated_at: now })
+        .where('id', '=', id)
+        .execute();
+      await transaction
+        .insertInto('treatment_discounts')
+        .values({
+          id: createId(),
+          treatment_id: id,
+          type: percent === undefined ? 'absolute' : 'ratio',
+          value: percent ?? roundToCents(amountBefore - amountAfter),
+          created_at: now,
+          updated_at: now,
+        } as StoredRow<'treatment_discounts'>)
+        .execute();
+    }
+  });
+};
