@@ -1,0 +1,84 @@
+import { describe, expect, it } from 'vitest';
+import { readUrlValues, writeUrlValues } from '../../../../../library/lists/urlState/urlValues';
+import { patientTreatmentsParsers } from '../../../../../records/treatments/filters/patientTreatmentsParsers';
+import {
+  EMPTY_PATIENT_TREATMENTS_FILTERS as NONE,
+  type PatientTreatmentsFilters,
+} from '../../../../../records/treatments/list/patientTreatmentsFilters';
+import { Temporal } from '../../../../../utils/plainDates';
+import {
+  filtersFromSelection,
+  selectionFromFilters,
+  startDateRange,
+  withStartDateRange,
+  withTreatmentTypes,
+} from './patientTreatmentsSelection';
+import {
+  hasPatientTreatmentsFilters,
+  patientTreatmentsFilters,
+  patientTreatmentsUrlPatch,
+} from './patientTreatmentsUrl';
+
+const ID = '0a1b2c3d-0000-4000-8000-00000000000a';
+const midnight = new Date(2024, 2, 5).toISOString();
+
+it.each<[Record<string, string>, Partial<PatientTreatmentsFilters>, Record<string, string>]>([
+  [{}, {}, {}],
+  [{ tStatus: 'done,foo' }, { statuses: ['done'] }, { tStatus: 'done' }],
+  [{ tStatus: 'foo', tPay: '' }, {}, {}],
+  [{ tDoctors: '__empty__' }, { doctorIds: [null] }, { tDoctors: '__empty__' }],
+  [
+    { tServices: ID.toUpperCase(), tLabels: `x,${ID}` },
+    { treatmentTypeIds: [ID], labelIds: [ID] },
+    { tServices: ID, tLabels: ID },
+  ],
+  [{ tFrom: '2024-3-5' }, {}, {}],
+  [{ tFrom: '2024-03-05' }, { startDate: midnight }, { tFrom: '2024-03-05' }],
+])('the address %j narrows to %j', (address, narrowed, written) => {
+  const state = readUrlValues(patientTreatmentsParsers, address);
+  const filters = patientTreatmentsFilters(state);
+  expect(filters).toEqual({ ...NONE, ...narrowed });
+  expect(hasPatientTreatmentsFilters(state)).toBe(Object.keys(narrowed).length > 0);
+  const texts = writeUrlValues(patientTreatmentsParsers, patientTreatmentsUrlPatch(filters));
+  expect(Object.keys(texts)).toHaveLength(7);
+  expect(JSON.parse(JSON.stringify(texts))).toEqual(written);
+});
+
+describe('the pills', () => {
+  const some: PatientTreatmentsFilters = {
+    ...NONE,
+    statuses: ['done'],
+    paymentStatuses: ['paid'],
+    doctorIds: [null, ID],
+    labelIds: ['urgent'],
+  };
+  const chosen = ['status.done', 'pay.paid', 'doctor.__none__', `doctor.${ID}`, 'label.urgent'];
+
+  it.each<[PatientTreatmentsFilters, string[]]>([
+    [NONE, ['reset']],
+    [withTreatmentTypes(NONE, ['', ID]), []],
+    [some, chosen],
+  ])('show %j', (filters, selection) => {
+    expect(selectionFromFilters(filters)).toEqual(selection);
+  });
+
+  it.each<[string, PatientTreatmentsFilters, string[], PatientTreatmentsFilters]>([
+    ['narrow', NONE, ['reset', 'status.done'], { ...NONE, statuses: ['done'] }],
+    ['keep an order', NONE, ['pay.paid', 'pay.unpaid'], { ...NONE, paymentStatuses: ['unpaid', 'paid'] }],
+    ['keep the order of choosing', some, [...chosen, 'label.child'], { ...some, labelIds: ['urgent', 'child'] }],
+    ['let go', some, [], NONE],
+    ['clear all', withTreatmentTypes(some, [ID]), [...chosen, 'reset'], NONE],
+  ])('%s', (_, filters, next, expected) => {
+    expect(filtersFromSelection(filters, selectionFromFilters(filters), next)).toEqual(expected);
+  });
+});
+
+it('has days only where both ends are set', () => {
+  const range = { start: Temporal.PlainDate.from('2024-03-05'), end: Temporal.PlainDate.from('2024-03-09') };
+  const filters = withStartDateRange(NONE, range);
+  expect(filters.startDate).toBe(midnight);
+  expect(startDateRange(filters)).toEqual(range);
+  expect(startDateRange({ ...filters, endDate: null })).toBeNull();
+  expect(startDateRange({ ...filters, startDate: '2024-03-05' })).toEqual(range);
+  expect(withStartDateRange(filters, null)).toEqual(NONE);
+});
