@@ -74,11 +74,13 @@ export const createBuildOrganizationMembersListQuery =
       .$if(typed !== '', (query) => query.where(isNamed(typed)))
       .groupBy(['user_profiles.id', 'user_organization_associations.id']);
 
-/** For a member of whom only the id is known, as one who was chosen once and is no doctor any more. */
-export const readMemberName = (db: Db, id: string) =>
+export const readMemberNames = (db: Db, ids: readonly string[]) =>
   db
     .selectFrom('user_organization_associations')
     .innerJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
     .select(['user_profiles.first_name', 'user_profiles.last_name'])
-    .where('user_organization_associations.id', '=', id)
-    .executeTakeFirst();
+    .where('user_organization_associations.id', 'in', ids)
+    .execute();
+
+/** For a member of whom only the id is known, as one who was chosen once and is no doctor any more. */
+export const readMemberName = async (db: Db, id: string) => (await readMemberNames(db, [id]))[0];

@@ -2,6 +2,7 @@ import type { DescribeFilter, ExportConfig } from '../../../library/export/Expor
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import type { PatientFilters } from '../../../records/patients/list/patientFilters';
 import { nameGender } from '../../../records/patients/nameGender';
+import { readMemberNames } from '../../../records/team/memberQueries';
 import { getFullName } from '../../../utils/getFullName';
 import { nameAgeBand } from '../filters/nameAgeBand';
 
@@ -28,15 +29,8 @@ const realDate = (date: string | null) => {
   return new Date(Date.UTC(Number(year), Number(month) - 1, Number(day))).getUTCDate() === Number(day) ? date : null;
 };
 
-const describeMembers: DescribeFilter<string[]> = async (ids, db) => {
-  const members = await db
-    .selectFrom('user_organization_associations as member')
-    .innerJoin('user_profiles as profile', 'profile.user_id', 'member.user_id')
-    .where('member.id', 'in', ids)
-    .select(['profile.first_name', 'profile.last_name'])
-    .execute();
-  return `الطبيب المعالج: ${arabicList(members.map(getFullName))}`;
-};
+const describeMembers: DescribeFilter<string[]> = async (ids, db) =>
+  `الطبيب المعالج: ${arabicList((await readMemberNames(db, ids)).map(getFullName))}`;
 
 const describeLabels: DescribeFilter<string[]> = async (ids, db) => {
   const labels = await db.selectFrom('patient_profile_labels').where('id', 'in', ids).select('label').execute();

@@ -1,0 +1,106 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
+import { getFullName } from '../../../utils/getFullName';
+import { readServiceNames } from '../../services/readServiceNames';
+import { readMemberNames } from '../../team/memberQueries';
+import { getTreatmentStatus, TREATMENT_STATUS_LABELS, type TreatmentStatus } from '../status/treatmentStatus';
+import type { PatientTreatmentRow } from './patientTreatmentRow';
+
+type ExportedTreatment = Pick<
+  PatientTreatmentRow,
+  | 'treatment_type_name'
+  | 'amount'
+  | 'remaining_amount'
+  | 'currency'
+  | 'assigned_organization_member_user_first_name'
+  | 'assigned_organization_member_user_last_name'
+  | 'starts_at'
+  | 'ends_at'
+  | 'notes'
+> & { labels: readonly { label: string | null }[] };
+
+/** What lists of treatments write of each into their files. */
+export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'] = {
+  treatment_type_name: {
+    header: 'نوع المعالجة',
+    accessor: ({ treatment_type_name }) => treatment_type_name ?? '',
+    width: 20,
+  },
+  amount: { header: 'المبلغ', type: 'number', accessor: ({ amount }) => amount, width: 12 },
+  remaining_amount: {
+    header: 'المتبقي',
+    type: 'number',
+    accessor: ({ remaining_amount }) => remaining_amount && roundToCents(remaining_amount),
+    width: 12,
+  },
+  currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency, width: 8 },
+  assigned_doctor: {
+    header: 'الطبيب المعالج',
+    accessor: (row) =>
+      getFullName({
+        first_name: row.assigned_organization_member_user_first_name,
+        last_name: row.assigned_organization_member_user_last_name,
+      }),
+    width: 20,
+  },
+  status: { header: 'الحالة', accessor: (row) => TREATMENT_STATUS_LABELS[getTreatmentStatus(row)], width: 10 },
+  starts_at: { header: 'تاريخ البدء', type: 'date', accessor: ({ starts_at }) => starts_at, width: 12 },
+  ends_at: { header: 'تاريخ الانتهاء', type: 'date', accessor: ({ ends_at }) => ends_at, width: 12 },
+  notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
+  labels: {
+    header: 'الوسوم',
+    accessor: ({ labels }) =>
+      labels
+        .map(({ label }) => label)
+        .filter(Boolean)
+        .join(', '),
+    width: 20,
+  },
+};
+
+/** The line that names what a filter chose; none when it has no names. */
+export const lineOf = (title: string, names: readonly (string | null | undefined)[]) =>
+  names.some(Boolean) ? `${title}: ${names.filter(Boolean).join('، ')}` : null;
+
+const describeDay =
+  (title: string, locale: string): DescribeFilter<string> =>
+  (instant) =>
+    lineOf(title, [
+      new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', year: 'numeric' }).format(new Date(instant)),
+    ]);
+
+/** How lists of treatments tell in their files what they were narrowed to. */
+export const treatmentFilterDescribers = (locale: string) => ({
+  statuses: ((statuses) =>
+    lineOf(
+      'الحالة',
+      statuses.map((status) => TREATMENT_STATUS_LABELS[status] ?? status),
+    )) satisfies DescribeFilter<readonly TreatmentStatus[]>,
+  services: (async (ids, db, organizationId) =>
+    lineOf('الخدمة', await readServiceNames(db, ids, organizationId))) satisfies DescribeFilter<readonly string[]>,
+  startDate: describeDay('تاريخ البدء من', locale),
+  endDate: describeDay('تاريخ البدء إلى', locale),
+  doctors:
+    (title: string): DescribeFilter<readonly (string | null)[]> =>
+    async (ids, db) => {
+      const members = await readMemberNames(
+        db,
+        ids.filter((id) => id !== null),
+      );
+      return lineOf(
+        title,
+        [...members.map(getFullName), ids.includes(null) && 'بدون طبيب'].filter((name) => name !== false),
+      );
+    },
+  labels: (async (ids, db) => {
+    const labels = await db.selectFrom('treatment_labels').where('id', 'in', ids).select('label').execute();
+    return lineOf(
+      'وسوم المعالجة',
+      labels.map(({ label }) => label),
+    );
+  }) satisfies DescribeFilter<readonly string[]>,
+  search: (text: string) => `البحث: «${text}»`,
+});
+
+/** Searched for nothing but spaces, a list is not searched. */
+export const searchForExport = (text: string) => text.trim() || null;
