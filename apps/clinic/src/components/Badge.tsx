@@ -27,11 +27,13 @@ type Props = {
   end?: IconComponent;
   children: ReactNode;
   className?: string;
+  testID?: string;
 };
 
 /** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
-export const Badge = ({ tone, icon, size = 'sm', end, children, className }: Props) => (
+export const Badge = ({ tone, icon, size = 'sm', end, children, className, testID }: Props) => (
   <View
+    testID={testID}
     className={mergeClasses('flex-row items-center gap-1 rounded-full', sizes[size].box, tones[tone].box, className)}
   >
     <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />

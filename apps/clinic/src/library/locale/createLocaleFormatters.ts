@@ -4,6 +4,7 @@ import { remember } from '../../utils/remember';
 import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
+import { formatRangeSafe } from './formatRangeSafe';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
@@ -24,8 +25,6 @@ const isKnownZone = (timeZone: string) => {
     return false;
   }
 };
-
-const EN_DASH = '\u2013';
 
 const makeBase = ({
   locale,
@@ -86,12 +85,7 @@ const makeBase = ({
     listFormatterOf: remember(
       (type: 'conjunction' | 'disjunction' | 'unit') => new Intl.ListFormat(locale, { style: 'long', type }),
     ),
-    formatTimeRange: (start: Date, end: Date) => {
-      const formatter = hourMinuteFormatter();
-      return formatter.formatRange
-        ? formatter.formatRange(start, end)
-        : `${formatter.format(start)} ${EN_DASH} ${formatter.format(end)}`;
-    },
+    formatTimeRange: (start: Date, end: Date) => formatRangeSafe(hourMinuteFormatter(), start, end),
   };
 };
 

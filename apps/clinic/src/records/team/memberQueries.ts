@@ -21,9 +21,12 @@ export const createBuildOwnersQuery = (organizationId: string) => (db: Db, _dial
 /** The doctors who work in a clinic now. */
 export const createBuildDoctorsQuery = (organizationId: string) => (db: Db, _dialect: Dialect, dbHelpers: DbHelpers) =>
   membersWithRole(db, dbHelpers, 'doctor')
-    .select(['id', 'roles', 'created_at'])
+    .select(['id', 'user_id', 'roles', 'created_at'])
     .where('organization_id', '=', organizationId)
     .where('disabled_at', 'is', null);
+
+export const createBuildUserNamesQuery = (userIds: readonly string[]) => (db: Db) =>
+  db.selectFrom('user_profiles').select(['user_id', 'first_name', 'last_name']).where('user_id', 'in', userIds);
 
 export type AssignedDoctorListOptions = {
   /** Leaves out who has left the clinic, except the member to keep: one to whom the record is given already. */

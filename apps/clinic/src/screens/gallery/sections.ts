@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { BlocksSection } from './BlocksSection';
 import { ButtonsSection } from './ButtonsSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
@@ -27,6 +28,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },

@@ -9,7 +9,10 @@ import { useUrlState } from './useUrlState';
 
 type Params = Record<string, string | undefined>;
 const address$ = observable<{ params: Params }>({ params: {} });
+const isFocused$ = observable(true);
 const setParams = (changed: Params) => {
+  // They would go to the screen that is in front.
+  if (!isFocused$.peek()) return;
   const merged = Object.entries({ ...address$.peek().params, ...changed }).filter(([, text]) => text !== undefined);
   address$.set({ params: Object.fromEntries(merged) });
 };
@@ -17,7 +20,7 @@ const setParams = (changed: Params) => {
 vi.mock('expo-router', () => ({
   useLocalSearchParams: () => useValue(address$).params,
   useRouter: () => ({ setParams }),
-  useIsFocused: () => true,
+  useIsFocused: () => useValue(isFocused$),
 }));
 
 const parsers = { doctors: createListParser(parseAsString), mine: parseAsBoolean };
@@ -52,6 +55,16 @@ it('never shows one clinic through the filters of another, and gives each its ow
   expect(result.current.filters.doctors).toEqual(['doctor of b']);
   expect(seen).not.toContainEqual(['b', ['doctor of a']]);
   expect(seen).not.toContainEqual(['a', ['doctor of b']]);
+});
+
+it('forgets them too when the clinic changes behind another screen', () => {
+  const { result, rerender } = open('a');
+  act(() => result.current.setFilters({ doctors: ['doctor of a'] }));
+  act(() => isFocused$.set(false));
+  rerender({ clinicId: 'b' });
+  act(() => isFocused$.set(true));
+  act(() => result.current.setFilters({ mine: true }));
+  expect(result.current.filters).toEqual({ doctors: null, mine: true });
 });
 
 it('starts each change from the one before, and keeps what is usual out of the address', () => {

@@ -1,9 +1,9 @@
 import { View } from 'react-native';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
-import { generateStableHexColor } from '../../../utils/labelColorUtils';
+import { getTreatmentTypeAccentColor } from '../treatmentTypeHexColor';
 
 /** A service's colour. */
 export function TreatmentTypeDot({ treatmentTypeId }: { treatmentTypeId: string | null }) {
-  const { border } = useGetAccessibleColors()(treatmentTypeId && generateStableHexColor(treatmentTypeId));
-  return <View className="size-2.5 rounded-full border" style={{ backgroundColor: border, borderColor: border }} />;
+  const color = getTreatmentTypeAccentColor(treatmentTypeId, useGetAccessibleColors());
+  return <View className="size-2.5 rounded-full border" style={{ backgroundColor: color, borderColor: color }} />;
 }

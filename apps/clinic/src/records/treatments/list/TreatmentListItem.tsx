@@ -14,9 +14,9 @@ import { useGetAccessibleColors } from '../../../components/useGetAccessibleColo
 import { useIsAtLeast } from '../../../components/viewport';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
-import { generateStableHexColor } from '../../../utils/labelColorUtils';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentPaymentState } from '../../money/treatmentPaymentState';
+import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
 import { ToothIcon } from '../../teeth/ToothIcon';
 import { TreatmentStatusPicker } from '../status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../status/treatmentStatus';
@@ -69,9 +69,7 @@ export const TreatmentListItem = memo(
     const { id, labels, tooth_ids, treatment_type_id } = treatment;
     const isSelecting = isSelected !== undefined;
     const hasColumns = useIsAtLeast('xl');
-    const { border: serviceColor } = useGetAccessibleColors()(
-      treatment_type_id && generateStableHexColor(treatment_type_id),
-    );
+    const serviceColor = getTreatmentTypeAccentColor(treatment_type_id, useGetAccessibleColors());
     const shortDate = useShortDate();
     const date = treatment.starts_at ? shortDate(treatment.starts_at) : undefined;
     const doctor = getFullName({

@@ -1,0 +1,43 @@
+import { useId } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Defs, Line, Pattern, Rect, Svg } from 'react-native-svg';
+
+type Props = {
+  base: string;
+  accent: string;
+  tileSize?: number;
+  /** How much of a tile its stripe takes. */
+  accentFraction?: number;
+  /** From 90 on, the stripes fall the other way. */
+  rotationDeg?: number;
+};
+
+/** Hatches whatever it stands in. */
+export function DiagonalStripes({ base, accent, tileSize = 12, accentFraction = 0.3, rotationDeg = 45 }: Props) {
+  const width = Math.max(1, Math.round(tileSize * accentFraction));
+  const side = Math.max(2, Math.round(tileSize * Math.SQRT2));
+  // A browser takes the first pattern of a name for all drawings of the page.
+  const id = `stripes-${useId()}`;
+  // The corners belong to the stripes of the neighbouring tiles.
+  const lines = [
+    [0, side, side, 0],
+    [-1, 1, 1, -1],
+    [side - 1, side + 1, side + 1, side - 1],
+  ] as const;
+  const yOf = (y: number) => (rotationDeg < 90 ? y : side - y);
+  return (
+    <View aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
+      <Svg width="100%" height="100%">
+        <Defs>
+          <Pattern id={id} patternUnits="userSpaceOnUse" width={side} height={side}>
+            <Rect width={side} height={side} fill={base} />
+            {lines.map(([x1, y1, x2, y2]) => (
+              <Line key={x1} x1={x1} y1={yOf(y1)} x2={x2} y2={yOf(y2)} stroke={accent} strokeWidth={width} />
+            ))}
+          </Pattern>
+        </Defs>
+        <Rect width="100%" height="100%" fill={`url(#${id})`} />
+      </Svg>
+    </View>
+  );
+}

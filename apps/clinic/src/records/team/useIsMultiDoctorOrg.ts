@@ -1,0 +1,15 @@
+import { useMemo } from 'react';
+import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
+import { useNullableOrganization } from '../../library/user/organizationContext';
+import { createBuildDoctorsQuery } from './memberQueries';
+
+/** Whether it has to be said whose a treatment or an appointment is. */
+export const hasSeveralDoctors = (doctors: readonly { user_id: string | null }[]) =>
+  new Set(doctors.map((doctor) => doctor.user_id)).size > 1;
+
+/** The same for the selected clinic. */
+export const useIsMultiDoctorOrg = () => {
+  const { organizationId } = useNullableOrganization();
+  const build = useMemo(() => createBuildDoctorsQuery(organizationId ?? ''), [organizationId]);
+  return hasSeveralDoctors(useLiveSuspenseQuery(build, 'organization:active-doctors').data);
+};
