@@ -3,14 +3,14 @@ type KeyPress = { key: string; preventDefault: () => void; target: unknown; curr
 const steps: Record<string, number> = { ArrowDown: 1, ArrowLeft: 1, ArrowUp: -1, ArrowRight: -1 };
 
 /**
- * For the group around radio buttons: Tab reaches it once, and the arrows move within it. By default the reached one is
- * chosen at once, as readers of a screen expect.
+ * For the group around radio buttons or tabs: Tab reaches it once, and the arrows move within it. By default the
+ * reached one is chosen at once, as readers of a screen expect.
  */
-export const radioKeys = ({ isChosenAtOnce = true } = {}) => ({
+export const radioKeys = ({ isChosenAtOnce = true, role = 'radio' } = {}) => ({
   onKeyDown: (press: KeyPress) => {
     const step = steps[press.key];
     const group = press.currentTarget as HTMLElement;
-    const radios = [...group.querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])')];
+    const radios = [...group.querySelectorAll<HTMLElement>(`[role="${role}"]:not([aria-disabled="true"])`)];
     const place = radios.indexOf(press.target as HTMLElement);
     if (!step || place < 0) return;
     press.preventDefault();

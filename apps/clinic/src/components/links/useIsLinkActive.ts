@@ -2,7 +2,7 @@ import { type Href, usePathname, useSegments } from 'expo-router';
 
 /** The path that a link leads to: a pattern such as "/patients/[id]" with its parameters filled in. */
 export const pathOf = (href: Href): string => {
-  if (typeof href === 'string') return href;
+  if (typeof href === 'string') return href.replace(/[?#].*/, '');
   const params: Record<string, unknown> = href.params ?? {};
   return href.pathname.replace(/\[(?:\.\.\.)?([^\]]+)\]/g, (_, name: string) => {
     const value = params[name];

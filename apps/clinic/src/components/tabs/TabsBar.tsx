@@ -1,49 +1,80 @@
-import type { ReactNode, Ref } from 'react';
-import { ScrollView, type ScrollViewProps, View } from 'react-native';
+import type { Href } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { ScrollView, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { HeadlessLink, type HeadlessLinkProps } from '../links/HeadlessLink';
+import { Moving } from '../moving/Moving';
+import type { MovingNumber } from '../moving/movingNumber';
+import { radioKeys } from '../radioKeys';
+import { useShownInRow } from '../scrolling/useShownInRow';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
+import { lineUnder, type TabPlace } from './collapse';
+import { TabButton } from './TabButton';
 
-type BarProps = {
-  children: ReactNode;
+type Props = {
+  tabs: readonly { key: string; label: string; href?: Href }[];
+  activeKey: string;
+  /** The place of the shown tab in the row; between two of them while one is being swiped in. */
+  position: MovingNumber;
+  /** Without it the tabs are links. */
+  onTabPress?: (key: string) => void;
+  testIdPrefix?: string;
   className?: string;
-  scrollRef?: Ref<ScrollView>;
-  onLayout?: ScrollViewProps['onLayout'];
 };
 
-/** The pages of one record, in a row with a line under the one that is shown. */
-export function TabsBar({ children, className, scrollRef, onLayout }: BarProps) {
+/** The pages of one record in a row, with a line under the one that is shown. */
+export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, className }: Props) {
   const isTouch = useIsTouch();
+  const [places, setPlaces] = useState<Readonly<Record<string, TabPlace>>>({});
+  const { scrollProps } = useShownInRow(places[activeKey]);
+  const inOrder = tabs.map(({ key }) => places[key]);
+  const motion = useCallback(
+    (at: number) => {
+      'worklet';
+      return lineUnder(at, inOrder);
+    },
+    [inOrder],
+  );
   return (
     <ScrollView
-      ref={scrollRef}
+      {...scrollProps}
       horizontal
-      onLayout={onLayout}
       keyboardShouldPersistTaps="handled"
       showsHorizontalScrollIndicator={!isTouch}
       className="w-full grow-0 border-outline-200 border-b"
-      contentContainerClassName={mergeClasses('flex-row gap-6 px-4', className)}
     >
-      {children}
+      <View role="tablist" className={mergeClasses('flex-row gap-6 px-4', className)} {...radioKeys({ role: 'tab' })}>
+        {tabs.map(({ key, label, href }) => {
+          const isActive = key === activeKey;
+          const content = (
+            <Text
+              className={mergeClasses(
+                'text-sm',
+                isActive ? 'font-semibold text-primary-700' : 'font-medium text-typography-600',
+              )}
+            >
+              {label}
+            </Text>
+          );
+          return (
+            <TabButton
+              key={key}
+              tabKey={key}
+              testIdPrefix={testIdPrefix}
+              aria-selected={isActive}
+              tabIndex={isActive ? 0 : -1}
+              className="h-11 shrink-0 justify-center"
+              onLayout={({ nativeEvent: { layout } }) =>
+                setPlaces((known) => ({ ...known, [key]: { x: layout.x, width: layout.width } }))
+              }
+              {...(onTabPress ? { onTabPress, children: () => content } : { href, children: content })}
+            />
+          );
+        })}
+        <View aria-hidden pointerEvents="none" className="absolute inset-x-0 bottom-0 h-0.5 [direction:ltr]">
+          <Moving by={position} motion={motion} className="h-0.5 w-[100px] bg-primary-600" />
+        </View>
+      </View>
     </ScrollView>
   );
 }
-
-export const Tab = ({ children, ...props }: Omit<HeadlessLinkProps, 'children'> & { children: ReactNode }) => (
-  <HeadlessLink {...props} className={mergeClasses('h-11 shrink-0 justify-center', props.className)}>
-    {({ isActive }) => (
-      <>
-        <Text
-          className={mergeClasses(
-            'text-sm',
-            isActive ? 'font-semibold text-primary-700' : 'font-medium text-typography-600',
-          )}
-        >
-          {children}
-        </Text>
-        {isActive && <View className="absolute inset-x-0 bottom-0 h-0.5 bg-primary-600" />}
-      </>
-    )}
-  </HeadlessLink>
-);

@@ -16,7 +16,6 @@ import { SectionHeader } from '../../components/SectionHeader';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { TabGroup } from '../../components/tabs/TabGroup';
-import { Tab, TabsBar } from '../../components/tabs/TabsBar';
 import { showToast } from '../../components/toast';
 import { Sample } from './Sample';
 
@@ -64,11 +63,6 @@ export function ListsSection() {
         <ProgressBar value={0.46} className="w-40" />
         <ProgressBar value={null} tone="positive" className="w-40" />
       </Sample>
-      <TabsBar>
-        <Tab href="/gallery">المعالجات</Tab>
-        <Tab href="/patients">الوثائق</Tab>
-        <Tab href="/appointments">المواعيد</Tab>
-      </TabsBar>
       <TabGroup
         value={tab}
         onChange={setTab}

@@ -14,6 +14,7 @@ import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
 import { RowsSection } from './RowsSection';
 import { StatesSection } from './StatesSection';
+import { TabsSection } from './TabsSection';
 import { TeethSection } from './TeethSection';
 import { ToothNumbersSection } from './ToothNumbersSection';
 import { TypeSection } from './TypeSection';
@@ -29,6 +30,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
+  { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },

@@ -1,6 +1,6 @@
 import { useGlobalSearchParams } from 'expo-router';
 import Plus from 'lucide-react-native/icons/plus';
-import { type RefObject, Suspense, useCallback, useRef, useState } from 'react';
+import { Suspense, useCallback, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { FabSlot } from '../../../components/floating/FabSlot';
 import { BottomSheetFab } from '../../../components/floating/MultipleFab';
@@ -24,7 +24,7 @@ import { usePatientFilters } from '../filters/usePatientFilters';
 import { formatPatientCount } from './formatPatientCount';
 import { InitialSyncIndicator } from './InitialSyncIndicator';
 import { PatientListToolbar } from './PatientListToolbar';
-import { type ListPlace, PatientRows } from './PatientRows';
+import { PatientRows } from './PatientRows';
 import { PatientsEmptyState } from './PatientsEmptyState';
 import { usePatientRows } from './usePatientRows';
 
@@ -39,13 +39,12 @@ const PatientAdvancedFilterDialog = lazyPart(async () => ({
 type Props = {
   searchTerm: string;
   onSearch: (text: string) => void;
-  place: RefObject<ListPlace | undefined>;
   embedded: boolean;
   onPatientSelected?: (patientId: string) => void;
 };
 
 /** Finds a patient: searched, filtered and sorted, with the way to a new one. */
-export function PatientList({ searchTerm, onSearch, place, embedded, onPatientSelected }: Props) {
+export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected }: Props) {
   const isTouch = useIsTouch();
   const { numberFormatter } = useLocale();
   const { patientId: openId } = useGlobalSearchParams<{ patientId?: string }>();
@@ -108,8 +107,8 @@ export function PatientList({ searchTerm, onSearch, place, embedded, onPatientSe
       {rows.length > 0 ? (
         <View testID="patients" className="flex-1">
           <PatientRows
+            placeKey={embedded ? 'patients:panel' : 'patients'}
             listKey={list.serializedKey}
-            place={place}
             rows={rows}
             highlights={list.highlights}
             searchTerm={list.searchTerm}

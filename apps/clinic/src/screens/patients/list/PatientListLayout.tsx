@@ -1,5 +1,5 @@
 import { Stack, useIsFocused } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { FabProvider } from '../../../components/floating/FabProvider';
 import { TwoPanelLayout } from '../../../components/panels/TwoPanelLayout';
 import { type TwoPanelConfig, TwoPanelProvider } from '../../../components/panels/TwoPanelProvider';
@@ -7,7 +7,6 @@ import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen
 import { useDocumentTitle } from '../../../device/documentTitle';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { PatientList } from './PatientList';
-import type { ListPlace } from './PatientRows';
 
 const PANELS: TwoPanelConfig = { sideOnly: { index: '/patients' } };
 
@@ -33,12 +32,10 @@ export function PatientListLayout(props: Props) {
 function Panels({ embedded = false, onPatientSelected }: Props) {
   // Kept here: on a phone the list goes while a patient's page is open, and must come back as it was left.
   const [searchTerm, setSearchTerm] = useState('');
-  const place = useRef<ListPlace>(undefined);
   const list = (
     <PatientList
       searchTerm={searchTerm}
       onSearch={setSearchTerm}
-      place={place}
       embedded={embedded}
       onPatientSelected={onPatientSelected}
     />

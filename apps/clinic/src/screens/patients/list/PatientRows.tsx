@@ -1,17 +1,15 @@
-import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { LegendList } from '@legendapp/list/react-native';
+import { useCallback } from 'react';
 import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
+import { useListPlace } from '../../../components/lists/useListPlace';
 import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import { PatientListItem } from '../../../records/patients/list/PatientListItem';
 
-/** Where somebody left a list: the uppermost row, and how far it was pushed out of sight. */
-export type ListPlace = { listKey: string; rowKey: string; offset: number };
-
 type Props = {
-  /** Another list begins at its top. */
+  /** Names the list, and what it shows: it comes back where it was left. */
+  placeKey: string;
   listKey: string;
-  place: RefObject<ListPlace | undefined>;
   rows: readonly PatientListRow[];
   highlights: Highlights;
   searchTerm: string;
@@ -28,8 +26,8 @@ const keyOf = ({ id }: PatientListRow) => id;
 
 /** The long list itself: only what is near the window is drawn. */
 export function PatientRows({
+  placeKey,
   listKey,
-  place,
   rows,
   highlights,
   searchTerm,
@@ -40,22 +38,7 @@ export function PatientRows({
   onOpen,
   onEndReached,
 }: Props) {
-  const list = useRef<LegendListRef>(null);
-  const [start] = useState(() => {
-    const { current: left } = place;
-    const index = left?.listKey === listKey ? rows.findIndex(({ id }) => id === left.rowKey) : -1;
-    return left && index > 0 ? { listKey, index: { index, viewOffset: -left.offset } } : undefined;
-  });
-  const shownKey = useRef(listKey);
-  shownKey.current = listKey;
-  useLayoutEffect(() => {
-    const shown = list.current;
-    return () => {
-      const first = shown?.anchorVisibleContent({ hold: false });
-      place.current = first && { listKey: shownKey.current, rowKey: first.key, offset: first.offset };
-    };
-  }, [place]);
-
+  const place = useListPlace({ placeKey, listKey, rows, keyOf });
   const renderItem = useCallback(
     ({ item, index }: { item: PatientListRow; index: number }) => (
       <PatientListItem
@@ -74,14 +57,12 @@ export function PatientRows({
   );
   return (
     <LegendList
-      ref={list}
+      {...place}
       data={rows}
       keyExtractor={keyOf}
       renderItem={renderItem}
       extraData={renderItem}
       estimatedItemSize={56}
-      dataKey={listKey}
-      initialScrollIndex={start?.listKey === listKey ? start.index : undefined}
       onEndReached={onEndReached}
       onEndReachedThreshold={2}
       keyboardShouldPersistTaps="handled"

@@ -1,0 +1,215 @@
+import { type Href, useRouter } from 'expo-router';
+import { type ComponentType, type ReactNode, Suspense, useCallback, useLayoutEffect, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
+import { useIsMiniAppHosted } from '../miniApps/miniAppHeader';
+import { Moving } from '../moving/Moving';
+import { glideTo, useMovingNumber } from '../moving/movingNumber';
+import { useMeasuredHeight } from '../useMeasuredHeight';
+import { collapseShifts } from './collapse';
+import { type CollapsingHeader, HeaderCollapseProvider, useCollapsingHeader } from './headerCollapse';
+import { TabPages } from './TabPages';
+import { TabSwipeLockContext } from './TabSwipeLockArea';
+import { TabsBar } from './TabsBar';
+import { useListDrive } from './useListDrive';
+import { useShownTab } from './useShownTab';
+
+export type TabDescriptor = {
+  key: string;
+  label: string;
+  /** The tab's address; without one the tab is a button. */
+  getHref?: (entityId: string) => Href;
+  /** Loaded when it is first shown: a `lazyPart`. */
+  Component: ComponentType;
+  enabled?: boolean;
+  /** Stands under the tabs while this one is shown, and stays there. */
+  PinnedHeader?: ComponentType;
+  /** Scrolls away with the tab's content. */
+  CollapsibleHeader?: ComponentType;
+};
+
+type Props = {
+  /** Those that the member may see, in their order. */
+  tabs: readonly TabDescriptor[];
+  entityId: string;
+  defaultTabKey?: string;
+  testIdPrefix?: string;
+  /** Of the row of tabs. */
+  className?: string;
+  /** Told which tab was chosen. */
+  onTabChange?: (tabKey: string) => void;
+  renderPinnedHeader?: (tabKey: string) => ReactNode;
+  /** The page's details: they scroll away with the content of whichever tab is shown. */
+  renderCollapsibleHeader?: (tabKey: string) => ReactNode;
+  /** The details stand under the tabs, not above them. */
+  isBelowTabBar?: boolean;
+  /** For a page that follows how far its details are scrolled away. */
+  collapse?: CollapsingHeader;
+};
+
+/**
+ * The tabs of one record's page, below its bar. Each has an address, which decides what is shown; in a panel, where the
+ * address belongs to another page, they are buttons.
+ *
+ *     const collapse = useCollapsingHeader();
+ *     <ScreenHeader title={name} headerRight={() => <CollapsedActions {...collapse}>…</CollapsedActions>} />
+ *     <SwipeableTabContent tabs={tabs} entityId={id} collapse={collapse} renderCollapsibleHeader={() => <Details />} />
+ */
+export function SwipeableTabContent({
+  tabs,
+  entityId,
+  defaultTabKey = '',
+  testIdPrefix,
+  className,
+  onTabChange,
+  renderPinnedHeader,
+  renderCollapsibleHeader,
+  isBelowTabBar = false,
+  collapse: followed,
+}: Props) {
+  const router = useRouter();
+  const own = useCollapsingHeader();
+  const collapse = followed ?? own;
+  const { headerOffset, collapsibleHeight } = collapse;
+  const [isLocked, setLocked] = useState(false);
+  const isInPanel = useIsMiniAppHosted();
+  const links = useMemo(
+    () => tabs.map(({ getHref, ...tab }) => ({ ...tab, href: isInPanel ? undefined : getHref?.(entityId) })),
+    [tabs, entityId, isInPanel],
+  );
+  const [index, choose] = useShownTab(links, defaultTabKey);
+  const shown = links[index];
+  const activeKey = shown?.key ?? defaultTabKey;
+
+  const position = useMovingNumber(index);
+  useLayoutEffect(() => glideTo(position, index), [position, index]);
+
+  const turnTo = (key: string) => {
+    const href = links.find((tab) => tab.key === key)?.href;
+    if (href) router.replace(href);
+    else choose(key);
+    onTabChange?.(key);
+  };
+
+  const details = useMeasuredHeight();
+  const bar = useMeasuredHeight();
+  const ownHeader = useMeasuredHeight();
+  const { height: barHeight } = bar;
+  const { height: detailsHeight = 0 } = details;
+  const collapsible = detailsHeight + (ownHeader.height ?? 0);
+  useLayoutEffect(() => collapsibleHeight.set(detailsHeight), [collapsibleHeight, detailsHeight]);
+  const moveBlock = useCallback(
+    (offset: number) => {
+      'worklet';
+      return { y: -collapseShifts(offset, detailsHeight, isBelowTabBar).block };
+    },
+    [detailsHeight, isBelowTabBar],
+  );
+  const moveDetails = useCallback(
+    (offset: number) => {
+      'worklet';
+      return { y: -collapseShifts(offset, detailsHeight, isBelowTabBar).details };
+    },
+    [detailsHeight, isBelowTabBar],
+  );
+  const moveOwnHeader = useCallback(
+    (offset: number) => {
+      'worklet';
+      return { y: -collapseShifts(offset, detailsHeight, isBelowTabBar).ownHeader };
+    },
+    [detailsHeight, isBelowTabBar],
+  );
+
+  const { PinnedHeader, CollapsibleHeader } = shown ?? {};
+  const detailsBox = (
+    <Moving by={headerOffset} motion={moveDetails} pointerEvents="box-none">
+      <View {...details.measured} className="bg-background-0">
+        {renderCollapsibleHeader?.(activeKey)}
+      </View>
+    </Moving>
+  );
+  return (
+    <View className="flex-1 overflow-hidden">
+      <Moving by={headerOffset} motion={moveBlock} pointerEvents="box-none" className="absolute inset-x-0 top-0 z-[1]">
+        {!isBelowTabBar && detailsBox}
+        <View
+          {...bar.measured}
+          className={mergeClasses('bg-background-0', (isBelowTabBar || CollapsibleHeader) && 'z-[1]')}
+        >
+          <TabsBar
+            tabs={links}
+            activeKey={activeKey}
+            position={position}
+            onTabPress={links.some(({ href }) => href) ? undefined : turnTo}
+            testIdPrefix={testIdPrefix}
+            className={className}
+          />
+          <Suspense fallback={null}>
+            {renderPinnedHeader ? renderPinnedHeader(activeKey) : PinnedHeader && <PinnedHeader />}
+          </Suspense>
+        </View>
+        {isBelowTabBar && detailsBox}
+        <Moving key={activeKey} by={headerOffset} motion={moveOwnHeader} pointerEvents="box-none">
+          <View {...ownHeader.measured} className="bg-background-0">
+            <Suspense fallback={null}>{CollapsibleHeader && <CollapsibleHeader />}</Suspense>
+          </View>
+        </Moving>
+      </Moving>
+      {/* Drawn once it is known how much room the header takes: nothing has to move afterwards. */}
+      {barHeight !== undefined && (
+        <TabSwipeLockContext.Provider value={setLocked}>
+          <TabPages
+            keys={links.map(({ key }) => key)}
+            index={index}
+            onTurn={(place) => links[place] && turnTo(links[place].key)}
+            isLocked={isLocked}
+            position={position}
+          >
+            {(place) =>
+              links[place] && (
+                <TabPage
+                  tab={links[place]}
+                  isShown={place === index}
+                  headerInset={barHeight + collapsible}
+                  collapsible={collapsible}
+                  collapse={collapse}
+                />
+              )
+            }
+          </TabPages>
+        </TabSwipeLockContext.Provider>
+      )}
+    </View>
+  );
+}
+
+type PageProps = {
+  tab: Pick<TabDescriptor, 'Component'>;
+  isShown: boolean;
+  headerInset: number;
+  collapsible: number;
+  collapse: CollapsingHeader;
+};
+
+function TabPage({ tab: { Component }, isShown, headerInset, collapsible, collapse }: PageProps) {
+  const listProps = useListDrive(isShown, collapse);
+  const { headerOffset } = collapse;
+  const header = useMemo(
+    () => ({ headerInset, collapsible, headerOffset, listProps }),
+    [headerInset, collapsible, headerOffset, listProps],
+  );
+  return (
+    <HeaderCollapseProvider value={header}>
+      <ThemedSuspenseAndErrorBoundary
+        renderError={({ defaultRender }) => (
+          <View className="flex-1" style={{ paddingTop: headerInset }}>
+            {defaultRender()}
+          </View>
+        )}
+      >
+        <Component />
+      </ThemedSuspenseAndErrorBoundary>
+    </HeaderCollapseProvider>
+  );
+}

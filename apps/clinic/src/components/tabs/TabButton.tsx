@@ -1,0 +1,27 @@
+import type { Href } from 'expo-router';
+import { type ReactNode, useMemo } from 'react';
+import { Pressable, type PressableProps } from 'react-native';
+import { HeadlessLink } from '../links/HeadlessLink';
+
+type Props = Omit<PressableProps, 'children'> & {
+  tabKey: string;
+  testIdPrefix?: string;
+} & (
+    | { href: Href | undefined; onTabPress?: undefined; children: ReactNode }
+    | { href?: Href; onTabPress: (tabKey: string) => void; children: () => ReactNode }
+  );
+
+/** One tab of a bar: a link, or else a button that tells which tab was pressed. */
+export function TabButton({ tabKey, testIdPrefix = '', href, onTabPress, children, ...props }: Props) {
+  const content = useMemo(() => (typeof children === 'function' ? children() : children), [children]);
+  const tab = { role: 'tab', testID: `${testIdPrefix}${tabKey}`, ...props } as const;
+  return onTabPress ? (
+    <Pressable {...tab} onPress={() => onTabPress(tabKey)}>
+      {content}
+    </Pressable>
+  ) : (
+    <HeadlessLink {...tab} href={href} replace>
+      {content}
+    </HeadlessLink>
+  );
+}

@@ -1,0 +1,93 @@
+import { type ReactNode, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { Moving } from '../moving/Moving';
+import { GLIDE_MS } from '../moving/motion';
+import { type MovingNumber, useMovingNumber } from '../moving/movingNumber';
+import { pageAfterSwipe } from './collapse';
+
+export type TabPagesProps = {
+  keys: readonly string[];
+  index: number;
+  /** Called when another page was swiped in. */
+  onTurn: (index: number) => void;
+  isLocked: boolean;
+  /** Where the line under the tabs stands. */
+  position: MovingNumber;
+  children: (index: number) => ReactNode;
+};
+
+/** A finger that has set out upwards or downwards by then scrolls the page. */
+const SIDEWAYS = 12;
+
+/** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
+export function TabPages({ keys, index, onTurn, isLocked, position, children }: TabPagesProps) {
+  const forwards = useLocale().direction === 'rtl' ? 1 : -1;
+  const [width, setWidth] = useState(0);
+  const [arriving, setArriving] = useState<number>();
+  const shown = useMovingNumber(index);
+  const swipedTo = useRef<number>(undefined);
+
+  useLayoutEffect(() => {
+    if (swipedTo.current !== index) shown.set(index);
+    swipedTo.current = undefined;
+    setArriving(undefined);
+  }, [index, shown]);
+
+  const settle = useCallback(
+    (target: number) => {
+      if (target === index) return setArriving(undefined);
+      swipedTo.current = target;
+      onTurn(target);
+    },
+    [index, onTurn],
+  );
+
+  const swipe = Gesture.Pan()
+    .enabled(!isLocked && width > 0)
+    .activeOffsetX([-SIDEWAYS, SIDEWAYS])
+    .failOffsetY([-SIDEWAYS, SIDEWAYS])
+    .onUpdate(({ translationX }) => {
+      const turned = Math.min(1, Math.max(-1, (forwards * translationX) / width));
+      const reached = Math.min(Math.max(0, index + turned), keys.length - 1);
+      const next = index + Math.sign(turned);
+      if (Math.sign(shown.get() - index) !== Math.sign(turned)) scheduleOnRN(setArriving, next);
+      shown.set(reached);
+      position.set(reached);
+    })
+    .onEnd(({ velocityX }) => {
+      const target = pageAfterSwipe(index, shown.get(), (forwards * velocityX) / width, keys.length);
+      position.set(withTiming(target, { duration: GLIDE_MS }));
+      shown.set(
+        withTiming(target, { duration: GLIDE_MS }, (isFinished) => {
+          if (isFinished) scheduleOnRN(settle, target);
+        }),
+      );
+    });
+
+  return (
+    <GestureDetector gesture={swipe}>
+      <View className="flex-1 overflow-hidden" onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+        {keys.map(
+          (key, place) =>
+            (place === index || place === arriving) && (
+              <Moving
+                key={key}
+                by={shown}
+                motion={(at) => {
+                  'worklet';
+                  return { x: forwards * (at - place) * width };
+                }}
+                className="absolute inset-0"
+              >
+                {children(place)}
+              </Moving>
+            ),
+        )}
+      </View>
+    </GestureDetector>
+  );
+}

@@ -1,0 +1,58 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { followScrolling } from '../scrolling/followScrolling';
+import { useIsTouch } from '../viewport';
+import type { TabPagesProps } from './TabPages';
+
+/** Pages from right to left lie at places below zero. */
+const placeOf = ({ scrollLeft, clientWidth }: HTMLElement) => Math.abs(scrollLeft) / clientWidth;
+
+/** The pages of the tabs, side by side. Only the shown one is drawn, and the one that is being swiped in. */
+export function TabPages({ keys, index, onTurn, isLocked, position, children }: TabPagesProps) {
+  const isTouch = useIsTouch();
+  const row = useRef<View>(null);
+  const [arriving, setArriving] = useState<number>();
+  const latest = useRef({ index, onTurn });
+  latest.current = { index, onTurn };
+
+  useLayoutEffect(() => {
+    const element = row.current as unknown as HTMLElement;
+    if (Math.round(placeOf(element)) !== index) (element.children[index] as HTMLElement).scrollIntoView();
+    setArriving(undefined);
+  }, [index]);
+
+  useLayoutEffect(() => {
+    const element = row.current as unknown as HTMLElement;
+    return followScrolling(element, {
+      onScroll: (isPushed) => {
+        if (!isPushed) return;
+        const place = placeOf(element);
+        position.set(place);
+        const { index: shown } = latest.current;
+        if (place !== shown) setArriving(place > shown ? shown + 1 : shown - 1);
+      },
+      onRest: () => {
+        const place = Math.round(placeOf(element));
+        if (place === latest.current.index) setArriving(undefined);
+        else latest.current.onTurn(place);
+      },
+    });
+  }, [position]);
+
+  return (
+    <View
+      ref={row}
+      className={mergeClasses(
+        'flex-1 snap-x snap-mandatory flex-row overscroll-x-contain [scrollbar-width:none]',
+        isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',
+      )}
+    >
+      {keys.map((key, place) => (
+        <View key={key} className="h-full w-full shrink-0 snap-start snap-always">
+          {(place === index || place === arriving) && children(place)}
+        </View>
+      ))}
+    </View>
+  );
+}

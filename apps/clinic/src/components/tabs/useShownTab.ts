@@ -1,0 +1,22 @@
+import { type Href, usePathname, useSegments } from 'expo-router';
+import { useState } from 'react';
+import { isLinkActive } from '../links/useIsLinkActive';
+
+type Tab = { key: string; href?: Href };
+
+/**
+ * The place of the tab that the address names. Without an address of their own, or while another page has it, the tabs
+ * stay as they are.
+ */
+export const useShownTab = (tabs: readonly Tab[], defaultKey: string) => {
+  const pathname = usePathname();
+  const segments: string[] = useSegments();
+  const [chosen, choose] = useState(defaultKey);
+  const named = tabs.find(({ href }) => isLinkActive(href, pathname, segments))?.key ?? chosen;
+  if (named !== chosen) choose(named);
+  const index = Math.max(
+    0,
+    tabs.findIndex(({ key }) => key === named),
+  );
+  return [index, choose] as const;
+};
