@@ -59,7 +59,10 @@ export function InlineNoteField({
       onChangeText={editor.setDraft}
       onContentSizeChange={editor.autoGrow.onContentSizeChange}
       onBlur={() => editor.commit({ exit: false })}
-      className={mergeClasses('w-full bg-transparent text-start font-sans text-typography-900 outline-0', textSize)}
+      className={mergeClasses(
+        'w-full resize-none bg-transparent text-start font-sans text-typography-900 outline-0',
+        textSize,
+      )}
       style={{ height: editor.autoGrow.height }}
     />
   );

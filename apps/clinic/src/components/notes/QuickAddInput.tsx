@@ -124,7 +124,7 @@ export function QuickAddInput({
           // As high as its box, so that a press anywhere in the box begins the writing.
           className={mergeClasses(
             'min-w-0 flex-1 text-start font-sans text-base text-typography-900 outline-0',
-            !multiline && '-my-px h-11',
+            multiline ? 'resize-none py-2' : '-my-px h-11',
           )}
           style={multiline ? { height } : undefined}
         />

@@ -38,7 +38,8 @@ export const labWorkAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delet
   delete: [LAB_WORK_DELETE_ABILITY, childAbility(isOwn, 'delete')],
 });
 
-export const treatmentNoteAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Ability> => ({
+/** What guards a treatment, and likewise its notes. */
+export const treatmentWriteAbilities = (isOwn: boolean): Record<'add' | 'edit' | 'delete', Ability> => ({
   add: childAbility(isOwn, 'insert'),
   edit: childAbility(isOwn, 'update'),
   delete: childAbility(isOwn, 'delete'),

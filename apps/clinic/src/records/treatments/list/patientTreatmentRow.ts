@@ -23,7 +23,9 @@ export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatm
 });
 
 /** The treatment as its form edits it. */
-export const toTreatmentRecord = (row: PatientTreatmentRow): TreatmentRecord => ({
+export const toTreatmentRecord = (
+  row: Omit<PatientTreatmentRow, 'treatment_type_name' | 'remaining_amount'>,
+): TreatmentRecord => ({
   id: row.id,
   treatment_type_id: row.treatment_type_id,
   notes: row.notes,

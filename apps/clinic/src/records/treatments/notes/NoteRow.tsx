@@ -12,7 +12,7 @@ import { getFullName } from '../../../utils/getFullName';
 type Note = {
   id: string;
   body: string | null;
-  created_at: string;
+  created_at: string | null;
   author_first_name: string | null;
   author_last_name: string | null;
 };
@@ -30,14 +30,10 @@ type Props = {
 
 /** A note with its author and its day, changed where it stands. */
 export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Props) {
-  const { hourMinuteFormatter } = useLocale();
-  const shortDate = useShortDate();
+  const describe = useTimeOfNote();
   const editor = useInlineNoteEditor({ value: note.body, canEdit, isEditing, ...editing });
   const author = getFullName({ first_name: note.author_first_name, last_name: note.author_last_name });
-  const createdAt = new Date(note.created_at);
-  const time = isSameDay(createdAt, new Date())
-    ? `اليوم، ${hourMinuteFormatter.format(createdAt)}`
-    : shortDate(note.created_at);
+  const time = note.created_at && describe(note.created_at);
   return (
     <View testID={`treatment-note-${note.id}`} className="flex-row items-start gap-3 py-2.5">
       <Avatar name={author} size="sm" />
@@ -49,7 +45,9 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
                 {author}
               </SensitiveText>
             ) : null}
-            <Text className="shrink-0 text-typography-500 text-xs">{author ? `\u2002·\u2002${time}` : time}</Text>
+            <Text className="shrink-0 text-typography-500 text-xs">
+              {author && time ? `\u2002·\u2002${time}` : time}
+            </Text>
           </View>
           <InlineNoteControls
             editor={editor}
@@ -71,3 +69,13 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
     </View>
   );
 }
+
+/** Of a note of today the hour, of others the day. */
+const useTimeOfNote = () => {
+  const { hourMinuteFormatter } = useLocale();
+  const shortDate = useShortDate();
+  return (createdAt: string) =>
+    isSameDay(createdAt, new Date())
+      ? `اليوم، ${hourMinuteFormatter.format(new Date(createdAt))}`
+      : shortDate(createdAt);
+};

@@ -20,29 +20,20 @@ export const submitTreatmentNote = async (db: Db, { treatmentId, memberId, body 
     .execute();
 };
 
-export class NoteGoneError extends Error {
-  override name = 'NoteGoneError';
-}
-
 type Change = { id: string; body: string; before: string };
 
-/**
- * Changes a note, unless it no longer says what its writer had `before` them. Answers what it says afterwards, and
- * throws `NoteGoneError` when there is none.
- */
-export const saveTreatmentNote = (db: Db, { id, body, before }: Change): Promise<string> =>
+/** Changes a note, unless it no longer says what its writer had before them: then the answer is false. */
+export const saveTreatmentNote = (db: Db, { id, body, before }: Change): Promise<boolean> =>
   db.transaction().execute(async (transaction) => {
     const stored = await transaction
       .selectFrom('treatment_notes')
       .select('body')
       .where('id', '=', id)
       .executeTakeFirst();
-    if (!stored) throw new NoteGoneError();
-    const said = stored.body ?? '';
-    if (said.trim() !== before.trim()) return said;
+    if (!stored || (stored.body ?? '') !== before) return false;
     const changes = { body, updated_at: new Date().toISOString() };
     await transaction.updateTable('treatment_notes').set(changes).where('id', '=', id).execute();
-    return body;
+    return true;
   });
 
 export const deleteTreatmentNote = (db: Db, id: string) =>

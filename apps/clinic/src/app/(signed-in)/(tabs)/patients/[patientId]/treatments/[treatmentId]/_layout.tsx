@@ -1,1 +1,9 @@
-export { ComingTreatmentScreen as default } from '../../../../../../../screens/shell/ComingScreen';
+import { lazyPart } from '../../../../../../../components/lazyPart';
+
+// The router asks for every layout at its start, but most visits begin elsewhere.
+const PatientTreatmentDetailLayout = lazyPart(async () => ({
+  default: (await import('../../../../../../../screens/treatments/page/PatientTreatmentDetailLayout'))
+    .PatientTreatmentDetailLayout,
+}));
+
+export default () => <PatientTreatmentDetailLayout />;

@@ -1,0 +1,13 @@
+import { TreatmentLayout } from './TreatmentLayout';
+
+type Props = { treatmentId: string; patientId: string; onBackToPatient: () => void };
+
+/** The same page in a panel, beside a page that has the address. */
+export const TreatmentDetailEmbedded = ({ treatmentId, patientId, onBackToPatient }: Props) => (
+  <TreatmentLayout
+    treatmentId={treatmentId}
+    basePath={`/patients/${patientId}/treatments/${treatmentId}`}
+    back={{ title: 'المعالجات', href: `/patients/${patientId}/treatments` }}
+    onBackToPatient={onBackToPatient}
+  />
+);

@@ -1,0 +1,55 @@
+import { Fragment } from 'react';
+import { View } from 'react-native';
+import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
+import { useTreatmentPaymentState } from '../../../records/money/useTreatmentPaymentState';
+import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
+import type { PageTreatment } from './pageTreatment';
+
+type Figure = { label: string; amount: number; tone?: CurrencyTone };
+
+const paymentFigures = (price: number, state: TreatmentPaymentState): Figure[] => {
+  switch (state.state) {
+    case 'unpaid':
+      return [{ label: 'المتبقي', amount: state.amount, tone: 'negative' }];
+    case 'partially-paid':
+      return [
+        { label: 'المدفوع', amount: price - state.remaining, tone: 'positive' },
+        { label: 'المتبقي', amount: state.remaining, tone: 'negative' },
+      ];
+    case 'fully-paid':
+      return [
+        { label: 'المدفوع', amount: price, tone: 'positive' },
+        { label: 'المتبقي', amount: 0 },
+      ];
+    case 'overpaid':
+      return [
+        { label: 'المدفوع', amount: price + state.excess, tone: 'positive' },
+        { label: 'مدفوع زيادة', amount: state.excess, tone: 'warning' },
+      ];
+  }
+};
+
+/** What a treatment costs and what is left of it, as far as the member may know. */
+export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
+  const { id, amount, currency, isOwn } = treatment;
+  const { bills } = useTreatmentViewer();
+  const isBillRead = amount !== null && (isOwn ? bills.own : bills.others);
+  const state = useTreatmentPaymentState(isBillRead ? id : null);
+  if (amount === null) return null;
+  const figures = [{ label: 'المبلغ', amount }, ...(state ? paymentFigures(amount, state) : [])];
+  return (
+    <View testID="treatment-figures" className="flex-row flex-wrap gap-x-4 gap-y-2">
+      {figures.map(({ label, tone, ...figure }: Figure, index) => (
+        <Fragment key={label}>
+          {index > 0 && <View className="w-px bg-outline-200" />}
+          <View className="min-w-20">
+            <Text className="text-typography-500 text-xs">{label}</Text>
+            <StyledCurrency amount={figure.amount} currency={currency} size="lg" variant={tone} />
+          </View>
+        </Fragment>
+      ))}
+    </View>
+  );
+}

@@ -1,0 +1,91 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import { cleanup, screen, waitFor } from '@testing-library/react';
+import { type ComponentProps, Fragment, type ReactElement, Suspense } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import type { PageList } from '../../../../components/lists/PageList';
+import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
+import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
+import { TreatmentNotes } from './TreatmentNotes';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
+    <>
+      {ListHeaderComponent as ReactElement}
+      {rows.map((item, index) => (
+        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
+      ))}
+    </>
+  ),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  return clinic.close;
+});
+
+const addNote = (id: string, body: string, created_by_member_id: string) =>
+  clinic.db
+    .insertInto('treatment_notes')
+    .values({ id, treatment_id: 'crown', body, created_by_member_id, created_at: '2026-01-01' } as never)
+    .execute();
+const bodies = async () =>
+  (await clinic.db.selectFrom('treatment_notes').select('body').execute()).map((row) => row.body);
+
+const show = async () => {
+  const user = await clinic.show(
+    <PermissionCheckerContext.Provider value={{ memberId: 'me' } as PermissionChecker}>
+      <PageTreatmentProvider value={{ id: 'crown', isOwn: true, notes: null } as PageTreatment}>
+        <Suspense fallback={null}>
+          <TreatmentNotes />
+        </Suspense>
+      </PageTreatmentProvider>
+    </PermissionCheckerContext.Provider>,
+  );
+  return { user, box: await screen.findByTestId<HTMLTextAreaElement>('new-treatment-note') };
+};
+
+it('keeps what is being written until it is stored', async () => {
+  const first = await show();
+  await first.user.type(first.box, 'اللون A2');
+  cleanup();
+  const { user, box } = await show();
+  expect(box.value).toBe('اللون A2');
+  await user.type(box, '{Enter}');
+  await waitFor(async () => expect(await bodies()).toEqual(['اللون A2']));
+  expect(box.value).toBe('');
+});
+
+it('says that a note was not stored, and keeps its text beside what was begun since', async () => {
+  const { user, box } = await show();
+  await clinic.powersync.execute(
+    'create trigger full before insert on ps_crud begin select raise(abort, "disk full"); end',
+  );
+  await user.type(box, 'اللون A2{Enter}');
+  await screen.findByText(/لم تُحفظ الملاحظة/);
+  expect(box.value).toBe('اللون A2');
+});
+
+it('lets nobody rewrite what stands under another’s name, but whoever may delete it', async () => {
+  await addNote('mine', 'اللون A2', 'me');
+  await addNote('theirs', 'ألم خفيف', 'huda');
+  const { user } = await show();
+  await screen.findByTestId('treatment-note-edit-mine');
+  expect(screen.queryByTestId('treatment-note-edit-theirs')).toBeNull();
+  await user.click(screen.getByTestId('treatment-note-delete-theirs'));
+  await user.click(await screen.findByRole('button', { name: 'حذف' }));
+  await waitFor(async () => expect(await bodies()).toEqual(['اللون A2']));
+});
+
+it('keeps both texts when a note was changed on another device meanwhile', async () => {
+  await addNote('mine', 'اللون A2', 'me');
+  const { user, box } = await show();
+  await user.click(await screen.findByTestId('treatment-note-edit-mine'));
+  await user.type(screen.getByTestId('treatment-note-input-mine'), ' فاتح');
+  await clinic.db.updateTable('treatment_notes').set({ body: 'اللون A3' }).execute();
+  await user.click(screen.getByTestId('treatment-note-save-mine'));
+  await waitFor(() => expect(box.value).toBe('اللون A2 فاتح'));
+  expect(await bodies()).toEqual(['اللون A3']);
+});

@@ -1,0 +1,64 @@
+import NotebookPen from 'lucide-react-native/icons/notebook-pen';
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { PageList } from '../../../../components/lists/PageList';
+import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { Text } from '../../../../components/Text';
+import type { RowOf } from '../../../../library/data/LiveQuery';
+import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useCan } from '../../../../library/permissions/useCan';
+import { createBuildTreatmentNotesQuery } from '../../../../records/treatments/notes/createBuildTreatmentNotesQuery';
+import { treatmentWriteAbilities } from '../../../../records/treatments/treatmentAbilities';
+import { usePageTreatment } from '../pageTreatment';
+import { NewNote } from './NewNote';
+import { TreatmentNote } from './TreatmentNote';
+
+const icon = stateIcon(NotebookPen);
+
+type Note = RowOf<typeof createBuildTreatmentNotesQuery>;
+const keyOf = ({ id }: Note) => id;
+
+/** What was noted while a treatment went on, the latest first. */
+export function TreatmentNotes() {
+  const { id, notes: description, isOwn } = usePageTreatment();
+  const build = useMemo(() => createBuildTreatmentNotesQuery(id), [id]);
+  const { data } = useLiveSuspenseQuery(build, 'treatment:notes');
+  const { ok: canAdd } = useCan(treatmentWriteAbilities(isOwn).add);
+  const [editedId, setEditedId] = useState<string>();
+  return (
+    <PageList
+      rows={data}
+      keyOf={keyOf}
+      placeKey={`treatment-notes:${id}`}
+      estimatedItemSize={72}
+      ListHeaderComponent={
+        <View className="max-w-3xl gap-3 px-4 pt-4 pb-2">
+          {canAdd && <NewNote treatmentId={id} />}
+          {description ? (
+            <View className="gap-0.5">
+              <Text className="text-typography-500 text-xs">ملاحظات المعالجة</Text>
+              <SensitiveText>{description}</SensitiveText>
+            </View>
+          ) : null}
+        </View>
+      }
+      ListEmptyComponent={
+        <NonIdealState
+          variant="compact"
+          className="py-6"
+          icon={icon}
+          title="لا ملاحظات بعد"
+          subtitle={canAdd ? 'اكتب أعلاه ما جرى في الجلسة، ليجده كل من يتابع المعالجة.' : undefined}
+        />
+      }
+      renderItem={({ item }) => (
+        <TreatmentNote
+          note={item}
+          isEditing={item.id === editedId}
+          onEditingChange={(isEditing) => setEditedId(isEditing ? item.id : undefined)}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,44 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import type { Href } from 'expo-router';
+import { useMemo } from 'react';
+import { lazyPart } from '../../../components/lazyPart';
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
+
+type Tab = Pick<TabDescriptor, 'key' | 'label' | 'Component'> & {
+  /** Any one of them shows the tab. */
+  abilities: readonly Ability[];
+};
+
+const READ_TREATMENTS: Ability = { on: 'treatments', action: 'read_any' };
+
+const tabs: readonly Tab[] = [
+  {
+    key: 'notes',
+    label: 'ملاحظات',
+    abilities: [READ_TREATMENTS],
+    Component: lazyPart(async () => ({ default: (await import('./notes/TreatmentNotes')).TreatmentNotes })),
+  },
+  {
+    key: 'lab-work',
+    label: 'الأعمال المخبرية',
+    abilities: [READ_TREATMENTS],
+    Component: lazyPart(async () => ({ default: (await import('./TreatmentLabWork')).TreatmentLabWork })),
+  },
+];
+
+/** The tabs of a treatment's page that the member may see. Their links keep the filters of the patient's page. */
+export const useTreatmentTabs = (basePath: string): TabDescriptor[] => {
+  const checker = useAbilityChecker();
+  const query = usePatientPageQuery();
+  return useMemo(() => {
+    const search = new URLSearchParams(query).toString();
+    return tabs
+      .filter(({ abilities }) => abilities.some((ability) => checker?.can(ability)))
+      .map(({ abilities, ...tab }) => ({
+        ...tab,
+        getHref: () => `${basePath}/${tab.key}${search && `?${search}`}` as Href,
+      }));
+  }, [basePath, checker, query]);
+};
