@@ -150,7 +150,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
           anchorRef={triggerRef as AnchorRef}
           placement={placement}
           isModal={isModal}
-          className={mergeClasses('w-96', widths[size], className)}
+          className={mergeClasses('w-screen', widths[size], className)}
         >
           {content}
         </Panel>

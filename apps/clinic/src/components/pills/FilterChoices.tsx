@@ -1,5 +1,5 @@
 import { LegendList } from '@legendapp/list/react-native';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { SearchField } from '../SearchField';
 import { Text } from '../Text';
@@ -29,6 +29,19 @@ type Props<Item> = {
   testID?: string;
 };
 
+/** The list itself would put the first column on the left. */
+const inRows = <Item,>(items: readonly Item[], columns: number, isWide: (item: Item) => boolean) => {
+  const rows: [Item, ...Item[]][] = [];
+  for (const item of items) {
+    const row = rows.at(-1);
+    if (!row || row.length === columns || isWide(item) || isWide(row[0])) rows.push([item]);
+    else row.push(item);
+  }
+  return rows;
+};
+
+const isNever = () => false;
+
 /** Any number of checkboxes under a search, of which only those in sight are drawn. */
 export function FilterChoices<Item>({
   label,
@@ -36,7 +49,7 @@ export function FilterChoices<Item>({
   keyOf,
   renderItem,
   columns = 1,
-  isWide,
+  isWide = isNever,
   search,
   searchAccessory,
   isLoading,
@@ -47,10 +60,11 @@ export function FilterChoices<Item>({
 }: Props<Item>) {
   const { height } = useWindowDimensions();
   const rowHeight = useIsTouch() ? 44 : 36;
-  const rows = Math.min(Math.ceil(items.length / columns), MOST_ROWS);
+  const rows = useMemo(() => inRows(items, columns, isWide), [items, columns, isWide]);
   // The search must not move under what is typed.
-  const [mostRows, setMostRows] = useState(rows);
-  if (rows > mostRows) setMostRows(rows);
+  const shownRows = Math.min(rows.length, MOST_ROWS);
+  const [mostRows, setMostRows] = useState(shownRows);
+  if (shownRows > mostRows) setMostRows(shownRows);
   const isEmpty = items.length === 0 && !isLoading;
   return (
     <View className="min-h-0 shrink gap-2 pb-2" {...rowKeys}>
@@ -69,22 +83,27 @@ export function FilterChoices<Item>({
         className="min-h-0 shrink"
         style={{ height: Math.min(Math.max(mostRows, isEmpty ? 2 : 1) * rowHeight, height / 2) }}
       >
-        {isEmpty ? (
+        {isEmpty && (
           <View role="status" className="gap-1 px-4 py-2">
             <Text className="text-sm text-typography-700">{search.text ? 'لا نتائج مطابقة' : emptyTitle}</Text>
             {!search.text && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
           </View>
-        ) : (
+        )}
+        {items.length > 0 && (
           <LegendList
-            data={items as Item[]}
+            data={rows}
             extraData={renderItem}
-            keyExtractor={keyOf}
-            renderItem={({ item }) => renderItem(item)}
+            keyExtractor={([first]) => keyOf(first)}
+            renderItem={({ item: row }) => (
+              <View className="flex-row">
+                {row.map((item) => (
+                  <View key={keyOf(item)} style={{ width: isWide(item) ? '100%' : `${100 / columns}%` }}>
+                    {renderItem(item)}
+                  </View>
+                ))}
+              </View>
+            )}
             estimatedItemSize={rowHeight}
-            numColumns={columns}
-            overrideItemLayout={(layout, item) => {
-              if (isWide?.(item)) layout.span = columns;
-            }}
             onEndReached={onEndReached}
             keyboardShouldPersistTaps="handled"
           />

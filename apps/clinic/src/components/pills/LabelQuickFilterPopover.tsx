@@ -20,20 +20,17 @@ type Props = Omit<LabelChoicesProps, 'testID'> & {
 /** A pill that filters by labels of one kind. */
 export function LabelQuickFilterPopover({ label, icon, size, openOnHover, testIDPrefix, ...choices }: Props) {
   const { options, selectedIds, onChange, title } = choices;
-  const isActive = selectedIds.length > 0;
-  const text = useChosenText(label, selectedIds, options.items);
+  const chosen = useChosenText(label, selectedIds, options.items);
   return (
     <QuickFilterPopover
       title={title}
       icon={icon}
-      text={text}
-      label={text.startsWith(label) ? text : `${label}: ${text}`}
-      isActive={isActive}
+      {...chosen}
       size={size}
       openOnHover={openOnHover}
       testID={testIDPrefix}
       onClose={() => options.onInputChange('')}
-      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => onChange([])} />}
+      footer={<ClearFilterButton isDisabled={!chosen.isActive} onPress={() => onChange([])} />}
     >
       <LabelChoices {...choices} testID={testIDPrefix} />
     </QuickFilterPopover>

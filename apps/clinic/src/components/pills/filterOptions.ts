@@ -24,7 +24,8 @@ export const useChosenText = <Item extends { key: string | null; textValue: stri
   const names = useRef(new Map<string | null, string>());
   for (const { key, textValue } of items) names.current.set(key, textValue);
   const [only] = selected;
-  if (only === undefined) return label;
-  const name = selected.length === 1 ? names.current.get(only) : undefined;
-  return name ?? `${label} (${numberFormatter.format(selected.length)})`;
+  if (only === undefined) return { text: label, label, isActive: false };
+  const name = selected.length === 1 && names.current.get(only);
+  const text = name || `${label} (${numberFormatter.format(selected.length)})`;
+  return { text, label: name ? `${label}: ${name}` : text, isActive: true };
 };

@@ -4,6 +4,7 @@ import { ButtonsSection } from './ButtonsSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
+import { FilterPillsSection } from './FilterPillsSection';
 import { FormsSection } from './FormsSection';
 import { FrameSection } from './FrameSection';
 import { IconsSection } from './IconsSection';
@@ -22,6 +23,7 @@ import { TypeSection } from './TypeSection';
 /** Every piece of the kit in every state; a new piece gets its place here. */
 export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
+  { id: 'filter-pills', title: 'تصفية القوائم', Section: FilterPillsSection },
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
   { id: 'pickers', title: 'التواريخ والمبالغ والهواتف', Section: PickersSection },
   { id: 'calendar-values', title: 'التواريخ والأوقات بقيم بسيطة', Section: CalendarValuesSection },

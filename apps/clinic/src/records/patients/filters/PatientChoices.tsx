@@ -7,10 +7,12 @@ import { useLiveQuery } from '../../../library/data/liveQueries';
 import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { listPatientChoices, type PatientChoice } from './listPatientChoices';
 import { PatientCell } from './PatientCell';
-import { createBuildChosenPatientsQuery, createBuildPatientNamesQuery, listPatientChoices } from './patientChoices';
+import { createBuildChosenPatientsQuery, createBuildPatientNamesQuery } from './patientNamesQueries';
 
 const PAGE_SIZE = 50;
+const isDivider = ({ kind }: PatientChoice) => kind === 'divider';
 
 export type PatientChoicesProps = {
   selectedIds: readonly string[];
@@ -45,7 +47,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
       items={useMemo(() => listPatientChoices(pinned, items), [pinned, items])}
       keyOf={({ key }) => key}
       columns={useIsMobile() ? 1 : 2}
-      isWide={({ kind }) => kind === 'divider'}
+      isWide={isDivider}
       search={{
         text: typed,
         label: 'بحث عن مريض',

@@ -9,8 +9,6 @@ import { NO_TREATMENT_LABEL } from './useTreatmentTypeFilterOptions';
 
 const TreatmentTypeChoices = lazyPart(() => import('./TreatmentTypeChoices'));
 
-const LABEL = 'الخدمة';
-
 type Props = Omit<TreatmentTypeChoicesProps, 'testID'> & {
   size?: ButtonSize;
   openOnHover?: boolean;
@@ -25,20 +23,17 @@ export function TreatmentTypeQuickFilterPopover({
   ...choices
 }: Props) {
   const { options, selectedIds, onChange } = choices;
-  const isActive = selectedIds.length > 0;
-  const text = useChosenText(LABEL, selectedIds, [{ key: null, textValue: NO_TREATMENT_LABEL }, ...options.items]);
+  const chosen = useChosenText('الخدمة', selectedIds, [{ key: null, textValue: NO_TREATMENT_LABEL }, ...options.items]);
   return (
     <QuickFilterPopover
       title="تصفية حسب الخدمة"
       icon={ClipboardPlus}
-      text={text}
-      label={text.startsWith(LABEL) ? text : `${LABEL}: ${text}`}
-      isActive={isActive}
+      {...chosen}
       size={size}
       openOnHover={openOnHover}
       testID={testIDPrefix}
       onClose={() => options.onInputChange('')}
-      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => onChange([])} />}
+      footer={<ClearFilterButton isDisabled={!chosen.isActive} onPress={() => onChange([])} />}
     >
       <TreatmentTypeChoices {...choices} testID={testIDPrefix} />
     </QuickFilterPopover>

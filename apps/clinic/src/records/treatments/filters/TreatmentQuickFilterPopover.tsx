@@ -26,7 +26,6 @@ type Props = {
   testID?: string;
 };
 
-const LABEL = 'المعالجة';
 const ALL = { key: null, textValue: 'كل المعالجات' };
 
 /** A pill that filters by one of a patient's treatments. */
@@ -38,8 +37,7 @@ export const TreatmentQuickFilterPopover = (props: Props) => (
 
 function TreatmentPill({ selectedId, onChange, size, isDisabled, testID, ...asked }: Props) {
   const treatments = useTreatmentOptions(asked);
-  const isActive = selectedId !== null;
-  const text = useChosenText(LABEL, isActive ? [selectedId] : [], treatments);
+  const chosen = useChosenText('المعالجة', selectedId === null ? [] : [selectedId], treatments);
   return (
     <Select
       label="تصفية حسب المعالجة"
@@ -54,10 +52,8 @@ function TreatmentPill({ selectedId, onChange, size, isDisabled, testID, ...aske
         <QuickFilterTrigger
           {...trigger}
           icon={ClipboardPlus}
-          text={text}
-          label={isActive ? `${LABEL}: ${text}` : text}
-          isSensitive={isActive}
-          isActive={isActive}
+          {...chosen}
+          isSensitive={chosen.isActive}
           isDisabled={disabled}
           size={size}
           testID={testID}
