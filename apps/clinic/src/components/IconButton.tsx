@@ -5,6 +5,12 @@ import { Icon, type IconComponent } from './Icon';
 
 const looks = {
   plain: { box: 'size-11 rounded-md', icon: 'size-5 text-typography-700', hitSlop: 0 },
+  /** Among buttons with words, and in the bar of a page. */
+  outline: {
+    box: 'size-10 rounded-md border border-outline-300 bg-background-0',
+    icon: 'size-5 text-typography-700',
+    hitSlop: 2,
+  },
   /** The menu at the far end of a row. */
   row: { box: 'size-8 rounded-full border border-outline-200', icon: 'size-4 text-typography-600', hitSlop: 6 },
 };

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { Moving } from '../moving/Moving';
 import { useIsPast } from '../moving/useIsPast';
 import { collapsedActionsLook, isCollapsed } from './collapse';
@@ -17,7 +18,8 @@ export function CollapsedActions({
       and={collapsibleHeight}
       motion={collapsedActionsLook}
       pointerEvents={isReachable ? 'box-none' : 'none'}
-      className="flex-row items-center gap-2"
+      // While they only begin to show, the title keeps its room.
+      className={mergeClasses('flex-row items-center gap-2', !isReachable && 'absolute end-0')}
     >
       {children}
     </Moving>

@@ -14,5 +14,5 @@ export const PatientIdProvider = ({ patientId, children }: Props) => (
 export const usePatientId = () => {
   const { patientId: named } = useLocalSearchParams<{ patientId?: string | string[] }>();
   const given = useContext(PatientIdContext);
-  return given ?? [named ?? ''].flat()[0];
+  return given ?? [named].flat()[0] ?? '';
 };

@@ -85,6 +85,7 @@ export function ButtonsSection() {
         <HoverOnlyTooltip label="بحث">
           {(tooltip) => <IconButton icon={Search} label="بحث" onPress={press} {...tooltip} />}
         </HoverOnlyTooltip>
+        <IconButton look="outline" icon={Ellipsis} label="خيارات" onPress={press} />
         <IconButton look="row" icon={Ellipsis} label="خيارات" onPress={press} />
       </Sample>
       <Sample title="تصفية بأكثر من قيمة">

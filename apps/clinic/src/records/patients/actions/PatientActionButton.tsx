@@ -4,8 +4,14 @@ import { ProtectedButton } from '../../../components/permissions/ProtectedButton
 import { PhoneChoiceSegment } from './PhoneChoiceSegment';
 import type { PatientAction } from './usePatientActions';
 
+type Props = {
+  action: PatientAction;
+  /** Without them the label is only spoken. */
+  hasWords?: boolean;
+};
+
 /** One action of the patient's page; with several numbers, a button of two halves. */
-export function PatientActionButton({ action }: { action: PatientAction }) {
+export function PatientActionButton({ action, hasWords = true }: Props) {
   const { type, label, icon, iconWrapperClassName, actionType = 'secondary', ability, options, onPress } = action;
   const look = {
     size: 'sm',
@@ -13,13 +19,14 @@ export function PatientActionButton({ action }: { action: PatientAction }) {
     variant: 'outline',
     testID: `patient-${type}`,
     onPress,
+    ...(!hasWords && { 'aria-label': label, className: 'px-2.5' }),
   } as const;
   const content = (
     <>
       <View className={iconWrapperClassName}>
         <ButtonIcon as={icon} />
       </View>
-      <ButtonText>{label}</ButtonText>
+      {hasWords && <ButtonText>{label}</ButtonText>}
     </>
   );
   if (ability) {

@@ -1,17 +1,18 @@
-import { Slot, useLocalSearchParams, usePathname } from 'expo-router';
+import { Slot, usePathname } from 'expo-router';
 import { PageAddress } from '../../../library/lists/urlState/address';
 import { isTreatmentDetailPathname } from '../../../records/ledger/patientPage/isTreatmentDetailPathname';
-import { PatientDetail } from './PatientDetail';
+import { usePatientId } from '../../../records/patients/PatientIdProvider';
+import { PatientsContent } from './PatientsContent';
 
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
 export function Patients() {
-  const { patientId } = useLocalSearchParams<{ patientId: string }>();
+  const patientId = usePatientId();
   const isTreatment = isTreatmentDetailPathname(usePathname());
   return (
     <>
       {!isTreatment && (
         <PageAddress basePath={`/patients/${patientId}`}>
-          <PatientDetail patientId={patientId} />
+          <PatientsContent />
         </PageAddress>
       )}
       <Slot />

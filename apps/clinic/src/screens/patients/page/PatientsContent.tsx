@@ -1,31 +1,59 @@
-import { useCallback, useMemo, useState } from 'react';
+import { Suspense, useCallback, useMemo } from 'react';
 import { ScrollView, View } from 'react-native';
-import { DetailItem } from '../../../components/DetailItem';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '../../../components/floating/FabProvider';
 import { FabSlot } from '../../../components/floating/FabSlot';
-import { LabelChip } from '../../../components/LabelChip';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
-import { phoneIconByType } from '../../../components/phone/phoneIconByType';
+import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
+import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
 import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useCan } from '../../../library/permissions/useCan';
-import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
+import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
 import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
-import { FileNumber } from '../../../records/patients/FileNumber';
-import { PatientRecordFormLayer } from '../../../records/patients/form/PatientRecordFormLayer';
 import { decodePatientRow } from '../../../records/patients/list/decodePatientRow';
-import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
+import { usePatientId } from '../../../records/patients/PatientIdProvider';
 import { getFullName } from '../../../utils/getFullName';
+import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
+import { PatientActionRow } from './PatientActionRow';
+import { PatientDetails, PatientMarks } from './PatientDetails';
 import { PatientNotFound } from './PatientNotFound';
-import { PatientTreatments } from './treatments/PatientTreatments';
+import { useTabs } from './useTabs';
 
-type Props = { patientId: string; organizationId: string; onBackToList?: () => void };
+const PatientRecordFormLayer = lazyPart(async () => ({
+  default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
+}));
 
-export function PatientsContent({ patientId, organizationId, onBackToList }: Props) {
+type Props = {
+  /** Where the page stands in a panel: leads back to the panel's own list. */
+  onBackToList?: () => void;
+};
+
+/** Everything about one patient of the selected clinic. The page loads by itself: the list beside it stays. */
+export function PatientsContent({ onBackToList }: Props) {
+  const patientId = usePatientId();
+  const { organizationId } = useNullableOrganization();
+  if (!organizationId) return <PatientNotFound onBackToList={onBackToList} />;
+  return (
+    <ProtectedScreen ability={{ on: 'patients', action: 'view' }}>
+      <ThemedSuspenseAndErrorBoundary key={patientId} variant={onBackToList && 'compact'}>
+        <FoundPatient patientId={patientId} organizationId={organizationId} onBackToList={onBackToList} />
+      </ThemedSuspenseAndErrorBoundary>
+    </ProtectedScreen>
+  );
+}
+
+type FoundProps = Props & { patientId: string; organizationId: string };
+
+/** A patient of another clinic is not found: what the member may do counts for the selected one alone. */
+function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
   const build = useMemo(
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
@@ -33,64 +61,91 @@ export function PatientsContent({ patientId, organizationId, onBackToList }: Pro
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');
-  return row ? <PatientPage row={row} onBackToList={onBackToList} /> : <PatientNotFound onBackToList={onBackToList} />;
+  if (!row) return <PatientNotFound onBackToList={onBackToList} />;
+  return (
+    <ArchivedPatientScopeView isArchived={row.archived_at !== null}>
+      <PatientPageFilterMemory patientId={patientId} />
+      <FabProvider>
+        <PatientPage row={row} onBackToList={onBackToList} />
+      </FabProvider>
+    </ArchivedPatientScopeView>
+  );
 }
-type Row = RowOf<typeof createBuildPatientProfileForLayoutQuery>;
 
-function PatientPage({ row, onBackToList }: { row: Row; onBackToList?: () => void }) {
+type PageProps = Props & { row: RowOf<typeof createBuildPatientProfileForLayoutQuery> };
+
+function PatientPage({ row, onBackToList }: PageProps) {
   const isMobile = useIsMobile();
   const patient = useMemo(() => decodePatientRow(row), [row]);
-  const { org_local_id: number } = patient;
-  const fileNumber = useMemo(() => (number ? <FileNumber number={number} /> : null), [number]);
-  const [isEditing, setIsEditing] = useState(false);
-  const edit = useCallback(() => setIsEditing(true), []);
-  const { actions } = usePatientActions(patient, { onEdit: edit, maxActionsPerType: 1, isCompact: isMobile });
+  const form = useLazyLayer();
+  const { actions } = usePatientActions(patient, { onEdit: form.open, maxActionsPerType: 1, isCompact: true });
+  const tabs = useTabs();
 
-  const { ok: canReadTreatments } = useCan({ on: 'treatments', action: 'read_any' });
-  const details = (
-    <View className="gap-4 px-4 pt-1 pb-2">
-      {patient.phone_numbers.length > 0 && (
-        <View className="gap-2">
-          {distinctNumbers(patient.phone_numbers).map((phone) => (
-            <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
-              <PhoneNumber value={phone} className="font-num" />
-            </DetailItem>
-          ))}
-        </View>
-      )}
-      {patient.labels.length > 0 && (
-        <View className="flex-row flex-wrap gap-2">
-          {patient.labels.map((label) => (
-            <LabelChip key={label.id} label={label} />
-          ))}
-        </View>
-      )}
-      <View className="flex-row flex-wrap gap-2">
-        {actions.map((action) => (
-          <PatientActionButton key={action.id} action={action} />
-        ))}
-      </View>
-    </View>
-  );
-
-  return (
-    <FabProvider>
-      <View className="flex-1 bg-background-0">
-        <TwoPanelLayoutHeader
-          title={getFullName(patient)}
-          titleTextComponent={SensitiveText}
-          afterTitle={fileNumber}
-          back={{ href: '/patients', onBack: onBackToList }}
-          alwaysShowBack={onBackToList !== undefined}
+  const collapse = useCollapsingHeader();
+  const isArchived = patient.archived_at !== null;
+  const collapsedActions = useCallback(() => {
+    const find = (...types: string[]) => actions.find(({ type }) => types.includes(type));
+    return (
+      // In a panel the header is drawn outside of the page.
+      <ArchivedPatientScopeView isArchived={isArchived}>
+        <CollapsedPatientHeaderActions
+          {...collapse}
+          phoneAction={find('phone')}
+          whatsappAction={find('whatsapp')}
+          editAction={find('edit')}
+          archiveAction={find('archive', 'unarchive')}
         />
-        {canReadTreatments ? (
-          <PatientTreatments patientId={patient.id} header={details} />
-        ) : (
-          <ScrollView className="flex-1">{details}</ScrollView>
-        )}
-        <PatientRecordFormLayer isOpen={isEditing} onClose={() => setIsEditing(false)} initialValues={patient} />
-        <FabSlot />
-      </View>
-    </FabProvider>
+      </ArchivedPatientScopeView>
+    );
+  }, [actions, collapse, isArchived]);
+
+  const marks = useMemo(() => (isMobile ? null : <PatientMarks patient={patient} />), [isMobile, patient]);
+  const header = (
+    <TwoPanelLayoutHeader
+      title={getFullName(patient)}
+      titleTextComponent={SensitiveText}
+      afterTitle={marks}
+      headerRight={isMobile ? collapsedActions : undefined}
+      back={{ href: '/patients', onBack: onBackToList }}
+      alwaysShowBack={onBackToList !== undefined}
+    />
+  );
+  const details = <PatientDetails patient={patient} hasMarks={isMobile} />;
+  const actionRow = <PatientActionRow actions={actions} />;
+  const collapsible = isMobile && (
+    <>
+      {details}
+      {actionRow}
+    </>
+  );
+  return (
+    <View className="flex-1 bg-background-0">
+      {isMobile ? (
+        header
+      ) : (
+        <View className="flex-row flex-wrap items-start">
+          <View className="min-w-0 shrink grow basis-80">
+            {header}
+            {details}
+          </View>
+          {actionRow}
+        </View>
+      )}
+      {tabs.length > 0 ? (
+        <SwipeableTabContent
+          tabs={tabs}
+          entityId={patient.id}
+          testIdPrefix="patient-tab-"
+          collapse={collapse}
+          renderCollapsibleHeader={() => collapsible}
+        />
+      ) : (
+        <ScrollView className="flex-1">{collapsible}</ScrollView>
+      )}
+      <Suspense fallback={null}>
+        {form.isWanted && <PatientRecordFormLayer isOpen={form.isOpen} onClose={form.close} initialValues={patient} />}
+      </Suspense>
+      <FabSlot />
+    </View>
   );
 }

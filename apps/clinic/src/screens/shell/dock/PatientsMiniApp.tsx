@@ -2,7 +2,7 @@ import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
 import { PatientListLayout } from '../../patients/list/PatientListLayout';
-import { PatientDetail } from '../../patients/page/PatientDetail';
+import { PatientDetailEmbedded } from '../../patients/page/PatientDetailEmbedded';
 import { calendarWorkspace$, focusPatient } from './calendarWorkspace';
 
 const backToList = () => focusPatient(null);
@@ -18,7 +18,7 @@ export function PatientsMiniApp() {
       </View>
       {patientId && (
         <EmbeddedAddress key={patientId}>
-          <PatientDetail patientId={patientId} onBackToList={backToList} />
+          <PatientDetailEmbedded patientId={patientId} onBackToList={backToList} />
         </EmbeddedAddress>
       )}
     </View>

@@ -1,0 +1,50 @@
+import { View } from 'react-native';
+import { DetailItem } from '../../../components/DetailItem';
+import { LabelChip } from '../../../components/LabelChip';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { phoneIconByType } from '../../../components/phone/phoneIconByType';
+import { ArchivedPatientBadge } from '../../../records/patients/ArchivedPatientBadge';
+import { FileNumber } from '../../../records/patients/FileNumber';
+import type { PatientRowLabel } from '../../../records/patients/list/decodePatientRow';
+import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
+
+type Patient = {
+  org_local_id: string | null;
+  archived_at: string | null;
+  phone_numbers: readonly string[];
+  labels: readonly PatientRowLabel[];
+};
+
+/** Which file to fetch, and whether the patient is put away: beside the name, or under it where it needs the room. */
+export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patient: Patient }) => (
+  <View className="shrink-0 flex-row items-center gap-2">
+    {org_local_id && <FileNumber number={org_local_id} />}
+    {archived_at && <ArchivedPatientBadge />}
+  </View>
+);
+
+type Props = { patient: Patient; hasMarks: boolean };
+
+/** What stands under a patient's name: numbers to call, and the clinic's words about the patient. */
+export function PatientDetails({ patient, hasMarks }: Props) {
+  const phones = distinctNumbers(patient.phone_numbers);
+  const isMarked = hasMarks && Boolean(patient.org_local_id || patient.archived_at);
+  if (!isMarked && phones.length + patient.labels.length === 0) return null;
+  return (
+    <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 px-4 pb-2">
+      {phones.map((phone) => (
+        <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
+          <PhoneNumber value={phone} className="font-num" />
+        </DetailItem>
+      ))}
+      {isMarked && <PatientMarks patient={patient} />}
+      {patient.labels.length > 0 && (
+        <View className="max-w-full flex-row flex-wrap gap-2">
+          {patient.labels.map((label) => (
+            <LabelChip key={label.id} label={label} />
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}

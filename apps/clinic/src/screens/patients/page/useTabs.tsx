@@ -1,0 +1,51 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { useHeaderCollapse } from '../../../components/tabs/headerCollapse';
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
+import { usePatientId } from '../../../records/patients/PatientIdProvider';
+import { PatientTreatments } from './treatments/PatientTreatments';
+
+const Treatments = () => (
+  <PatientTreatments
+    patientId={usePatientId()}
+    header={<View style={{ height: useHeaderCollapse()?.headerInset }} />}
+  />
+);
+
+type PatientTab = Omit<TabDescriptor, 'getHref'> & {
+  getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
+  /** Any one of them opens the tab. */
+  abilities: readonly Ability[];
+};
+
+const patientTabs: readonly PatientTab[] = [
+  {
+    key: 'treatments',
+    label: 'المعالجات',
+    getHref: (patientId) => ({ pathname: '/patients/[patientId]/treatments', params: { patientId } }),
+    abilities: [{ on: 'treatments', action: 'read_any' }],
+    Component: Treatments,
+  },
+];
+
+/** The tabs that the member may see. Their links keep what the page's lists are narrowed to. */
+export const useTabs = (): readonly TabDescriptor[] => {
+  const checker = useAbilityChecker();
+  const filters = usePatientPageQuery();
+  return useMemo(
+    () =>
+      patientTabs
+        .filter(({ abilities }) => abilities.some((ability) => checker?.check(ability).ok))
+        .map(({ getHref, ...tab }) => ({
+          ...tab,
+          getHref: (patientId) => {
+            const { pathname, params } = getHref(patientId);
+            return { pathname, params: { ...filters, ...params } };
+          },
+        })),
+    [checker, filters],
+  );
+};
