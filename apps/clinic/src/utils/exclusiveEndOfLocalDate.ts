@@ -1,4 +1,4 @@
-import { addDays } from 'date-fns';
+import { addDays, startOfDay } from 'date-fns';
 
-/** The same time on the next day, by the clock of this device: what happened on the day lies before it. */
-export const exclusiveEndOfLocalDate = (startOfDay: string | Date) => addDays(startOfDay, 1).toISOString();
+/** The midnight with which a day ends here. Where the clock skips the first hour of the day, it begins later than it. */
+export const exclusiveEndOfLocalDate = (beginOfDay: string | Date) => startOfDay(addDays(beginOfDay, 1)).toISOString();

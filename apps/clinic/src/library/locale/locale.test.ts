@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import { buildLocaleTag, type ClinicLocale } from './buildLocaleTag';
 import { createLocaleFormatters, type HourCycle } from './createLocaleFormatters';
+import { formatRangeSafe } from './formatRangeSafe';
+import { formatTimeOfDayCached, formatTimeOfDayPartsCached, formatTimeOfDayRangeCached } from './timeOfDayTexts';
 
 it.each<[ClinicLocale, HourCycle | null, string, HourCycle | undefined]>([
   [{ locale: 'ar_EG', numbering_system: 'arab', hour_cycle: 'h12' }, 'h23', 'ar-EG-u-nu-arab-hc-h12', 'h12'],
@@ -27,4 +29,41 @@ it('writes amounts and times for a clinic, and makes each formatter once', () =>
   expect(formatters.currencyFormatterOf('USD').format(1500.5)).toMatch(/1,500\.5\D/);
   expect(formatters.ordinal(2, { gender: 'feminine' })).toBe('الثانية');
   expect(formatters.ordinal(11)).toBe(new Intl.NumberFormat('ar-SY').format(11));
+});
+
+/** As on phones that can't write ranges. */
+const plainFormatter = () => {
+  const whole = new Intl.DateTimeFormat('en', {
+    hour: 'numeric',
+    minute: 'numeric',
+    hour12: false,
+  });
+  const written = { count: 0 };
+  const counted = (date?: Date) => {
+    written.count++;
+    return whole.format(date);
+  };
+  return {
+    formatter: { format: counted, formatToParts: whole.formatToParts.bind(whole) } as Intl.DateTimeFormat,
+    written,
+  };
+};
+const at = (day: number, hour: number, minute = 0) => new Date(2026, 4, day, hour, minute);
+
+it('writes a range also where the phone can not', () => {
+  const { formatter } = plainFormatter();
+  expect(formatRangeSafe(formatter, at(1, 22), at(2, 2, 30))).toBe('22:00 – 02:30');
+  expect(formatRangeSafe(formatter, at(1, 22), at(2, 22))).toBe('22:00');
+});
+
+it('writes each time of day once for all blocks of a calendar', () => {
+  const { formatter, written } = plainFormatter();
+  expect([1, 2, 3].map((day) => formatTimeOfDayCached(formatter, at(day, 9, 5)))).toEqual(['09:05', '09:05', '09:05']);
+  expect(written.count).toBe(1);
+  // Until the next day, and the wrong way round on the same one.
+  for (const day of [2, 1, 2]) formatTimeOfDayRangeCached(formatter, at(1, 22), at(day, 2));
+  expect(written.count).toBe(5);
+  const parts = formatTimeOfDayPartsCached(formatter, 1439);
+  expect(parts.map(({ value }) => value).join('')).toBe('23:59');
+  expect(formatTimeOfDayPartsCached(formatter, 1439)).toBe(parts);
 });

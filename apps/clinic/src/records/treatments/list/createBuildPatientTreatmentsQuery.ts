@@ -1,9 +1,9 @@
-import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../../library/data/among';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
+import { searchWords } from '../../../library/data/search/searchWords';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
 import { translatedNameExpr } from '../../services/treatmentTypeNames';
 import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
@@ -52,7 +52,7 @@ export const createBuildPatientTreatmentsQuery =
       query = query.where(sql<boolean>`exists (select 1 from treatment_label_associations
         where treatment_id = treatments.id and +treatment_label_id in (${sql.join(labelIds)}))`);
     }
-    for (const word of cleanSearchTerm(searchText).split(' ').filter(Boolean)) {
+    for (const word of searchWords(searchText)) {
       const hasTooth = sql<boolean>`exists (select 1 from treatment_tooth_associations
         where treatment_id = treatments.id and tooth_id in ${among(toothIdsMatchingWord(word, viewer.toothNumbering))})`;
       query = query.where(anyOf([arabicLikeContains(writtenText, word), hasTooth]));

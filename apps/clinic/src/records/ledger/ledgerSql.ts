@@ -1,0 +1,25 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type ExpressionBuilder, type RawBuilder, type ReferenceExpression, sql } from 'kysely';
+
+/** What a list of money tells of the group of each payment; the query joins `payment_groups`. */
+export const PAYMENT_GROUP_LIST_COLUMNS = [
+  'transactions.payment_group_id',
+  'payment_groups.notes as group_notes',
+  'payment_groups.created_by_member_id as group_created_by_member_id',
+  'payment_groups.kind as group_kind',
+] as const;
+
+/** How many payments the group has in all: a list that shows fewer shows it in part. Null without a group. */
+export const paymentGroupRowCountSql: RawBuilder<number | null> =
+  sql`case when transactions.payment_group_id is not null
+  then (select count(*) from transactions as grouped where grouped.payment_group_id = transactions.payment_group_id) end`;
+
+export const hasIds = <Id>(ids: readonly Id[] | null | undefined): ids is readonly [Id, ...Id[]] =>
+  ids !== null && ids !== undefined && ids.length > 0;
+
+/** Whether a column holds one of the ids; ask `hasIds` first. */
+export const idListPredicate = <Tables extends keyof ClinicDatabase>(
+  eb: ExpressionBuilder<ClinicDatabase, Tables>,
+  column: ReferenceExpression<ClinicDatabase, Tables>,
+  ids: readonly string[],
+) => (ids.length === 1 ? eb(column, '=', ids[0] as never) : eb(column, 'in', [...ids] as never));
