@@ -1,0 +1,23 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
+import { searchWords } from '../../../library/data/search/searchWords';
+import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import { type TreatmentViewer, treatmentRows } from '../list/treatmentRows';
+
+/** One patient's treatments to pick from, the newest first; nothing without a patient. */
+export const createBuildTreatmentsListQuery =
+  (patientId: string | null | undefined, organizationId: string, viewer: TreatmentViewer) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, typed = '') => {
+    if (!patientId) return null;
+    const treatments = treatmentRows(db, viewer, dbHelpers)
+      .select(['treatments.id as key', 'treatments.created_at', 'treatments.patient_profile_id'])
+      .where('treatments.patient_profile_id', '=', patientId)
+      .where('patient_profiles.organization_id', '=', organizationId)
+      .orderBy('treatments.created_at', 'desc');
+    return searchWords(typed).reduce(
+      (found, word) => found.where(arabicLikeContains(translatedNameExpr(), word)),
+      treatments,
+    );
+  };
