@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
+import { createBuildTreatmentsListQuery } from '../pickers/createBuildTreatmentsListQuery';
 import { createBuildPatientTreatmentsForQuickPaymentQuery } from './createBuildPatientTreatmentsForQuickPaymentQuery';
 import { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 import { createBuildTreatmentForLayoutQuery } from './createBuildTreatmentForLayoutQuery';
@@ -214,6 +215,31 @@ it('gives the treatments that were chosen, with the clinic’s own word for each
     ['b', null, 100],
   ]);
   expect(await choose()).toEqual([]);
+});
+
+it('offers a patient’s treatments to a picker, the newest first, found by what the clinic calls them', async () => {
+  await add('treatment_type_organization_customizations', {
+    treatment_type_id: 'crown',
+    organization_id: 'clinic',
+    name: 'تاج أماميّ',
+  });
+  await addTreatment('old', { treatment_type_id: 'crown', created_at: after(-2), notes: 'حشوة' });
+  await addTreatment('new', { created_at: after(-1) });
+  await addTreatment('of another', { patient_profile_id: 'samer' });
+  const offer = async (typed = '', patientId: string | null = 'rana', organizationId = 'clinic') => {
+    const query = createBuildTreatmentsListQuery(patientId, organizationId, OWNER)(
+      database.db,
+      'sqlite3',
+      dbHelpers,
+      typed,
+    );
+    return (await query?.execute())?.map(({ key }) => key);
+  };
+  expect(await offer()).toEqual(['new', 'old']);
+  expect(await offer('امامي')).toEqual(['old']);
+  expect(await offer('حشوة')).toEqual([]);
+  expect(await offer('', 'rana', 'elsewhere')).toEqual([]);
+  expect(await offer('', null)).toBeUndefined();
 });
 
 it('gives one treatment with all that its page says first', async () => {
