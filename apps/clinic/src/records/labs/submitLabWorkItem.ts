@@ -2,6 +2,7 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
+import { storedTexts } from '../../utils/storedTexts';
 
 const logger = createLogger('submitLabWorkItem');
 
@@ -23,12 +24,7 @@ type Options = {
 
 export const LAB_WORK_GONE_ERROR = 'لم تُحفظ التعديلات: حُذف هذا العمل المخبري في هذه الأثناء، أو لم يعد متاحًا لك.';
 
-const textsOf = ({ name, notes, lab_id, lab_service_id }: Options['values']) => ({
-  ...(name !== undefined && { name: name?.trim() }),
-  ...(notes !== undefined && { notes: notes?.trim() || null }),
-  ...(lab_id !== undefined && { lab_id: lab_id || null }),
-  ...(lab_service_id !== undefined && { lab_service_id: lab_service_id || null }),
-});
+const TEXTS = ['name', 'notes', 'lab_id', 'lab_service_id'] as const;
 
 /** Orders a piece of work for a treatment from a lab, or changes what was ordered. */
 export const submitLabWorkItem = async (
@@ -46,7 +42,7 @@ export const submitLabWorkItem = async (
       if (!(await stored.executeTakeFirst())) throw new Error(LAB_WORK_GONE_ERROR);
       await transaction
         .updateTable('lab_work_items')
-        .set({ ...textsOf(values), ...(hasCost && !keepCost && cost), updated_at: now } as Partial<
+        .set({ ...storedTexts(values, TEXTS), ...(hasCost && !keepCost && cost), updated_at: now } as Partial<
           StoredRow<'lab_work_items'>
         >)
         .where('id', '=', labWorkItemId)
@@ -59,7 +55,7 @@ export const submitLabWorkItem = async (
   await db
     .insertInto('lab_work_items')
     .values({
-      ...textsOf(values),
+      ...storedTexts(values, TEXTS),
       ...cost,
       id,
       treatment_id: treatmentId,

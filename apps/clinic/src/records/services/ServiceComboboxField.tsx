@@ -1,12 +1,10 @@
 import type { ComponentProps } from 'react';
 import { ComboBoxField } from '../../components/forms/fieldKit/choiceFields';
-import { type ComboboxNewItem, newItemFor, newItemText } from '../../components/pickers/comboboxItem';
-import { createLogger } from '../../library/logging/createLogger';
+import { addToList } from '../../components/pickers/addToList';
+import { newItemFor, newItemText } from '../../components/pickers/comboboxItem';
 import { useCan } from '../../library/permissions/useCan';
 import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
 import { type ServiceItem, useServices } from './list/useServices';
-
-const logger = createLogger('ServiceComboboxField');
 
 type Props = Pick<
   ComponentProps<typeof ComboBoxField>,
@@ -26,17 +24,11 @@ export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...fiel
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
-  const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
-    try {
-      const added = await fillOutServiceForm({ initialValues: { name: typed } });
-      const service = added && (await readService(added.id));
-      if (!service) return;
-      reload();
-      selectItem(service);
-    } catch (error) {
-      logger.error('Failed to fill out service form', error);
-    }
-  };
+  const add = addToList({
+    fillOut: () => fillOutServiceForm({ initialValues: { name: typed } }),
+    readItem: readService,
+    reload,
+  });
 
   return (
     <>

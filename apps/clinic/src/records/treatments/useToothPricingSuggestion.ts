@@ -9,6 +9,7 @@ import { useTracking } from '../../library/tracking/useTracking';
 import { useOrganization } from '../../library/user/organizationContext';
 import { useUser } from '../../library/user/userContext';
 import { getClosestCurrencyRate } from '../money/currencyRates';
+import { createBuildLabServicePriceQuery } from '../services/createBuildLabServicePriceQuery';
 import { createBuildServicePriceQuery } from '../services/createBuildServicePriceQuery';
 import { detectToothPricing, parsePricingUnit } from '../services/unitPricing';
 
@@ -108,11 +109,7 @@ export const useToothPricingSuggestion = () => {
       offerForLabWork: async (labServiceId: string | null | undefined, entered: EnteredPrice): Promise<boolean> => {
         if (!mayEditLabs || !labServiceId) return false;
         try {
-          const row = await db
-            .selectFrom('lab_services')
-            .select(['id', 'default_amount as amount', 'default_currency as currency', 'unit'])
-            .where('id', '=', labServiceId)
-            .executeTakeFirst();
+          const row = await createBuildLabServicePriceQuery(labServiceId)(db).executeTakeFirst();
           return row !== undefined && (await ask('lab_service', row, entered));
         } catch (error) {
           logger.error('Failed to offer per-tooth pricing for a lab service', error);

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import type { AmountValue } from '../../../utils/evaluateExpression';
@@ -40,7 +40,9 @@ type Props = Pick<
   isPairOptional?: boolean;
   unit?: { name: string; options: readonly UnitOption[]; label: string };
   wallet?: WalletFieldProps;
-  helperText?: string;
+  /** Comes with the first amount, where no currency was chosen before. */
+  defaultCurrency?: string;
+  helperText?: ReactNode;
 };
 
 const asItIs = { parse: <Value,>(value: Value) => value, format: <Value,>(value: Value) => value, allowNull: true };
@@ -57,6 +59,7 @@ export function AmountCurrencyField({
   isPairOptional = false,
   unit,
   wallet,
+  defaultCurrency,
   helperText,
   isDisabled = false,
   ...input
@@ -101,7 +104,12 @@ export function AmountCurrencyField({
           {...input}
           label={label}
           amount={amount.input.value}
-          onAmountChange={amount.input.onChange}
+          onAmountChange={(typed) => {
+            amount.input.onChange(typed);
+            if (defaultCurrency && !isBlank(typed) && isBlank(currency.input.value)) {
+              currency.input.onChange(defaultCurrency);
+            }
+          }}
           onAmountBlur={() => amount.input.onBlur()}
           currency={currency.input.value || ''}
           onCurrencyChange={(code) => {

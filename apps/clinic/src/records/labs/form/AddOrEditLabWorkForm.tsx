@@ -1,10 +1,14 @@
-import type { RefObject } from 'react';
+import { type RefObject, useMemo } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { createBuildLabServicePriceQuery } from '../../services/createBuildLabServicePriceQuery';
+import { UnitPrice } from '../../services/UnitPrice';
 import type { LabServiceItem } from '../services/useLabServices';
 import { LabServiceComboboxField } from './LabServiceComboboxField';
 import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
@@ -23,6 +27,9 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as LabWorkRecord;
   const defaultCurrency = useDefaultCurrency();
   const currencyOptions = useCurrencyOptionsForRecord({ currency: opened.cost_currency });
+  const serviceId = useFormValue<string>('lab_service_id');
+  const buildPrice = useMemo(() => (serviceId ? createBuildLabServicePriceQuery(serviceId) : skipToken), [serviceId]);
+  const price = useLiveQuery(buildPrice, 'lab-work-form:price').data?.[0];
 
   const fillIn = (service: LabServiceItem) => {
     const { cost_amount, cost_currency, ...rest } = valuesOfLabService(service, {
@@ -56,6 +63,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
         currencyName="cost_currency"
         currencyOptions={currencyOptions}
         isDisabled={isCostKept}
+        helperText={<UnitPrice price={price} kind="lab_service" toothCount={toothCount} />}
         testID="lab-work-cost"
       />
       <TextAreaField name="notes" label="ملاحظات" placeholder="مثل: اللون A2" isOptional testID="lab-work-notes" />

@@ -2,9 +2,15 @@ import type { Ref } from 'react';
 import { useForm } from 'react-final-form';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { isBlank } from '../../../components/forms/validators';
+import { addToList } from '../../../components/pickers/addToList';
+import { newItemText } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useCan } from '../../../library/permissions/useCan';
+import { FillOutLabServiceFormModal, fillOutLabServiceForm } from '../services/fillOutLabServiceForm';
 import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
 import { type LabServiceItem, useLabServices } from '../services/useLabServices';
+
+const textOf = newItemText('إضافة خدمة مخبرية');
 
 type Props = {
   ref?: Ref<{ focus: () => void }>;
@@ -19,22 +25,35 @@ export const LAB_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
   const form = useForm();
   const { readLabService, reload, ...list } = useLabServices(keepLabServiceId);
+  const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
+  const typed = list.inputValue.trim();
+
+  const add = addToList({
+    fillOut: () => fillOutLabServiceForm({ initialValues: { name: typed } }),
+    readItem: readLabService,
+    reload,
+  });
+
   return (
-    <ComboBoxField
-      {...list}
-      ref={ref}
-      name="lab_service_id"
-      label="الخدمة المخبرية"
-      placeholder="اختر الخدمة المخبرية"
-      searchPlaceholder="ابحث عن خدمة أو مخبر..."
-      clearable={false}
-      textComponent={SensitiveText}
-      // Work that came from elsewhere may have a lab and no service.
-      validate={() => (isBlank(form.getState().values.lab_id) ? LAB_REQUIRED_ERROR : undefined)}
-      onChoose={(item) => item && onChoose(item as unknown as LabServiceItem)}
-      testID="lab-work-service"
-    >
-      {(item, state) => <LabServiceComboboxItem item={item} {...state} />}
-    </ComboBoxField>
+    <>
+      <ComboBoxField
+        {...list}
+        ref={ref}
+        name="lab_service_id"
+        label="الخدمة المخبرية"
+        placeholder="اختر الخدمة المخبرية"
+        searchPlaceholder="ابحث عن خدمة أو مخبر..."
+        clearable={false}
+        textComponent={SensitiveText}
+        // Work that came from elsewhere may have a lab and no service.
+        validate={() => (isBlank(form.getState().values.lab_id) ? LAB_REQUIRED_ERROR : undefined)}
+        onChoose={(item) => item && onChoose(item as unknown as LabServiceItem)}
+        newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
+        testID="lab-work-service"
+      >
+        {(item, state) => <LabServiceComboboxItem item={item} {...state} />}
+      </ComboBoxField>
+      <FillOutLabServiceFormModal />
+    </>
   );
 }

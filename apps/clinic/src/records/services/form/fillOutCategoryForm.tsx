@@ -12,16 +12,16 @@ export const CATEGORY_NAME_REQUIRED = 'اسم الفئة مطلوب';
 export const requiredCategoryName = (value: string | null | undefined) =>
   value?.trim() ? undefined : CATEGORY_NAME_REQUIRED;
 
-type ContentProps = { initialFocusRef: RefObject<TextInput | null>; onClose: () => void };
+type ContentProps = { label: string; initialFocusRef: RefObject<TextInput | null>; onClose: () => void };
 
-const CategoryFormContent = ({ initialFocusRef, onClose }: ContentProps) => (
+const CategoryFormContent = ({ label, initialFocusRef, onClose }: ContentProps) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
       <TextField
         ref={initialFocusRef}
         name="name"
-        label="اسم الفئة"
-        placeholder="اسم الفئة"
+        label={label}
+        placeholder={label}
         validate={requiredCategoryName}
         returnKeyType="done"
         testID="category-name"
@@ -31,14 +31,15 @@ const CategoryFormContent = ({ initialFocusRef, onClose }: ContentProps) => (
   </>
 );
 
+type Words = { title: string; label: string };
 type Props = { initialValues?: { name?: string }; resolve: (category: PendingCategory | null) => void };
 
-function CategoryForm({ initialValues, resolve }: Props) {
+export function CategoryForm({ title, label, initialValues, resolve }: Words & Props) {
   const nameField = useRef<TextInput>(null);
   const close = () => resolve(null);
   return (
     <FormLayer
-      title="إضافة فئة جديدة"
+      title={title}
       isOpen
       onClose={close}
       isBottomAnchorAllowed={false}
@@ -50,10 +51,12 @@ function CategoryForm({ initialValues, resolve }: Props) {
         onSubmit: ({ name }) => resolve({ id: createId(), name: name.trim() }),
       }}
     >
-      <CategoryFormContent initialFocusRef={nameField} onClose={close} />
+      <CategoryFormContent label={label} initialFocusRef={nameField} onClose={close} />
     </FormLayer>
   );
 }
 
 /** Asks for the name of a new category, and stores nothing. The host must stand where it is called. */
-export const [fillOutCategoryForm, FillOutCategoryFormModal] = promiseRender(CategoryForm);
+export const [fillOutCategoryForm, FillOutCategoryFormModal] = promiseRender((props: Props) => (
+  <CategoryForm title="إضافة فئة جديدة" label="اسم الفئة" {...props} />
+));

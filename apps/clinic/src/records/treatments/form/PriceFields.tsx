@@ -10,36 +10,21 @@ import {
   useAllCurrencyOptions,
   useCurrencyOptionsForRecord,
 } from '../../../components/money/currencyOptions';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { Text } from '../../../components/Text';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { parsePricingUnit } from '../../services/unitPricing';
+import { UnitPrice } from '../../services/UnitPrice';
 import type { ServicePrice } from './servicePrice';
 
 type AmountProps = { service: ServicePrice | undefined; toothCount: number; readOnly: boolean };
 
 /** The price of the whole treatment; beneath it, what the service costs for each tooth. */
-export function AmountField({ service, toothCount, readOnly }: AmountProps) {
-  const { numberFormatter } = useLocale();
-  const isByTooth = parsePricingUnit(service?.unit) === 'tooth' && service?.currency && !isBlank(service.amount);
-  return (
-    <MathNumberInputField
-      name="amount"
-      label="المبلغ"
-      readOnly={readOnly}
-      helperText={
-        isByTooth && (
-          <>
-            <StyledCurrency amount={service.amount} currency={service.currency} size="xs" sensitive={false} />
-            <Text className="text-typography-500 text-xs">{toothCount > 1 ? ' لكلّ سن × ' : ' لكلّ سن'}</Text>
-            {toothCount > 1 && <Text className="font-num text-xs">{numberFormatter.format(toothCount)}</Text>}
-          </>
-        )
-      }
-      testID="treatment-amount"
-    />
-  );
-}
+export const AmountField = ({ service, toothCount, readOnly }: AmountProps) => (
+  <MathNumberInputField
+    name="amount"
+    label="المبلغ"
+    readOnly={readOnly}
+    helperText={<UnitPrice price={service} kind="service" toothCount={toothCount} />}
+    testID="treatment-amount"
+  />
+);
 
 type CurrencyProps = {
   storedCurrency: string | null | undefined;

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import type { LabServiceItem } from '../services/useLabServices';
+import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
+import { paidCurrencyOfChange, questionForPaidCost } from './paidCost';
+
+const usd = (amount: number | string | null) => ({ amount, currency: 'USD' });
+const eur = (amount: number) => ({ amount, currency: 'EUR' });
+
+it.each([
+  ['stays', 100, usd(100), usd(100), undefined],
+  ['stays, typed as arithmetic', 100, usd(100), usd('50*2'), undefined],
+  ['is raised', 100, usd(100), usd(120), undefined],
+  ['is lowered to what was paid', 100, usd(120), usd(100), undefined],
+  ['is lowered by less than a cent', 100, usd(100), usd(99.995), undefined],
+  ['is lowered by more than a cent', 100, usd(100), usd(99.98), 'التكلفة أقل من المدفوع'],
+  ['is emptied', 100, usd(100), usd(null), 'التكلفة أقل من المدفوع'],
+  ['gets another currency', 100, usd(100), eur(100), 'تغيير عملة عمل مخبري مدفوع'],
+  ['gets another currency and amount', 100, usd(100), eur(500), 'تغيير عملة عمل مخبري مدفوع'],
+  ['was never paid', 0, usd(100), eur(1), undefined],
+  ['had no currency', 100, { amount: 100, currency: null }, eur(80), 'التكلفة أقل من المدفوع'],
+])('asks only before money would not fit a cost that %s', (_what, paid, stored, entered, title) => {
+  const change = { stored, entered, defaultCurrency: 'USD' };
+  const question = paidCurrencyOfChange(change)
+    ? questionForPaidCost(change, paid, (amount) => `${amount} ${stored.currency}`)
+    : undefined;
+  expect(question?.title).toBe(title);
+});
+
+it('tells by how much more was paid', () => {
+  const change = { stored: usd(100), entered: usd(80), defaultCurrency: 'USD' };
+  expect(questionForPaidCost(change, 100, (amount) => `${amount} دولار`)?.message).toBe(
+    'سُجِّلت دفعات لهذا العمل المخبري بقيمة 100 دولار. بعد خفض التكلفة إلى 80 دولار سيصبح المدفوع أكبر من التكلفة بمقدار 20 دولار. صحّح الدفعات من صفحة المخبر بعد الحفظ.',
+  );
+});
+
+const ordered: LabWorkRecord = {
+  lab_work_item_id: 'i1',
+  lab_service_id: 'crown',
+  cost_amount: 120,
+  cost_currency: 'EUR',
+};
+const crown = { key: 'crown', lab_id: 'noor', lab_service_name: 'تاج', default_amount: 50, default_currency: 'USD' };
+
+it.each([
+  ['for each tooth', {}, { ...crown, unit: 'tooth' }, 3, [150, 'USD']],
+  ['for a treatment without teeth', {}, { ...crown, unit: 'tooth' }, 0, [50, 'USD']],
+  ['for the whole', {}, { ...crown, unit: null }, 3, [50, 'USD']],
+  ['that nobody has set', {}, { ...crown, default_amount: null, default_currency: null }, 3, [0, 'SYP']],
+  ['that was agreed on, for what was ordered', ordered, { ...crown, unit: null }, 3, [120, 'EUR']],
+  ['of the list, for another service', ordered, { ...crown, key: 'bridge', unit: null }, 3, [50, 'USD']],
+])('takes the price %s', (_what, opened, service, toothCount, [cost_amount, cost_currency]) => {
+  expect(
+    valuesOfLabService(service as unknown as LabServiceItem, { opened, toothCount, defaultCurrency: 'SYP' }),
+  ).toEqual({ lab_id: 'noor', name: 'تاج', cost_amount, cost_currency });
+});

@@ -1,0 +1,44 @@
+import type { RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
+import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneFields';
+import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
+import { required, validateEmail } from '../../../components/forms/validators';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+
+type Props = {
+  initialFocusRef?: RefObject<TextInput | null>;
+  /** Called by the cancel button. */
+  onClose: () => void;
+  isEditMode?: boolean;
+};
+
+/** The whole body of a layer that holds the form of a lab; the layer must not scroll it. */
+export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props) => (
+  <>
+    <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+      <TextField
+        ref={initialFocusRef}
+        name="name"
+        label="اسم المخبر"
+        placeholder="مثل: مخبر النور"
+        validate={required}
+        testID="lab-name"
+      />
+      <PhoneNumberArrayField multiple optional testID="lab-phone" />
+      <TextField
+        name="email"
+        label="البريد الإلكتروني"
+        isOptional
+        inputMode="email"
+        autoCapitalize="none"
+        isLeftToRight
+        validate={(text: string) => (text?.trim() ? validateEmail(text) : undefined)}
+        testID="lab-email"
+      />
+      <TextField name="address" label="العنوان" isOptional testID="lab-address" />
+      <TextAreaField name="notes" label="ملاحظات" isOptional testID="lab-notes" />
+    </ResponsiveLayerScrollView>
+    <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-lab" />
+  </>
+);

@@ -1,0 +1,68 @@
+import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
+import { required } from '../../../components/forms/validators';
+import { type ComboboxNewItem, newItemText } from '../../../components/pickers/comboboxItem';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { usePendingComboboxItems } from '../../services/form/usePendingComboboxItems';
+import { FillOutLabFormModal, fillOutLabForm } from './fillOutLabForm';
+import type { PendingLab } from './submitAddOrEditLab';
+
+const logger = createLogger('LabPickerField');
+
+const textOf = newItemText('إضافة مخبر جديد');
+
+/** One of the clinic's labs. One that is missing is only filled in here, as `new_lab`, and stored with the form's record. */
+export function LabPickerField() {
+  const { organizationId } = useOrganization();
+  const { input: pending } = useKeptField<PendingLab | null>('new_lab', { allowNull: true });
+  const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
+  const list = useDatabaseList({
+    key: ['labs', organizationId],
+    autoFilter: true,
+    buildQuery: (db) =>
+      db
+        .selectFrom('labs')
+        .select(['id as key', 'name as textValue'])
+        .where('organization_id', '=', organizationId)
+        .where('archived_at', 'is', null)
+        .orderBy('name'),
+    getTextValueWithExtraPropsForItem: ({ textValue }) => ({ textValue: textValue ?? '' }),
+  });
+  const typed = list.inputValue.trim();
+
+  const add: ComboboxNewItem['onPress'] = async ({ selectItem }) => {
+    try {
+      const lab = await fillOutLabForm({ initialValues: { name: typed } });
+      if (!lab) return;
+      pending.onChange(lab);
+      selectItem({ key: lab.id, textValue: lab.name });
+    } catch (error) {
+      logger.error('Failed to fill out lab form', error);
+    }
+  };
+
+  return (
+    <>
+      <ComboBoxField
+        {...list}
+        {...usePendingComboboxItems(list, pending.value || null)}
+        name="lab_id"
+        label="المخبر"
+        placeholder="اختر المخبر"
+        searchPlaceholder="ابحث عن مخبر..."
+        clearable={false}
+        textComponent={SensitiveText}
+        validate={(id: string) => required(id) && LAB_REQUIRED_ERROR}
+        newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
+        testID="lab"
+      />
+      <FillOutLabFormModal />
+    </>
+  );
+}
+
+const LAB_REQUIRED_ERROR = 'اختر المخبر';

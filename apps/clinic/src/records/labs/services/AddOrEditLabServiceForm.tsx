@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { newItemText } from '../../../components/pickers/comboboxItem';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { useCan } from '../../../library/permissions/useCan';
+import { ServiceFormBody, type ServiceFormProps } from '../../services/form/ServiceFormBody';
+import { usePendingCategory } from '../../services/form/usePendingCategory';
+import { LAB_SERVICE_PRICING_UNIT_OPTIONS } from '../../services/unitPricing';
+import { FillOutLabServiceCategoryFormModal, fillOutLabServiceCategoryForm } from './fillOutLabServiceCategoryForm';
+
+/** What there is to say about a lab's service. Whose it is comes before, as `children`. */
+export function AddOrEditLabServiceForm(props: ServiceFormProps & { children?: ReactNode }) {
+  const category = usePendingCategory({
+    table: 'lab_service_categories',
+    canCreate: useCan({ on: 'labs', action: props.isEditMode ? 'edit' : 'add' }).ok,
+    askName: () => fillOutLabServiceCategoryForm({}),
+    newItemText: newItemText('إضافة فئة جديدة'),
+  });
+  return (
+    <>
+      <ServiceFormBody
+        {...props}
+        nameLabel="اسم الخدمة المخبرية"
+        amountName="default_amount"
+        currencyName="default_currency"
+        defaultCurrency={useDefaultCurrency()}
+        unitOptions={LAB_SERVICE_PRICING_UNIT_OPTIONS}
+        category={category}
+        testID="lab-service"
+      />
+      <FillOutLabServiceCategoryFormModal />
+    </>
+  );
+}

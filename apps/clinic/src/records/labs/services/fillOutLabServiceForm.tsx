@@ -1,0 +1,81 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useFormAnswer } from '../../../components/forms/fieldKit/useFormAnswer';
+import { isBlank } from '../../../components/forms/validators';
+import { promiseRender } from '../../../components/layers/promiseRender';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDefaultCurrency, useHomeCountry } from '../../../library/locale/clinicCurrencies';
+import { useOrganization } from '../../../library/user/organizationContext';
+import type { PendingCategory } from '../../services/form/pendingCategory';
+import { pricingUnitForPrice } from '../../services/unitPricing';
+import { LabPickerField } from '../lab/LabPickerField';
+import type { PendingLab } from '../lab/submitAddOrEditLab';
+import { AddOrEditLabServiceForm } from './AddOrEditLabServiceForm';
+import { type LabServiceValues, submitAddOrEditLabService } from './submitAddOrEditLabService';
+
+type FormValues = LabServiceValues & {
+  lab_id?: string | null;
+  new_lab?: PendingLab | null;
+  new_category?: PendingCategory | null;
+};
+
+type Props = {
+  initialValues: FormValues;
+  resolve: (service: { id: string; lab_id: string } | null) => void;
+  reject?: (error: unknown) => void;
+};
+
+function LabServiceForm({ initialValues, resolve, reject }: Props) {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const defaultCountry = useHomeCountry();
+  const defaultCurrency = useDefaultCurrency();
+  const nameField = useRef<TextInput>(null);
+  const { answerWith, close } = useFormAnswer({ resolve, reject });
+
+  const save = async ({ lab_id, new_lab, new_category, ...values }: FormValues) => {
+    const { labServiceId } = await submitAddOrEditLabService(db, {
+      values: { ...values, unit: pricingUnitForPrice(values.unit, values.default_amount, values.default_currency) },
+      labId: lab_id,
+      organizationId,
+      newCategory: new_category,
+      newLab: new_lab,
+      defaultCountry,
+    });
+    return { id: labServiceId, lab_id: lab_id ?? '' };
+  };
+
+  return (
+    <FormLayer
+      title="إضافة خدمة مخبرية"
+      isOpen
+      onClose={close}
+      isBottomAnchorAllowed={false}
+      useScrollView={false}
+      initialFocusRef={nameField}
+      testID="lab-service-form"
+      wrapperProps={{
+        initialValues: {
+          ...(!isBlank(initialValues.default_amount) && { default_currency: defaultCurrency }),
+          unit: 'tooth',
+          ...initialValues,
+        },
+        keepDirtyOnReinitialize: true,
+        onSubmit: (values) => answerWith(() => save(values)),
+      }}
+    >
+      <AddOrEditLabServiceForm initialFocusRef={nameField} onClose={close}>
+        <LabPickerField />
+      </AddOrEditLabServiceForm>
+    </FormLayer>
+  );
+}
+
+/**
+ * Adds a service of a lab from any form, and gives back its id and its lab's, or null. The host must stand where it is
+ * called.
+ *
+ *     const service = await fillOutLabServiceForm({ initialValues: { name: 'تاج زيركون' } });
+ */
+export const [fillOutLabServiceForm, FillOutLabServiceFormModal] = promiseRender(LabServiceForm);

@@ -1,0 +1,26 @@
+import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { Text } from '../../components/Text';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { parsePricingUnit, pricingUnitLabel } from './unitPricing';
+
+type Props = {
+  /** What the clinic or a lab takes for the service. */
+  price: { amount?: number | null; currency?: string | null; unit?: string | null } | undefined;
+  kind: 'service' | 'lab_service';
+  toothCount: number;
+};
+
+/** Stands beneath the price of a whole treatment: what one tooth costs, and how many there are. */
+export function UnitPrice({ price, kind, toothCount }: Props) {
+  const { numberFormatter } = useLocale();
+  if (!price?.currency || price.amount == null || parsePricingUnit(price.unit) !== 'tooth') return null;
+  return (
+    <>
+      <StyledCurrency amount={price.amount} currency={price.currency} size="xs" sensitive={false} />
+      <Text className="text-typography-500 text-xs">
+        {` ${pricingUnitLabel(price.unit, kind)}${toothCount > 1 ? ' × ' : ''}`}
+      </Text>
+      {toothCount > 1 && <Text className="font-num text-xs">{numberFormatter.format(toothCount)}</Text>}
+    </>
+  );
+}

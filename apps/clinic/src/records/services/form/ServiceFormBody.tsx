@@ -1,0 +1,78 @@
+import type { ReactNode, RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
+import { AmountCurrencyUnitField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
+import { required } from '../../../components/forms/validators';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { PRICING_UNIT_LABEL, type PricingUnitOption } from '../unitPricing';
+import type { usePendingCategory } from './usePendingCategory';
+
+/** What every form of a service gets from its layer. */
+export type ServiceFormProps = {
+  initialFocusRef?: RefObject<TextInput | null>;
+  /** Called by the cancel button. */
+  onClose: () => void;
+  isEditMode?: boolean;
+};
+
+type Props = ServiceFormProps & {
+  nameLabel: string;
+  /** The fields of the price in the form. */
+  amountName: string;
+  currencyName: string;
+  defaultCurrency?: string;
+  unitOptions: readonly PricingUnitOption[];
+  category: ReturnType<typeof usePendingCategory>;
+  testID: string;
+  /** Fields that come first. */
+  children?: ReactNode;
+};
+
+/** The whole body of a layer that holds the form of a service, the clinic's or a lab's; the layer must not scroll it. */
+export const ServiceFormBody = ({
+  initialFocusRef,
+  onClose,
+  isEditMode = false,
+  nameLabel,
+  unitOptions,
+  category,
+  testID,
+  children,
+  ...price
+}: Props) => (
+  <>
+    <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
+      {children}
+      <TextField
+        ref={initialFocusRef}
+        name="name"
+        label={nameLabel}
+        placeholder="مثل: تاج زيركون"
+        validate={required}
+        testID={`${testID}-name`}
+      />
+      <AmountCurrencyUnitField
+        {...price}
+        label="السعر"
+        unitName="unit"
+        unitLabel={PRICING_UNIT_LABEL}
+        unitOptions={unitOptions}
+        testID={`${testID}-price`}
+      />
+      <ComboBoxField
+        {...category.comboboxProps}
+        newItem={category.newItem}
+        name="category_id"
+        label="الفئة"
+        placeholder="اختر الفئة"
+        searchPlaceholder="ابحث عن فئة..."
+        isOptional
+        testID={`${testID}-category`}
+      />
+      <TextAreaField name="description" label="الوصف" isOptional testID={`${testID}-description`} />
+    </ResponsiveLayerScrollView>
+    <AddFooter onClose={onClose} isEditMode={isEditMode} testID={`save-${testID}`} />
+  </>
+);
