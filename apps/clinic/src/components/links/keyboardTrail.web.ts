@@ -48,7 +48,8 @@ export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   const trail = useValue(trail$);
 
   useEffect(() => {
-    if (!isShown || trail?.path !== pathname) return;
+    // The address of a page with tabs goes on to one of them.
+    if (!isShown || !trail || !`${pathname}/`.startsWith(`${trail.path}/`)) return;
     trail$.set(null);
     // Somebody may have gone on meanwhile, while the page was being loaded.
     if (!isFocusFree() && document.activeElement !== findLink(trail.href)) return;
