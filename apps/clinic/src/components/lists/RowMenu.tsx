@@ -1,4 +1,5 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import { View } from 'react-native';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
@@ -7,6 +8,8 @@ export type RowMenuEntry = {
   id: string;
   label: string;
   icon: IconComponent;
+  /** Mirrors a drawing that shows a direction. */
+  iconWrapperClassName?: string;
   isDestructive?: boolean;
   onPress: () => void;
 };
@@ -30,7 +33,9 @@ export const RowMenu = ({ label, entries, testID }: Props) => (
           onPress={entry.onPress}
           testID={`row-menu-${entry.id}`}
         >
-          <Icon as={entry.icon} />
+          <View className={entry.iconWrapperClassName}>
+            <Icon as={entry.icon} />
+          </View>
           <Label>{entry.label}</Label>
         </Item>
       ))

@@ -128,16 +128,18 @@ export const TreatmentListItem = memo(
     const main = hasColumns ? (
       <AroundControls className="flex-row items-center gap-4">
         {patient && <Passive className="min-w-0 flex-[1.5]">{patient}</Passive>}
-        <Passive className="min-w-0 flex-[2]">
-          <View className="flex-row items-center gap-2">
-            {name}
-            {labels.map((label) => (
-              <LabelChip key={label.id} label={label} className="shrink" />
-            ))}
-          </View>
-          {teeth}
-        </Passive>
-        {labWorkTrigger}
+        <AroundControls className="min-w-0 flex-[2] flex-row items-center gap-2">
+          <Passive className="min-w-0 flex-1">
+            <View className="flex-row items-center gap-2">
+              {name}
+              {labels.map((label) => (
+                <LabelChip key={label.id} label={label} className="shrink" />
+              ))}
+            </View>
+            {teeth}
+          </Passive>
+          {!isSelecting && labWorkTrigger}
+        </AroundControls>
         <Passive className="min-w-0 flex-1">
           <SearchHighlightedText
             textComponent={SensitiveText}

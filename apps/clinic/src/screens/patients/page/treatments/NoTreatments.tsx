@@ -1,38 +1,63 @@
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
+import ClipboardX from 'lucide-react-native/icons/clipboard-x';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
 import { NonIdealState, stateIcon, waitingIcon } from '../../../../components/NonIdealState';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
+import { useCan } from '../../../../library/permissions/useCan';
+import { ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
 
 const noTreatmentIcon = stateIcon(ClipboardPlus);
+const nothingFoundIcon = stateIcon(ClipboardX);
 
-type Props = { canAdd: boolean; onAdd: () => void };
+type Props = {
+  /** The patient has treatments, but none that is asked for. */
+  isFiltered: boolean;
+  onClearFilters: () => void;
+  onAdd: () => void;
+};
 
-/** Stands for the treatments of a patient who has none, or whose treatments are still to come. */
-export function NoTreatments({ canAdd, onAdd }: Props) {
+/** Stands for the treatments of a patient who has none, whose treatments are still to come, or who has no such ones. */
+export const NoTreatments = (props: Props) => (
+  <View className="items-center px-6 py-8">
+    <Content {...props} />
+  </View>
+);
+
+function Content({ isFiltered, onClearFilters, onAdd }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
+  const { ok: canAdd } = useCan(ADD_TREATMENTS);
   const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
+  if (isFiltered) {
+    return (
+      <NonIdealState
+        variant="compact"
+        icon={nothingFoundIcon}
+        title="لا نتائج مطابقة"
+        subtitle="أعد البحث بكلمات أو تصفية مختلفة"
+        action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: 'clear-treatment-filters' }}
+      />
+    );
+  }
+  if (!isFirstSyncCompleted) {
+    return (
+      <NonIdealState
+        variant="compact"
+        icon={waitingIcon}
+        title="نُحضّر المعالجات"
+        subtitle="نُزامن بيانات العيادة من السحابة للمرة الأولى. لحظة من فضلك..."
+        action={canAdd ? addFirst : undefined}
+      />
+    );
+  }
+  if (!canAdd) return <NonIdealState variant="compact" icon={noTreatmentIcon} title="لا معالجات لعرضها" />;
   return (
-    <View className="items-center px-6 py-8">
-      {!isFirstSyncCompleted ? (
-        <NonIdealState
-          variant="compact"
-          icon={waitingIcon}
-          title="نُحضّر المعالجات"
-          subtitle="نُزامن بيانات العيادة من السحابة للمرة الأولى. لحظة من فضلك..."
-          action={canAdd ? addFirst : undefined}
-        />
-      ) : canAdd ? (
-        <NonIdealState
-          variant="compact"
-          icon={noTreatmentIcon}
-          title="لا معالجات لهذا المريض"
-          subtitle="سجّل معالجات مرضاك بانتظام لأقصى استفادة من كورفيلان"
-          action={addFirst}
-        />
-      ) : (
-        <NonIdealState variant="compact" icon={noTreatmentIcon} title="لا معالجات لعرضها" />
-      )}
-    </View>
+    <NonIdealState
+      variant="compact"
+      icon={noTreatmentIcon}
+      title="لا معالجات لهذا المريض"
+      subtitle="سجّل معالجات مرضاك بانتظام لأقصى استفادة من كورفيلان"
+      action={addFirst}
+    />
   );
 }

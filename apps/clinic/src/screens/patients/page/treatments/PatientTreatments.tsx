@@ -1,18 +1,22 @@
-import { LegendList } from '@legendapp/list/react-native';
+import BadgePercent from 'lucide-react-native/icons/badge-percent';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Plus from 'lucide-react-native/icons/plus';
-import { type ReactElement, Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import { Suspense, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../../components/Button';
-import { FabPlaceholder } from '../../../../components/floating/FabPlaceholder';
 import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
 import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../../components/lazyPart';
-import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
-import { SectionHeader } from '../../../../components/SectionHeader';
+import { PageList } from '../../../../components/lists/PageList';
+import type { RowMenuEntry } from '../../../../components/lists/RowMenu';
 import { useIsTouch } from '../../../../components/viewport';
-import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useLiveQuery, useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useIsCompletelyEmpty } from '../../../../library/lists/paging/useIsCompletelyEmpty';
+import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
 import { useCan } from '../../../../library/permissions/useCan';
+import { DentalProthesis } from '../../../../records/labs/DentalProthesis';
+import { createBuildPatientLabWorkQuery, type LabWorkRow } from '../../../../records/labs/labWorkQueries';
+import { ADD_LAB_WORK_LABEL } from '../../../../records/labs/TreatmentLabWorkList';
+import { usePatientId } from '../../../../records/patients/PatientIdProvider';
 import type { TreatmentRecord } from '../../../../records/treatments/form/treatmentRecord';
 import { createBuildPatientTreatmentsQuery } from '../../../../records/treatments/list/createBuildPatientTreatmentsQuery';
 import {
@@ -20,41 +24,76 @@ import {
   type PatientTreatmentRow,
   toTreatmentRecord,
 } from '../../../../records/treatments/list/patientTreatmentRow';
-import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../../../records/treatments/list/patientTreatmentsFilters';
-import { TreatmentListItem } from '../../../../records/treatments/list/TreatmentListItem';
 import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
 import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
-import {
-  ADD_TREATMENT_LABEL,
-  ADD_TREATMENTS,
-  useCanEditTreatment,
-} from '../../../../records/treatments/treatmentAbilities';
+import { ADD_TREATMENT_LABEL, ADD_TREATMENTS, useIsOwnDoctor } from '../../../../records/treatments/treatmentAbilities';
+import { PATIENT_TREATMENTS_LIST, usePatientTreatmentsFilters } from './filters/usePatientTreatmentsFilters';
 import { NoTreatments } from './NoTreatments';
+import { PatientTreatmentItem } from './PatientTreatmentItem';
+import { SelectModeToolbar } from './SelectModeToolbar';
+import { TreatmentsToolbar } from './TreatmentsToolbar';
+import { useTreatmentRowRights } from './useTreatmentRowRights';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
 }));
+const TreatmentLabWorkRecordForm = lazyPart(async () => ({
+  default: (await import('../../../../records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
+}));
+const DiscountFormLayer = lazyPart(async () => ({
+  default: (await import('./DiscountFormLayer')).DiscountFormLayer,
+}));
 
 const keyOf = ({ id }: PatientTreatmentRow) => id;
+const NO_ROWS: readonly LabWorkRow[] = [];
 
-type Props = {
-  patientId: string;
-  /** Scrolls away with the list. */
-  header: ReactElement;
+const toggled = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> => {
+  const next = new Set(ids);
+  if (!next.delete(id)) next.add(id);
+  return next;
+};
+
+/** What labs make for the patient, by treatment. */
+const useLabWork = (patientId: string) => {
+  const build = useMemo(() => createBuildPatientLabWorkQuery(patientId), [patientId]);
+  const { data } = useLiveQuery(build, 'patient:lab-work');
+  return useMemo(() => {
+    const byTreatment = new Map<string | null, LabWorkRow[]>();
+    for (const row of data ?? []) {
+      byTreatment.set(row.treatment_id, [...(byTreatment.get(row.treatment_id) ?? []), row]);
+    }
+    return byTreatment;
+  }, [data]);
 };
 
 /** What was done for a patient, and the way to record more. */
-export function PatientTreatments({ patientId, header }: Props) {
+export function PatientTreatments() {
+  const patientId = usePatientId();
   const isTouch = useIsTouch();
+  const { filters, hasFilters, clearFilters } = usePatientTreatmentsFilters();
+  const [searchText, setSearchText] = useState('');
   const viewer = useTreatmentViewer();
+  // What was found before stays until the next is there.
+  const [shownFilters, searchTerm] = [useDeferredValue(filters), useDeferredValue(searchText)];
   const build = useMemo(
-    () => createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer),
-    [patientId, viewer],
+    () => createBuildPatientTreatmentsQuery(patientId, shownFilters, searchTerm, viewer),
+    [patientId, shownFilters, searchTerm, viewer],
   );
   const { data } = useLiveSuspenseQuery(build, 'patient:treatments');
   const treatments = useMemo(() => data.map(decodeTreatmentRow), [data]);
+  const labWork = useLabWork(patientId);
+  const isNarrowed = hasFilters || searchText !== '';
+  const isCompletelyEmpty = useIsCompletelyEmpty({
+    isLoading: shownFilters !== filters || searchTerm !== searchText,
+    rowCount: treatments.length,
+    hasActiveFilters: isNarrowed,
+    initial: treatments.length === 0,
+  });
+  const { trackResultOpened } = useListSearchTracking(PATIENT_TREATMENTS_LIST, searchText);
+
   const { ok: canAdd } = useCan(ADD_TREATMENTS);
-  const canEdit = useCanEditTreatment();
+  const rights = useTreatmentRowRights();
+  const isOwn = useIsOwnDoctor();
   const changeStatus = useChangeTreatmentStatus();
 
   const form = useLazyLayer();
@@ -70,59 +109,140 @@ export function PatientTreatments({ patientId, header }: Props) {
   );
   const add = useCallback(() => edit(), [edit]);
 
-  const menu = useCallback(
-    (treatment: PatientTreatmentRow) =>
-      canEdit(treatment.assigned_organization_member_id)
-        ? [{ id: 'edit', label: 'تعديل المعالجة', icon: Pencil, onPress: () => edit(treatment) }]
-        : [],
-    [canEdit, edit],
+  const labWorkForm = useLazyLayer();
+  const [ordered, setOrdered] = useState<{ treatment: PatientTreatmentRow; row: LabWorkRow | null }>();
+  const [openLabWork, setOpenLabWork] = useState<ReadonlySet<string>>(new Set());
+  const toggleLabWork = useCallback((id: string) => setOpenLabWork((ids) => toggled(ids, id)), []);
+  const { open: openLabWorkForm } = labWorkForm;
+  const editLabWork = useCallback(
+    (treatment: PatientTreatmentRow, row: LabWorkRow | null = null) => {
+      setOrdered({ treatment, row });
+      openLabWorkForm();
+    },
+    [openLabWorkForm],
   );
+
+  const [isSelecting, setSelectMode] = useState(false);
+  const [selected, setSelected] = useState<ReadonlySet<string>>(new Set());
+  const select = useCallback(({ id }: PatientTreatmentRow) => setSelected((ids) => toggled(ids, id)), []);
+  const chosen = useMemo(() => treatments.filter(({ id }) => selected.has(id)), [treatments, selected]);
+  const discount = useLazyLayer();
+  const discountButton = useRef<View>(null);
+
+  const menu = useCallback(
+    (treatment: PatientTreatmentRow): RowMenuEntry[] => {
+      const { id, amount, assigned_organization_member_id: doctorId } = treatment;
+      const startSelecting = () => {
+        setSelected(new Set([id]));
+        setSelectMode(true);
+      };
+      return [
+        ...(rights.canEdit(doctorId)
+          ? [
+              {
+                id: 'edit',
+                label: 'تعديل المعالجة',
+                icon: Pencil,
+                iconWrapperClassName: 'rtl:-scale-x-100',
+                onPress: () => edit(treatment),
+              },
+            ]
+          : []),
+        ...(rights.canAddLabWork(doctorId)
+          ? [
+              {
+                id: 'lab-work',
+                label: ADD_LAB_WORK_LABEL,
+                icon: DentalProthesis,
+                onPress: () => editLabWork(treatment),
+              },
+            ]
+          : []),
+        ...(amount && rights.canDiscount(doctorId)
+          ? [{ id: 'select', label: 'اختيار معالجات لخصم', icon: BadgePercent, onPress: startSelecting }]
+          : []),
+      ];
+    },
+    [rights, edit, editLabWork],
+  );
+
   const renderItem = useCallback(
     ({ item, index }: { item: PatientTreatmentRow; index: number }) => {
-      const isEditable = canEdit(item.assigned_organization_member_id);
+      const { id, assigned_organization_member_id: doctorId } = item;
       return (
-        <TreatmentListItem
+        <PatientTreatmentItem
+          patientId={patientId}
           treatment={item}
           index={index}
-          href={{
-            pathname: '/patients/[patientId]/treatments/[treatmentId]',
-            params: { patientId, treatmentId: item.id },
-          }}
+          searchTerm={searchTerm}
+          onOpen={trackResultOpened}
+          onStatusChange={rights.canEdit(doctorId) ? changeStatus : undefined}
           menu={menu}
-          onStatusChange={isEditable ? changeStatus : undefined}
+          isSelected={isSelecting ? selected.has(id) : undefined}
+          onSelectToggle={select}
+          labWorkRows={labWork.get(id) ?? NO_ROWS}
+          isLabWorkShown={openLabWork.has(id)}
+          onLabWorkToggle={toggleLabWork}
+          onLabWorkEdit={editLabWork}
+          canEditLabWork={rights.canEditLabWork(doctorId)}
         />
       );
     },
-    [patientId, canEdit, menu, changeStatus],
+    [
+      patientId,
+      searchTerm,
+      trackResultOpened,
+      rights,
+      changeStatus,
+      menu,
+      isSelecting,
+      selected,
+      select,
+      labWork,
+      openLabWork,
+      toggleLabWork,
+      editLabWork,
+    ],
+  );
+
+  const clear = () => {
+    setSearchText('');
+    clearFilters();
+  };
+  const toolbar = isSelecting ? (
+    <SelectModeToolbar
+      setSelectMode={setSelectMode}
+      selectedTreatments={chosen}
+      discountRef={discountButton}
+      onDiscount={discount.open}
+    />
+  ) : (
+    !isCompletelyEmpty && (
+      <TreatmentsToolbar
+        patientId={patientId}
+        searchText={searchText}
+        onSearch={setSearchText}
+        treatments={treatments}
+        filters={shownFilters}
+        onAdd={add}
+      />
+    )
   );
 
   return (
     <>
-      <LegendList
-        data={treatments}
-        keyExtractor={keyOf}
+      <PageList
+        rows={treatments}
+        keyOf={keyOf}
         renderItem={renderItem}
-        extraData={renderItem}
         estimatedItemSize={56}
-        ListHeaderComponent={
-          <>
-            {header}
-            {treatments.length > 0 && (
-              <SectionHeader title="المعالجات">
-                {!isTouch && (
-                  <ProtectedButton ability={ADD_TREATMENTS} size="sm" onPress={add} testID="add-treatment-button">
-                    <ButtonIcon as={Plus} />
-                    <ButtonText>{ADD_TREATMENT_LABEL}</ButtonText>
-                  </ProtectedButton>
-                )}
-              </SectionHeader>
-            )}
-          </>
-        }
-        ListEmptyComponent={<NoTreatments canAdd={canAdd} onAdd={add} />}
-        ListFooterComponent={FabPlaceholder}
+        toolbar={toolbar}
+        placeKey={`${PATIENT_TREATMENTS_LIST}:${patientId}`}
+        listKey={JSON.stringify([shownFilters, searchTerm])}
+        ListEmptyComponent={<NoTreatments isFiltered={isNarrowed} onClearFilters={clear} onAdd={add} />}
+        testID="patient-treatments"
       />
-      {isTouch && canAdd && treatments.length > 0 && (
+      {isTouch && canAdd && !isCompletelyEmpty && !isSelecting && (
         <BottomSheetFab
           ref={addButton}
           icon={Plus}
@@ -140,6 +260,25 @@ export function PatientTreatments({ patientId, header }: Props) {
             onClose={form.close}
             finalFocusRef={isTouch && !edited ? addButton : undefined}
             initialValues={edited}
+          />
+        )}
+        {labWorkForm.isWanted && ordered && (
+          <TreatmentLabWorkRecordForm
+            treatmentId={ordered.treatment.id}
+            isOwnTreatment={isOwn(ordered.treatment.assigned_organization_member_id)}
+            toothCount={ordered.treatment.tooth_ids.length}
+            editingRow={ordered.row}
+            isOpen={labWorkForm.isOpen}
+            onClose={labWorkForm.close}
+          />
+        )}
+        {discount.isWanted && (
+          <DiscountFormLayer
+            treatments={chosen}
+            isOpen={discount.isOpen}
+            onClose={discount.close}
+            onApplied={() => setSelectMode(false)}
+            finalFocusRef={discountButton}
           />
         )}
       </Suspense>

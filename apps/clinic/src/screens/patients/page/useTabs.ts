@@ -1,19 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
-import { View } from 'react-native';
-import { useHeaderCollapse } from '../../../components/tabs/headerCollapse';
 import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
-import { usePatientId } from '../../../records/patients/PatientIdProvider';
 import { PatientTreatments } from './treatments/PatientTreatments';
-
-const Treatments = () => (
-  <PatientTreatments
-    patientId={usePatientId()}
-    header={<View style={{ height: useHeaderCollapse()?.headerInset }} />}
-  />
-);
 
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {
   getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
@@ -27,7 +17,7 @@ const patientTabs: readonly PatientTab[] = [
     label: 'المعالجات',
     getHref: (patientId) => ({ pathname: '/patients/[patientId]/treatments', params: { patientId } }),
     abilities: [{ on: 'treatments', action: 'read_any' }],
-    Component: Treatments,
+    Component: PatientTreatments,
   },
 ];
 

@@ -1,0 +1,73 @@
+import BadgePercent from 'lucide-react-native/icons/badge-percent';
+import X from 'lucide-react-native/icons/x';
+import { type Ref, useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { Text } from '../../../../components/Text';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
+import { useCanEditTreatmentFinancials } from '../../../../records/treatments/treatmentAbilities';
+import { PatientTabToolbar } from '../PatientTabToolbar';
+
+type Props = {
+  setSelectMode: (isSelecting: boolean) => void;
+  selectedTreatments: readonly PatientTreatmentRow[];
+  onDiscount: () => void;
+  /** Gets the focus back from the discount's form. */
+  discountRef: Ref<View>;
+};
+
+const isPriced = ({ amount }: PatientTreatmentRow) => Boolean(amount);
+
+/** Takes the place of the toolbar while treatments are being chosen. */
+export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscount, discountRef }: Props) {
+  const { numberFormatter } = useLocale();
+  const canEditFinancials = useCanEditTreatmentFinancials();
+  const priced = selectedTreatments.filter(isPriced);
+  const obstacle = () => {
+    if (selectedTreatments.length === 0) return 'اختر المعالجات التي تريد تخفيض مبالغها';
+    const doctorIds = selectedTreatments.map(({ assigned_organization_member_id: id }) => id);
+    if (!canEditFinancials(...doctorIds)) return 'لا تملك صلاحية تعديل مبالغ كل المعالجات المختارة';
+    if (priced.length === 0) return 'لا مبالغ للمعالجات المختارة';
+    if (new Set(priced.map(({ currency }) => currency)).size > 1) {
+      return 'مبالغ المعالجات المختارة بعملات مختلفة: طبّق الخصم على كل عملة على حدة';
+    }
+    return undefined;
+  };
+  const reason = obstacle();
+  const cancel = useRef<View>(null);
+  // The menu that led here is gone, and the focus with it.
+  useEffect(() => cancel.current?.focus(), []);
+  return (
+    <PatientTabToolbar className="flex-nowrap items-center">
+      <Button
+        ref={cancel}
+        variant="outline"
+        action="secondary"
+        size="sm"
+        onPress={() => setSelectMode(false)}
+        testID="cancel-selection"
+      >
+        <ButtonIcon as={X} />
+        <ButtonText className="sr-only">إلغاء التحديد</ButtonText>
+      </Button>
+      <View className="min-w-0 flex-1">
+        <Text
+          aria-live="polite"
+          className="font-medium text-sm"
+        >{`المختارة: ${numberFormatter.format(selectedTreatments.length)}`}</Text>
+        {reason && <Text className="text-typography-500 text-xs">{reason}</Text>}
+      </View>
+      <Button
+        ref={discountRef}
+        size="sm"
+        isDisabled={reason !== undefined}
+        onPress={onDiscount}
+        testID="apply-discount"
+      >
+        <ButtonIcon as={BadgePercent} />
+        <ButtonText>تطبيق خصم</ButtonText>
+      </Button>
+    </PatientTabToolbar>
+  );
+}

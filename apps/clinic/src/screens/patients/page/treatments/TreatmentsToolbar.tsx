@@ -1,0 +1,65 @@
+import Plus from 'lucide-react-native/icons/plus';
+import Share from 'lucide-react-native/icons/share';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon, ButtonText } from '../../../../components/Button';
+import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { useIsMobile, useIsTouch } from '../../../../components/viewport';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
+import type { PatientTreatmentsFilters } from '../../../../records/treatments/list/patientTreatmentsFilters';
+import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
+import { PatientTabToolbar } from '../PatientTabToolbar';
+import { PatientTreatmentsPills } from './filters/PatientTreatmentsPills';
+import { patientTreatmentsExportConfig, patientTreatmentsExportFilters } from './patientTreatmentsExport';
+
+type Props = {
+  patientId: string;
+  searchText: string;
+  onSearch: (text: string) => void;
+  /** What is shown, and what it is narrowed to. */
+  treatments: readonly PatientTreatmentRow[];
+  filters: PatientTreatmentsFilters;
+  onAdd: () => void;
+};
+
+/** Finds treatments of the patient, takes them out of the application, and adds one. */
+export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments, filters, onAdd }: Props) {
+  const isMobile = useIsMobile();
+  const isTouch = useIsTouch();
+  const { locale } = useLocale();
+  const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
+  const pills = <PatientTreatmentsPills patientId={patientId} className={isMobile ? 'px-4 pt-0' : 'py-0'} />;
+  return (
+    <>
+      <PatientTabToolbar
+        search={{
+          value: searchText,
+          onChangeText: onSearch,
+          label: 'بحث في المعالجات',
+          testID: 'patient-treatments-search',
+        }}
+      >
+        {!isMobile && <View className="min-w-0 flex-1">{pills}</View>}
+        <ExportMenuButton
+          config={config}
+          filters={patientTreatmentsExportFilters(filters, searchText)}
+          fetchRows={async () => treatments}
+          isEmpty={treatments.length === 0}
+          variant={isMobile ? 'link' : 'outline'}
+          iconComponent={Share}
+          textClassName="sr-only"
+          className={isMobile ? 'size-11' : undefined}
+        />
+        {!isTouch && (
+          <ProtectedButton ability={ADD_TREATMENTS} size="sm" onPress={onAdd} testID="add-treatment-button">
+            <ButtonIcon as={Plus} />
+            <ButtonText>{ADD_TREATMENT_LABEL}</ButtonText>
+          </ProtectedButton>
+        )}
+      </PatientTabToolbar>
+      {isMobile && pills}
+    </>
+  );
+}

@@ -1,0 +1,176 @@
+import { useMemo } from 'react';
+import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOptionIcon';
+import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
+import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
+import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
+import { useLiveQuery } from '../../../../../library/data/liveQueries';
+import { useCan } from '../../../../../library/permissions/useCan';
+import { useOrganization } from '../../../../../library/user/organizationContext';
+import { TreatmentLabelsIcon } from '../../../../../records/patients/labels/labelIcons';
+import { useLabels } from '../../../../../records/patients/labels/useLabels';
+import { TreatmentTypeQuickFilterPopover } from '../../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '../../../../../records/services/filters/useTreatmentTypeFilterOptions';
+import { doctorPillOption } from '../../../../../records/team/doctorPillOption';
+import { useDoctors } from '../../../../../records/team/useDoctors';
+import { useIsMultiDoctorOrg } from '../../../../../records/team/useIsMultiDoctorOrg';
+import { createBuildPatientTreatmentFacetsQuery } from '../../../../../records/treatments/filters/createBuildPatientTreatmentFacetsQuery';
+import {
+  TREATMENT_PAYMENT_STATUS_LABELS,
+  TREATMENT_PAYMENT_STATUS_VALUES,
+} from '../../../../../records/treatments/filters/treatmentPaymentStatus';
+import { useTreatmentViewer } from '../../../../../records/treatments/list/useTreatmentViewer';
+import { treatmentStatusPillGroup } from '../../../../../records/treatments/status/treatmentStatusPills';
+import {
+  DOCTOR_PREFIX,
+  filtersFromSelection,
+  LABEL_PREFIX,
+  NO_DOCTOR_VALUE,
+  PAYMENT_PREFIX,
+  RESET_VALUE,
+  selectionFromFilters,
+  startDateRange,
+  withStartDateRange,
+  withTreatmentTypes,
+} from './patientTreatmentsSelection';
+import { PATIENT_TREATMENTS_LIST, usePatientTreatmentsFilters } from './usePatientTreatmentsFilters';
+
+const TEST_ID = 'patient-treatments';
+
+type GroupLook = Pick<QuickActionPillGroup, 'label' | 'items'>;
+const groupOf = (group: GroupLook): QuickActionPillGroup => ({
+  kind: 'group',
+  textLabel: String(group.label),
+  hasClearItem: true,
+  ...group,
+});
+
+const statusGroup = treatmentStatusPillGroup();
+const paymentGroup = groupOf({
+  label: 'حالة الدفع',
+  items: TREATMENT_PAYMENT_STATUS_VALUES.map((status) => ({
+    value: PAYMENT_PREFIX + status,
+    label: TREATMENT_PAYMENT_STATUS_LABELS[status],
+  })),
+});
+
+/** What occurs among the patient's treatments; the rest would find nothing. */
+const useFacets = (patientId: string) => {
+  const build = useMemo(() => createBuildPatientTreatmentFacetsQuery(patientId), [patientId]);
+  const { data } = useLiveQuery(build, 'patient:treatment-facets');
+  return useMemo(
+    () => ({
+      services: new Set(data?.flatMap(({ treatment_type_id: id }) => id || [])),
+      doctors: new Set(data?.map(({ assigned_organization_member_id: id }) => id || null)),
+    }),
+    [data],
+  );
+};
+
+const useDoctorGroup = (occurring: ReadonlySet<string | null>, chosen: readonly (string | null)[]) => {
+  const doctors = useDoctors();
+  const isOffered = useIsMultiDoctorOrg();
+  const isListed = useCan({ on: 'team_members', action: 'read' }).ok;
+  if (!isOffered || !isListed) return [];
+  const has = (id: string | null) => occurring.has(id) || chosen.includes(id);
+  return [
+    groupOf({
+      label: 'الطبيب',
+      items: [
+        ...doctors
+          .filter(({ id }) => has(id))
+          .map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
+        ...(has(null) ? [{ value: NO_DOCTOR_VALUE, label: 'بدون طبيب' }] : []),
+      ],
+    }),
+  ];
+};
+
+const useLabelGroup = () => {
+  const { items } = useLabels(useOrganization().organizationId, true, 'treatment');
+  if (!useCan({ on: 'treatment_labels', action: 'view' }).ok) return [];
+  return [
+    groupOf({
+      label: 'الوسوم',
+      items: items.map(({ id, label, hex_color }) => ({
+        value: LABEL_PREFIX + id,
+        label: label ?? '',
+        leading: <ColoredOptionIcon as={TreatmentLabelsIcon} hexColor={hex_color} />,
+      })),
+    }),
+  ];
+};
+
+type Props = { patientId: string; className?: string };
+
+/** Narrows a patient's treatments; what is chosen stands in the page's address. */
+export function PatientTreatmentsPills({ patientId, className }: Props) {
+  const { filters, setFilters } = usePatientTreatmentsFilters();
+  const { bills, prices } = useTreatmentViewer();
+  const readsSomeBill = (bills.own && prices.own) || (bills.others && prices.others);
+  const readsPayments = useCan({ on: 'transactions', action: 'read_any' }).ok && readsSomeBill;
+  const readsServices = useCan({ on: 'treatment_types', action: 'view' }).ok;
+  const facets = useFacets(patientId);
+  const services = useTreatmentTypeFilterOptions(filters.treatmentTypeIds ?? [], {
+    listName: `${PATIENT_TREATMENTS_LIST}:services`,
+    allowedIds: facets.services,
+  });
+  const selection = selectionFromFilters(filters);
+  const doctorGroup = useDoctorGroup(facets.doctors, filters.doctorIds ?? []);
+  const labelGroup = useLabelGroup();
+  return (
+    <TabSwipeLockArea>
+      <QuickActionPills
+        size="xs"
+        accessibilityLabel="تصفية المعالجات"
+        testID={TEST_ID}
+        className={className}
+        selectedValues={selection}
+        onSelectionChange={(next) => setFilters(filtersFromSelection(filters, selection, next.map(String)))}
+        pills={[
+          { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true },
+          statusGroup,
+          ...(readsPayments ? [paymentGroup] : []),
+          ...doctorGroup,
+          ...labelGroup,
+          ...(readsServices
+            ? [
+                {
+                  kind: 'custom' as const,
+                  key: 'services',
+                  render: (look: object) => (
+                    <TreatmentTypeQuickFilterPopover
+                      {...look}
+                      options={services}
+                      selectedIds={filters.treatmentTypeIds ?? []}
+                      onChange={(ids) =>
+                        setFilters(
+                          withTreatmentTypes(
+                            filters,
+                            ids.filter((id) => id !== null),
+                          ),
+                        )
+                      }
+                      testIDPrefix={`${TEST_ID}-services`}
+                    />
+                  ),
+                },
+              ]
+            : []),
+          {
+            kind: 'custom',
+            key: 'dates',
+            render: (look) => (
+              <DateRangeQuickFilterPill
+                {...look}
+                label="تاريخ البدء"
+                value={startDateRange(filters)}
+                onChange={(range) => setFilters(withStartDateRange(filters, range))}
+                testID={`${TEST_ID}-dates`}
+              />
+            ),
+          },
+        ]}
+      />
+    </TabSwipeLockArea>
+  );
+}

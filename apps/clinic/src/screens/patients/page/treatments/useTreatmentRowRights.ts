@@ -1,0 +1,30 @@
+import { useMemo } from 'react';
+import { useCanAll } from '../../../../library/permissions/useCan';
+import {
+  labWorkAbilities,
+  useCanEditTreatment,
+  useCanEditTreatmentFinancials,
+  useIsOwnDoctor,
+} from '../../../../records/treatments/treatmentAbilities';
+
+type DoctorId = string | null;
+
+/** What the member may do with a treatment in the list, by the doctor it is assigned to. */
+export const useTreatmentRowRights = () => {
+  const isOwn = useIsOwnDoctor();
+  const canEdit = useCanEditTreatment();
+  const canDiscount = useCanEditTreatmentFinancials();
+  const own = labWorkAbilities(true);
+  const others = labWorkAbilities(false);
+  const [addOwn, addOthers] = [useCanAll(own.add).ok, useCanAll(others.add).ok];
+  const [editOwn, editOthers] = [useCanAll(own.edit).ok, useCanAll(others.edit).ok];
+  return useMemo(
+    () => ({
+      canEdit,
+      canDiscount,
+      canAddLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? addOwn : addOthers),
+      canEditLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? editOwn : editOthers),
+    }),
+    [isOwn, canEdit, canDiscount, addOwn, addOthers, editOwn, editOthers],
+  );
+};
