@@ -27,12 +27,13 @@ type Props = {
   onChange: (isChecked: boolean) => void;
   onBlur?: () => void;
   testID?: string;
+  className?: string;
   /** Drawn in place of the label. */
   children?: ReactNode;
 };
 
 /** A choice of its own. */
-export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testID, children }: Props) => (
+export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testID, className, children }: Props) => (
   <Pressable
     role="checkbox"
     {...useFieldMessage()}
@@ -45,6 +46,7 @@ export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testI
     className={mergeClasses(
       'min-h-11 flex-row items-center gap-2 rounded-md',
       isDisabled && `opacity-40 ${DISABLED_LATER}`,
+      className,
     )}
   >
     <CheckboxBox isChecked={isChecked} />

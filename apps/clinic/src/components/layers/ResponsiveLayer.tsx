@@ -6,6 +6,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { IconButton } from '../IconButton';
 import { Text } from '../Text';
 import { useIsMobile, useIsTouch } from '../viewport';
+import { InitialFocusContext } from './initialFocus';
 import { Modal } from './Modal';
 import type { FocusRef } from './Modal.types';
 import { popups } from './popups';
@@ -76,7 +77,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
   trigger,
   onExplicitClose,
   canClose,
-  initialFocusRef,
+  initialFocusRef: givenFocusRef,
   finalFocusRef,
   size = 'md',
   isAnchored = false,
@@ -96,6 +97,8 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const { isOpen, open, close } = useOpenState(openState);
   const presentation = usePresentation(isAnchored, isBottomAnchorAllowed);
   const { height } = useWindowDimensions();
+  const contentFocusRef = useRef<{ focus: () => void }>(null);
+  const initialFocusRef = givenFocusRef ?? contentFocusRef;
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
   const Wrapper = (wrapper ?? Fragment) as ComponentType<{ children: ReactNode }>;
 
@@ -116,7 +119,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
   const [isScrolled, setIsScrolled] = useState(false);
   const titleRow = <LayerTitle title={title} isScrolled={isScrolled} onClose={() => void leave(onExplicitClose)} />;
   const content = (
-    <>
+    <InitialFocusContext value={contentFocusRef}>
       {presentation === 'bottom-sheet' ? <SheetHandle>{titleRow}</SheetHandle> : titleRow}
       <Wrapper {...wrapperProps}>
         {hasScrollView ? (
@@ -133,7 +136,7 @@ export function ResponsiveLayer<WrapperProps extends object>({
         {footer && <LayerFooter>{footer}</LayerFooter>}
       </Wrapper>
       {presentation === 'bottom-sheet' && <SafeBottom />}
-    </>
+    </InitialFocusContext>
   );
 
   const shared = { isOpen, onClose: () => void leave(), title, testID, initialFocusRef, finalFocusRef };

@@ -141,7 +141,10 @@ export const radixPopups: Popups = {
     children,
   }) => {
     useBrowserBack(isOpen, onClose);
-    const focus = useFocusReturn({ initialFocusRef, finalFocusRef });
+    const focus = useFocusReturn({
+      initialFocusRef,
+      finalFocusRef: finalFocusRef ?? (isModal ? undefined : (anchorRef as never)),
+    });
     const isOfTrigger = (target: EventTarget | null) =>
       target instanceof Node && (anchorRef.current as unknown as Node | null)?.contains?.(target);
     // A mouse that only passes by takes the focus from nobody, and a press on what it rests on closes nothing.
@@ -150,6 +153,8 @@ export const radixPopups: Popups = {
       : {
           onOpenAutoFocus: (event: Event) =>
             isOfTrigger(document.activeElement) ? focus.onOpenAutoFocus(event) : event.preventDefault(),
+          onCloseAutoFocus: (event: Event) =>
+            document.activeElement === document.body ? focus.onCloseAutoFocus(event) : event.preventDefault(),
           onInteractOutside: (event: Event) => {
             if (isOfTrigger(event.target)) event.preventDefault();
           },

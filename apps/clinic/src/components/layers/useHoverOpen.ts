@@ -6,6 +6,7 @@ const CLOSES_AFTER_MS = 150;
 export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boolean; isDisabled?: boolean }) => {
   const [isOpen, setIsOpen] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isTypedIn = useRef(false);
   useEffect(() => () => clearTimeout(timer.current), []);
   if (!isEnabled || isDisabled) return undefined;
   return {
@@ -13,11 +14,16 @@ export const useHoverOpen = ({ isEnabled, isDisabled = false }: { isEnabled: boo
     hoverProps: {
       onPointerEnter: () => {
         clearTimeout(timer.current);
+        isTypedIn.current = false;
         setIsOpen(true);
+      },
+      // Whoever types has pushed the mouse aside.
+      onKeyDownCapture: () => {
+        isTypedIn.current = true;
       },
       // The way from the trigger to its menu crosses a gap.
       onPointerLeave: () => {
-        timer.current = setTimeout(() => setIsOpen(false), CLOSES_AFTER_MS);
+        if (!isTypedIn.current) timer.current = setTimeout(() => setIsOpen(false), CLOSES_AFTER_MS);
       },
     },
   };

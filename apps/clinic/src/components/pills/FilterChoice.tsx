@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
 import { Checkbox } from '../Checkbox';
 
 type Props = {
@@ -11,9 +10,12 @@ type Props = {
   testID?: string;
 };
 
-/** One of the things that a list can be filtered by. */
+/** One of the things that a list can be filtered by: a whole row to press. */
 export const FilterChoice = ({ onToggle, ...props }: Props) => (
-  <View className="px-4">
-    <Checkbox {...props} onChange={onToggle} />
-  </View>
+  <Checkbox
+    {...props}
+    onChange={onToggle}
+    // The list cuts off what lies around a row.
+    className="rounded-none px-4 active:bg-background-200 web:-outline-offset-2 web:hover:bg-background-100"
+  />
 );

@@ -1,6 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
+import { useInitialFocus } from '../layers/initialFocus';
 import { SearchField } from '../SearchField';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -22,6 +23,8 @@ type Props<Item> = {
   /** Stands beside the search. */
   searchAccessory?: ReactNode;
   isLoading: boolean;
+  /** Where a search found nothing, though something is listed. */
+  isNothingFound?: boolean;
   onEndReached?: () => void;
   /** What is said where there is nothing to choose from, whatever is typed. */
   emptyTitle: string;
@@ -53,23 +56,33 @@ export function FilterChoices<Item>({
   search,
   searchAccessory,
   isLoading,
+  isNothingFound = items.length === 0 && !isLoading,
   onEndReached,
   emptyTitle,
   emptySubtitle,
   testID,
 }: Props<Item>) {
   const { height } = useWindowDimensions();
-  const rowHeight = useIsTouch() ? 44 : 36;
+  const isTouch = useIsTouch();
+  const rowHeight = isTouch ? 44 : 36;
+  const initialFocus = useInitialFocus();
   const rows = useMemo(() => inRows(items, columns, isWide), [items, columns, isWide]);
   // The search must not move under what is typed.
   const shownRows = Math.min(rows.length, MOST_ROWS);
   const [mostRows, setMostRows] = useState(shownRows);
   if (shownRows > mostRows) setMostRows(shownRows);
-  const isEmpty = items.length === 0 && !isLoading;
+  const nothing = isNothingFound && (
+    <View role="status" className="gap-1 px-4 py-2">
+      <Text className="text-sm text-typography-700">{search.text ? 'لا نتائج مطابقة' : emptyTitle}</Text>
+      {!search.text && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
+    </View>
+  );
   return (
     <View className="min-h-0 shrink gap-2 pb-2" {...rowKeys}>
       <View className="flex-row items-center gap-1 px-4">
         <SearchField
+          // Its keyboard would cover what fingers are to choose from.
+          ref={isTouch ? undefined : initialFocus}
           value={search.text}
           onChangeText={search.onChange}
           label={search.label}
@@ -81,15 +94,11 @@ export function FilterChoices<Item>({
         role="group"
         aria-label={label}
         className="min-h-0 shrink"
-        style={{ height: Math.min(Math.max(mostRows, isEmpty ? 2 : 1) * rowHeight, height / 2) }}
+        style={{ height: Math.min(Math.max(mostRows, 2) * rowHeight, height / 2) }}
       >
-        {isEmpty && (
-          <View role="status" className="gap-1 px-4 py-2">
-            <Text className="text-sm text-typography-700">{search.text ? 'لا نتائج مطابقة' : emptyTitle}</Text>
-            {!search.text && emptySubtitle && <Text className="text-typography-500 text-xs">{emptySubtitle}</Text>}
-          </View>
-        )}
-        {items.length > 0 && (
+        {items.length === 0 ? (
+          nothing
+        ) : (
           <LegendList
             data={rows}
             extraData={renderItem}
@@ -104,6 +113,7 @@ export function FilterChoices<Item>({
               </View>
             )}
             estimatedItemSize={rowHeight}
+            ListFooterComponent={nothing || null}
             onEndReached={onEndReached}
             keyboardShouldPersistTaps="handled"
           />

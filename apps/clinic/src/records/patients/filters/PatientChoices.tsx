@@ -41,10 +41,11 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
     pageSize: PAGE_SIZE,
     name: queryName,
   });
+  const isSearching = searchTerm.trim() !== '';
   return (
     <FilterChoices
       label="المرضى"
-      items={useMemo(() => listPatientChoices(pinned, items), [pinned, items])}
+      items={useMemo(() => listPatientChoices(pinned, items, isSearching), [pinned, items, isSearching])}
       keyOf={({ key }) => key}
       columns={useIsMobile() ? 1 : 2}
       isWide={isDivider}
@@ -57,6 +58,7 @@ export default function PatientChoices({ selectedIds, onChange, queryName, testI
         },
       }}
       isLoading={isLoading}
+      isNothingFound={!isLoading && items.length === 0 && (isSearching || pinned.length === 0)}
       onEndReached={fetchNextPage}
       emptyTitle="لا يوجد مرضى بعد"
       testID={testID}

@@ -8,14 +8,18 @@ export type PatientChoice =
   | { kind: 'divider'; key: string }
   | { kind: 'result'; key: string; id: string; name: string };
 
-/** What a choice of patients lists, each at most twice. */
-export const listPatientChoices = (pinned: readonly Patient[], found: readonly Patient[]): PatientChoice[] => [
-  ...pinned.map((patient) => ({
-    kind: 'pinned' as const,
-    key: `pinned:${patient.id}`,
-    id: patient.id,
-    name: getFullName(patient),
-  })),
-  ...(pinned.length > 0 && found.length > 0 ? [{ kind: 'divider' as const, key: 'divider' }] : []),
-  ...found.map((patient) => ({ kind: 'result' as const, key: patient.id, id: patient.id, name: getFullName(patient) })),
-];
+const choiceOf = (patient: Patient) => ({ id: patient.id, name: getFullName(patient) });
+
+/** A search also shows whom it finds among the chosen: else they would seem not to exist. */
+export const listPatientChoices = (
+  pinned: readonly Patient[],
+  found: readonly Patient[],
+  isSearching: boolean,
+): PatientChoice[] => {
+  const results = isSearching ? found : found.filter(({ id }) => pinned.every((patient) => patient.id !== id));
+  return [
+    ...pinned.map((patient) => ({ kind: 'pinned' as const, key: `pinned:${patient.id}`, ...choiceOf(patient) })),
+    ...(pinned.length > 0 && (results.length > 0 || isSearching) ? [{ kind: 'divider' as const, key: 'divider' }] : []),
+    ...results.map((patient) => ({ kind: 'result' as const, key: patient.id, ...choiceOf(patient) })),
+  ];
+};
