@@ -1,0 +1,56 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { PatientQuickFilterPopover } from './PatientQuickFilterPopover';
+
+// Nothing has a height here, and the list draws only what is in sight.
+vi.mock('@legendapp/list/react-native', () => ({
+  LegendList: ({ data, renderItem }: { data: unknown[]; renderItem: (row: { item: unknown }) => ReactNode }) =>
+    // biome-ignore lint/suspicious/noArrayIndexKey: rows without a state of their own
+    data.map((item, index) => <div key={index}>{renderItem({ item })}</div>),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const add = (id: string, first_name: string, last_name: string, organization_id = 'clinic') =>
+    clinic.db
+      .insertInto('patient_profiles')
+      .values({ id, first_name, last_name, organization_id, updated_at: `2026-01-0${id}`, created_at: '' } as never)
+      .execute();
+  await add('3', 'أحمد', 'العلي');
+  await add('2', 'سميرة', 'حدّاد');
+  await add('1', '', '');
+  await add('4', 'أحمد', 'الغريب', 'elsewhere');
+});
+afterEach(() => clinic.close());
+
+let chosen: string[];
+function Filter({ initial }: { initial: string[] }) {
+  const [ids, setIds] = useState(initial);
+  chosen = ids;
+  return <PatientQuickFilterPopover selectedIds={ids} onChange={setIds} queryName="test" testIDPrefix="patients" />;
+}
+
+const names = () =>
+  screen.queryAllByRole('checkbox').map((box) => `${box.getAttribute('aria-label')} ${box.ariaChecked}`);
+
+it('lists first whom somebody had chosen, and lets nobody jump who is ticked', async () => {
+  const user = await clinic.show(<Filter initial={['2']} />);
+  await user.click(screen.getByRole('button', { name: 'مريض واحد محدد' }));
+  await waitFor(() => expect(names()).toEqual(['سميرة حدّاد true', 'أحمد العلي false', '(بدون اسم) false']));
+  await user.click(screen.getByRole('checkbox', { name: '(بدون اسم)' }));
+  expect(names()).toEqual(['سميرة حدّاد true', 'أحمد العلي false', '(بدون اسم) true']);
+  expect(chosen).toEqual(['2', '1']);
+});
+
+it('neither names nor keeps by force a patient of another clinic, or one who is gone', async () => {
+  const user = await clinic.show(<Filter initial={['4', 'gone']} />);
+  await user.click(screen.getByRole('button', { name: 'مريضان محددان' }));
+  await waitFor(() => expect(names()).toHaveLength(3));
+  const layer = within(screen.getByTestId('patients-layer'));
+  expect(layer.queryByText(/الغريب/)).toBeNull();
+  await user.click(layer.getByRole('button', { name: 'إزالة التصفية' }));
+  expect(chosen).toEqual([]);
+});
