@@ -5,6 +5,7 @@ import {
   type AssignedDoctorListOptions,
   createBuildAssignedDoctorListQuery,
   createBuildDoctorsQuery,
+  createBuildOrganizationMembersListQuery,
   createBuildOwnersQuery,
 } from './memberQueries';
 
@@ -56,4 +57,17 @@ it('knows the owners, former ones too, and the doctors who are still there', asy
   expect(owners.map(({ id }) => id).sort()).toEqual(['omar', 'rana']);
   const doctors = await createBuildDoctorsQuery('noor')(db, 'sqlite3', dbHelpers).execute();
   expect(doctors.map(({ id }) => id).sort()).toEqual(['adam', 'rana', 'unprofiled']);
+});
+
+it('lists whoever has ever worked in a clinic, but nobody who was only invited', async () => {
+  await db
+    .insertInto('user_organization_associations')
+    .values({ id: 'invited', organization_id: 'noor' } as never)
+    .execute();
+  const idsOf = async (typed?: string) => {
+    const members = await createBuildOrganizationMembersListQuery('noor')(db, 'sqlite3', dbHelpers, typed).execute();
+    return members.map(({ key }) => key).sort();
+  };
+  expect(await idsOf()).toEqual(['adam', 'huda', 'omar', 'rana', 'unprofiled', 'zain']);
+  expect(await idsOf('حلب')).toEqual(['huda', 'rana', 'zain']);
 });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { offeredServices } from './useTreatmentTypeFilterOptions';
+import { offeredServices } from './offeredServices';
 
 const services = [
   { key: 'crown', archived: 0 },

@@ -2,11 +2,10 @@ import { useMemo } from 'react';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { createBuildTreatmentTypeComboboxQuery } from '../list/createBuildTreatmentTypeComboboxQuery';
+import { offeredServices } from './offeredServices';
 
 /** Names the rows that have no service. */
 export const NO_TREATMENT_LABEL = '(بدون خدمة)';
-
-type Service = { key: string; archived: unknown };
 
 type Options = {
   /** Under which the list is kept, and its queries are timed. */
@@ -14,13 +13,6 @@ type Options = {
   /** Offers only these, as those that occur in the list. */
   allowedIds?: ReadonlySet<string>;
 };
-
-/** What is chosen stays listed, whatever became of it: else nobody could take it away. */
-export const offeredServices = <Item extends Service>(
-  services: readonly Item[],
-  selectedIds: readonly (string | null)[],
-  allowedIds?: ReadonlySet<string>,
-) => services.filter(({ key, archived }) => selectedIds.includes(key) || (!archived && (allowedIds?.has(key) ?? true)));
 
 /** The clinic's services to filter by. */
 export const useTreatmentTypeFilterOptions = (

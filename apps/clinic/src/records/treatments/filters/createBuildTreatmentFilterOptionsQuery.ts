@@ -16,7 +16,7 @@ type Options = {
   treatmentTypeIds?: readonly string[];
 };
 
-/** One patient's treatments to filter by, the newest first. */
+/** One patient's treatments to filter by, the newest first. A patient of another clinic has none here. */
 export const createBuildTreatmentFilterOptionsQuery =
   ({ organizationId, patientProfileId, treatmentTypeIds = [] }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], dbHelpers: DbHelpers) =>
@@ -39,6 +39,12 @@ export const createBuildTreatmentFilterOptionsQuery =
         treatmentTypeNameExpr().as('treatment_type_name'),
         treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
       ])
-      .where('treatments.patient_profile_id', '=', patientProfileId)
+      .where('treatments.patient_profile_id', 'in', (row) =>
+        row
+          .selectFrom('patient_profiles')
+          .select('id')
+          .where('id', '=', patientProfileId)
+          .where('organization_id', '=', organizationId),
+      )
       .$if(treatmentTypeIds.length > 0, (query) => query.where('treatments.treatment_type_id', 'in', treatmentTypeIds))
       .orderBy('treatments.created_at', 'desc');
