@@ -1,22 +1,21 @@
-import { LegendList, type LegendListProps } from '@legendapp/list/react-native';
-import { type ReactNode, useCallback } from 'react';
-import { View } from 'react-native';
+import { LegendList, type LegendListProps, type LegendListRef } from '@legendapp/list/react-native';
+import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { View, type ViewStyle } from 'react-native';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
 import { Moving } from '../moving/Moving';
 import { useMovingNumber } from '../moving/movingNumber';
-import { useHeaderCollapse } from '../tabs/headerCollapse';
+import { roomToCollapse } from '../tabs/collapse';
+import { type HeaderCollapse, useHeaderCollapse } from '../tabs/headerCollapse';
 import { useMeasuredHeight } from '../useMeasuredHeight';
 import { useListPlace } from './useListPlace';
 
-type Props<Row> = Pick<
+type RowsProps<Row> = Pick<
   LegendListProps<Row>,
   'estimatedItemSize' | 'ListHeaderComponent' | 'ListEmptyComponent' | 'onEndReached'
 > & {
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
   renderItem: (row: { item: Row; index: number }) => ReactNode;
-  /** Stays above the rows, below the tabs. */
-  toolbar?: ReactNode;
   /** Names the list, such as "patient-treatments:" and the patient's id: it comes back where it was left. */
   placeKey: string;
   /** Names what narrows and sorts it: when that changes, it begins at its top. */
@@ -24,13 +23,16 @@ type Props<Row> = Pick<
   testID?: string;
 };
 
+type Props<Row> = RowsProps<Row> & {
+  /** Stays above the rows, below the tabs. */
+  toolbar?: ReactNode;
+};
+
 /** The long list of a tab: only what is near the window is drawn. The page's header moves with it. */
-export function PageList<Row>({ rows, keyOf, renderItem, toolbar, placeKey, listKey = '', ...props }: Props<Row>) {
-  const header = useHeaderCollapse();
+export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
   const still = useMovingNumber(0);
-  const { height: toolbarHeight, measured } = useMeasuredHeight();
-  const place = useListPlace({ placeKey, listKey, rows, keyOf });
-  const { headerInset = 0, collapsible = 0, headerOffset = still } = header ?? {};
+  const { headerInset = 0, collapsible = 0, headerOffset = still, listProps } = useHeaderCollapse() ?? {};
+  const { height, measured } = useMeasuredHeight();
   const moveToolbar = useCallback(
     (offset: number) => {
       'worklet';
@@ -40,25 +42,80 @@ export function PageList<Row>({ rows, keyOf, renderItem, toolbar, placeKey, list
   );
   return (
     <View className="flex-1">
-      <Moving by={headerOffset} motion={moveToolbar} className="absolute inset-x-0 top-0 z-[1]">
+      <Moving by={headerOffset} motion={moveToolbar} className="absolute inset-x-0 top-0 z-[1] touch-pan-x">
         <View {...measured} className="bg-background-0">
           {toolbar}
         </View>
       </Moving>
-      {toolbarHeight !== undefined && (
-        <LegendList
-          {...header?.listProps}
-          {...place}
-          {...props}
-          data={rows}
-          keyExtractor={keyOf}
-          renderItem={renderItem}
-          extraData={renderItem}
-          contentContainerStyle={{ paddingTop: headerInset + toolbarHeight }}
-          keyboardShouldPersistTaps="handled"
-          ListFooterComponent={FabPlaceholder}
+      {/* Drawn once it is known how much room the toolbar takes: no row has to move afterwards. */}
+      {height !== undefined && (
+        <Rows
+          {...rows}
+          inset={headerInset + height}
+          collapsible={collapsible}
+          headerOffset={headerOffset}
+          listProps={listProps}
         />
       )}
     </View>
   );
 }
+
+type Place = Pick<HeaderCollapse, 'collapsible' | 'headerOffset'> & {
+  inset: number;
+  listProps: HeaderCollapse['listProps'] | undefined;
+};
+
+function Rows<Row>({
+  rows,
+  keyOf,
+  renderItem,
+  placeKey,
+  listKey = '',
+  inset,
+  collapsible,
+  headerOffset,
+  listProps,
+  ...props
+}: RowsProps<Row> & Place) {
+  // What is scrolled away of the header stays so when another tab is chosen.
+  const top = Math.min(headerOffset.get(), collapsible);
+  const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
+  const room = useRoomToCollapse(place.ref, collapsible);
+  return (
+    <LegendList
+      {...listProps}
+      {...place}
+      {...props}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={renderItem}
+      extraData={renderItem}
+      contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
+      // A row that the keyboard reaches must not lie under what stays above the list.
+      style={{ flex: 1, scrollPaddingTop: inset - collapsible } as ViewStyle}
+      keyboardShouldPersistTaps="handled"
+      ListFooterComponent={FabPlaceholder}
+    />
+  );
+}
+
+/** A list that is a little longer than its window could else push only a part of the header away. */
+const useRoomToCollapse = (list: RefObject<LegendListRef | null>, collapsible: number) => {
+  const [room, setRoom] = useState(0);
+  const added = useRef(room);
+  added.current = room;
+  useEffect(() => {
+    const measure = () => {
+      const { contentLength = 0, scrollLength = 0 } = list.current?.getState() ?? {};
+      setRoom(roomToCollapse(contentLength - added.current, scrollLength, collapsible));
+    };
+    measure();
+    const state = list.current?.getState();
+    const stops = [state?.listen('totalSize', measure), state?.listen('footerSize', measure)];
+    return () => {
+      for (const stop of stops) stop?.();
+    };
+  }, [list, collapsible]);
+  return room;
+};

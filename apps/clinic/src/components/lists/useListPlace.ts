@@ -1,8 +1,8 @@
 import type { LegendListRef } from '@legendapp/list/react-native';
 import { useLayoutEffect, useRef, useState } from 'react';
 
-/** The uppermost row that was in sight, and how far it was pushed out of it. */
-type Place = { listKey: string; rowKey: string; offset: number };
+/** The uppermost row that was in sight, how far it was pushed out of it, and how far the whole list was scrolled. */
+type Place = { listKey: string; rowKey: string; offset: number; scrolled: number };
 
 /** For the life of the process. */
 const places = new Map<string, Place | undefined>();
@@ -14,6 +14,8 @@ type Options<Row> = {
   listKey: string;
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
+  /** It begins no higher than this. */
+  top?: number;
 };
 
 /**
@@ -21,22 +23,34 @@ type Options<Row> = {
  *
  *     <LegendList {...useListPlace({ placeKey: 'patients', listKey, rows, keyOf })} data={rows} />
  */
-export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf }: Options<Row>) => {
+export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0 }: Options<Row>) => {
   const ref = useRef<LegendListRef>(null);
   const [start] = useState(() => {
-    const left = places.get(placeKey);
-    const index = left?.listKey === listKey ? rows.findIndex((row, place) => keyOf(row, place) === left.rowKey) : -1;
-    return left && index > 0 ? { listKey, index: { index, viewOffset: -left.offset } } : undefined;
+    const place = places.get(placeKey);
+    const left = place?.listKey === listKey ? place : undefined;
+    const index = left ? rows.findIndex((row, at) => keyOf(row, at) === left.rowKey) : -1;
+    if (left && index > 0) return { listKey, initialScrollIndex: { index, viewOffset: -left.offset } };
+    return { listKey, initialScrollOffset: Math.max(top, index === 0 && left ? left.scrolled : 0) || undefined };
   });
   const shownKey = useRef(listKey);
   shownKey.current = listKey;
   useLayoutEffect(
     () => () => {
       // The list itself goes after this.
-      const first = ref.current?.anchorVisibleContent({ hold: false });
-      places.set(placeKey, first && { listKey: shownKey.current, rowKey: first.key, offset: first.offset });
+      const { current: list } = ref;
+      const first = list?.anchorVisibleContent({ hold: false });
+      places.set(
+        placeKey,
+        first && {
+          listKey: shownKey.current,
+          rowKey: first.key,
+          offset: first.offset,
+          scrolled: list?.getState().scroll ?? 0,
+        },
+      );
     },
     [placeKey],
   );
-  return { ref, dataKey: listKey, initialScrollIndex: start?.listKey === listKey ? start.index : undefined };
+  const { listKey: startKey, ...startProps } = start;
+  return { ref, dataKey: listKey, ...(startKey === listKey ? startProps : undefined) };
 };

@@ -1,5 +1,15 @@
 import { type Href, useRouter } from 'expo-router';
-import { type ComponentType, type ReactNode, Suspense, useCallback, useLayoutEffect, useMemo, useState } from 'react';
+import {
+  type ComponentType,
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useCallback,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndErrorBoundary';
@@ -92,6 +102,7 @@ export function SwipeableTabContent({
     onTabChange?.(key);
   };
 
+  const page = useRef<View>(null);
   const details = useMeasuredHeight();
   const bar = useMeasuredHeight();
   const ownHeader = useMeasuredHeight();
@@ -130,8 +141,13 @@ export function SwipeableTabContent({
     </Moving>
   );
   return (
-    <View className="flex-1 overflow-hidden">
-      <Moving by={headerOffset} motion={moveBlock} pointerEvents="box-none" className="absolute inset-x-0 top-0 z-[1]">
+    <View ref={page} className="flex-1 overflow-hidden">
+      <Moving
+        by={headerOffset}
+        motion={moveBlock}
+        pointerEvents="box-none"
+        className="absolute inset-x-0 top-0 z-[1] touch-pan-x"
+      >
         {!isBelowTabBar && detailsBox}
         <View
           {...bar.measured}
@@ -174,6 +190,7 @@ export function SwipeableTabContent({
                   headerInset={barHeight + collapsible}
                   collapsible={collapsible}
                   collapse={collapse}
+                  page={page}
                 />
               )
             }
@@ -190,10 +207,11 @@ type PageProps = {
   headerInset: number;
   collapsible: number;
   collapse: CollapsingHeader;
+  page: RefObject<View | null>;
 };
 
-function TabPage({ tab: { Component }, isShown, headerInset, collapsible, collapse }: PageProps) {
-  const listProps = useListDrive(isShown, collapse);
+function TabPage({ tab: { Component }, isShown, headerInset, collapsible, collapse, page }: PageProps) {
+  const listProps = useListDrive(isShown, collapse, page);
   const { headerOffset } = collapse;
   const header = useMemo(
     () => ({ headerInset, collapsible, headerOffset, listProps }),

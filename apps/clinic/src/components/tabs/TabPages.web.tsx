@@ -44,7 +44,7 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
     <View
       ref={row}
       className={mergeClasses(
-        'flex-1 snap-x snap-mandatory flex-row overscroll-x-contain [scrollbar-width:none]',
+        'flex-1 snap-x snap-mandatory flex-row [scrollbar-width:none]',
         isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',
       )}
     >

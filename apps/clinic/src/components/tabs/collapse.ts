@@ -2,6 +2,9 @@ import type { Motion } from '../moving/motion';
 
 /** What a page's header does while its content scrolls: worklets, since on phones each frame asks them. */
 
+/** A tab that has no list by then has none: its header comes back. */
+export const LISTLESS_AFTER_MS = 150;
+
 /** How far the parts of the header move up when the content is scrolled by `offset`. */
 export const collapseShifts = (offset: number, collapsibleHeight: number, isBelowTabBar: boolean) => {
   'worklet';

@@ -12,7 +12,7 @@ export const useCollapsingHeader = (): CollapsingHeader => {
   return useMemo(() => ({ headerOffset, collapsibleHeight }), [headerOffset, collapsibleHeight]);
 };
 
-type HeaderCollapse = {
+export type HeaderCollapse = {
   /** What the content leaves free at its top. */
   headerInset: number;
   /** How much of that comes free when the content scrolls. */

@@ -1,22 +1,29 @@
-import { useEffect, useMemo } from 'react';
-import type { ScrollView, ScrollViewProps } from 'react-native';
+import type { LegendListProps } from '@legendapp/list/react-native';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
+import type { ScrollView, View } from 'react-native';
 import { useAnimatedReaction, useAnimatedRef, useScrollOffset } from 'react-native-reanimated';
 import { glideTo } from '../moving/movingNumber';
-import { restingOffset } from './collapse';
+import { LISTLESS_AFTER_MS, restingOffset } from './collapse';
 import type { CollapsingHeader } from './headerCollapse';
 
-export type ListDrive = Pick<ScrollViewProps, 'onScrollEndDrag' | 'onMomentumScrollEnd'> & {
-  refScrollView: (list: ScrollView | null) => void;
-};
-type ScrollEvent = Parameters<NonNullable<ScrollViewProps['onScrollEndDrag']>>[0];
+export type ListDrive = Pick<LegendListProps, 'refScrollView' | 'onReady' | 'onScrollEndDrag' | 'onMomentumScrollEnd'>;
+type ScrollEvent = Parameters<NonNullable<LegendListProps['onScrollEndDrag']>>[0];
 
 /** Slower than this, a list that is let go stays where it is. */
 const NOTICEABLE_SPEED = 0.1;
 
-/** Lets the list of the shown tab move the header. */
-export const useListDrive = (isShown: boolean, { headerOffset, collapsibleHeight }: CollapsingHeader): ListDrive => {
+/** Lets the list of the shown tab move the header. Browsers scroll it from anywhere on the page. */
+export const useListDrive = (
+  isShown: boolean,
+  { headerOffset, collapsibleHeight }: CollapsingHeader,
+  _page: RefObject<View | null>,
+): ListDrive => {
   const list = useAnimatedRef<ScrollView>();
   const offset = useScrollOffset(list);
+  const isReady = useRef(false);
+  const latest = useRef(isShown);
+  latest.current = isShown;
+
   useAnimatedReaction(
     () => offset.get(),
     (current, previous) => {
@@ -25,8 +32,13 @@ export const useListDrive = (isShown: boolean, { headerOffset, collapsibleHeight
     [isShown],
   );
   useEffect(() => {
-    if (isShown) glideTo(headerOffset, offset.get());
-  }, [isShown, headerOffset, offset]);
+    if (!isShown) return;
+    if (isReady.current) glideTo(headerOffset, offset.get());
+    const timer = setTimeout(() => {
+      if (!list.current) glideTo(headerOffset, 0);
+    }, LISTLESS_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [isShown, list, headerOffset, offset]);
 
   return useMemo(() => {
     const rest = ({ nativeEvent }: ScrollEvent) => {
@@ -36,10 +48,14 @@ export const useListDrive = (isShown: boolean, { headerOffset, collapsibleHeight
     };
     return {
       refScrollView: list,
+      onReady: () => {
+        isReady.current = true;
+        if (latest.current) glideTo(headerOffset, offset.get());
+      },
       onMomentumScrollEnd: rest,
       onScrollEndDrag: (event) => {
         if (Math.abs(event.nativeEvent.velocity?.y ?? 0) < NOTICEABLE_SPEED) rest(event);
       },
     };
-  }, [list, collapsibleHeight]);
+  }, [list, offset, headerOffset, collapsibleHeight]);
 };

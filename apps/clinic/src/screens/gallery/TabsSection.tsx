@@ -25,7 +25,7 @@ const rowsOf = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => ({ id: `${name}-${index}`, name, number: index + 1 }));
 const treatments = rowsOf('معالجة', 200);
 const notes = rowsOf('ملاحظة', 2);
-const labWork = rowsOf('عمل', 9);
+const labWork = rowsOf('عمل', 6);
 
 function Rows({ rows }: { rows: typeof treatments }) {
   const { numberFormatter } = useLocale();
