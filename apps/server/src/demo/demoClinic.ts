@@ -18,7 +18,7 @@ export const SECOND_CLINIC = stableId('demo-clinic', 'light');
 
 const YEAR = 365;
 
-type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices'> & {
+type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices' | 'regularEvery'> & {
   years: number;
   doctors: number;
   currencies: readonly Currency[];
@@ -39,6 +39,7 @@ const SIZES = {
     patients: 30_000,
     visitsThen: 8,
     visitsNow: 12,
+    regularEvery: 9,
     rareServices: LONG_PRICE_LIST,
     currencies: ['USD', 'SYP_adjusted2026'],
   },

@@ -28,6 +28,8 @@ export type Plan = {
   /** The visits of each doctor on a day: when the clinic opened, and by now. */
   visitsThen: number;
   visitsNow: number;
+  /** One patient has been treated every so many days since the clinic opened. */
+  regularEvery?: number;
 };
 
 const FULL_DAY = 8;
@@ -88,7 +90,7 @@ export const draftClinic = (
   const treating = members.filter(({ roles }) => roles.includes('doctor'));
   const doctors = addDoctors(draft, treating, plan);
   const patients = addPatients(draft, catalogue.patientLabels, plan);
-  const treatments = addTreatments(draft, catalogue, patients, doctors);
+  const treatments = addTreatments(draft, catalogue, patients, doctors, plan.regularEvery);
 
   const cashBook = makeCashBook(draft);
   const wallets = addWallets(draft, recordedBy);

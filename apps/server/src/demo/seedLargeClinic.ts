@@ -3,6 +3,7 @@ import { seedDemoClinic } from './demoClinic.ts';
 
 /**
  * The demonstration clinic after five years of growth, to measure on: about 100,000 treatments, 150,000 appointments
- * and 200,000 payments, and a price list of 1,000 services. Its members get their password when the server starts.
+ * and 200,000 payments, a price list of 1,000 services, and one patient with 200 treatments. Its members get their
+ * password when the server starts.
  */
 export const seedLargeClinic = (services: Services): Promise<void> => seedDemoClinic(services, { size: 'large' });

@@ -131,10 +131,11 @@ export const addTreatments = (
   catalogue: Catalogue,
   patients: readonly Patient[],
   doctors: readonly Doctor[],
+  regularEvery?: number,
 ): Treatment[] => {
   const { random, firstDay } = draft;
   const treatments: Treatment[] = [];
-  const nextPatient = makeWaitingRoom(draft, patients);
+  const nextPatient = makeWaitingRoom(draft, patients, regularEvery);
   const sendToLab = makeLabWork(draft);
   const asOften = catalogue.services.flatMap((service) => Array<OfferedService>(service.weight).fill(service));
   const forAdults = asOften.filter(({ place }) => place !== 'milk');
