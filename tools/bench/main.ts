@@ -10,6 +10,7 @@ import { memoryOf } from './browserMemory.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm } from './openings.ts';
+import { measurePages } from './pages.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import {
@@ -204,6 +205,7 @@ const main = async () => {
       pageQuery,
     ]);
     const patientPage = await measurePatientPage(page);
+    const pages = await measurePages(page, native, patient?.id ?? '');
     await page.goto(`/patients/${patient?.id}`);
     const treatmentForm = await measureTreatmentForm(page);
     await page.goto('/patients');
@@ -227,6 +229,7 @@ const main = async () => {
       { name: 'scripts that every start waits for', unit: 'kB', limit: 650, value: firstLoadOf(webRoot) },
       { name: 'memory of the whole browser, at most', unit: 'MB', limit: 1000, value: memory },
     ]);
+    printTable(pages);
     printTable(patientLists);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);

@@ -36,9 +36,15 @@ export const measureOpening = async (page: Page, { control, text, wanted }: Open
 export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
   const field = (name: string) => page.getByTestId(name);
   const lines: Line[] = [];
-  const add = async (name: string, opening: Opening, close: () => Promise<unknown>) => {
+  const add = async (
+    name: string,
+    opening: Opening,
+    close: () => Promise<unknown>,
+    prepare?: () => Promise<unknown>,
+  ) => {
     const times: number[] = [];
     for (let run = 0; run < RUNS; run++) {
+      await prepare?.();
       times.push(await measureOpening(page, opening));
       await close();
     }
@@ -55,7 +61,8 @@ export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
   // What is opened later is read ahead once the page has come to rest.
   await page.waitForLoadState('networkidle');
   await add('the form of a new treatment', { control: field('add-treatment-button'), wanted: form }, closeForm);
-  await add('the form of a stored treatment', { control: row, wanted: form }, closeForm);
+  const stored = { control: field('row-menu-edit'), wanted: form };
+  await add('the form of a stored treatment', stored, closeForm, () => field('treatment-row-menu').first().click());
 
   await field('add-treatment-button').click();
   const services = { control: field('treatment-service'), wanted: '[data-testid^=treatment-service-option-]' };

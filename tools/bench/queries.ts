@@ -62,7 +62,7 @@ export const measureInPage = async (system: JSHandle<DataSystem>, queries: reado
   );
 
 /** What the application asks its database while `act` goes on: whatever a screen really needs, however it is built. */
-const recordQueries = async (system: JSHandle<DataSystem>, act: () => Promise<unknown>): Promise<Query[]> => {
+export const recordQueries = async (system: JSHandle<DataSystem>, act: () => Promise<unknown>): Promise<Query[]> => {
   const recording = await system.evaluateHandle(({ powersync }) => {
     const queries: Query[] = [];
     const { getAll } = powersync;

@@ -1,0 +1,46 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { EmbeddedAddress, PageAddress } from './address';
+import { createListParser, parseAsString } from './parsers';
+import { useUrlState } from './useUrlState';
+
+type Address = { pathname: string; params: Record<string, string | undefined> };
+const address$ = observable<Address>({ pathname: '/patients/rana/treatments', params: {} });
+const setParams = (changed: Address['params']) =>
+  address$.set(({ pathname, params }) => ({ pathname, params: { ...params, ...changed } }));
+
+vi.mock('expo-router', () => ({
+  // A layout is told the parts of its own path alone.
+  useLocalSearchParams: () => ({ patientId: 'rana' }),
+  useGlobalSearchParams: () => useValue(address$).params,
+  usePathname: () => useValue(address$).pathname,
+  useRouter: () => ({ setParams }),
+  useIsFocused: () => true,
+}));
+
+const parsers = { status: createListParser(parseAsString) };
+const useStatuses = () => useUrlState(parsers, 'clinic');
+
+it('narrows a page that its layout draws, also while another page has the address', () => {
+  const { result } = renderHook(useStatuses, {
+    wrapper: ({ children }) => <PageAddress basePath="/patients/rana">{children}</PageAddress>,
+  });
+  act(() => result.current[1]({ status: ['done'] }));
+  expect(address$.peek().params).toEqual({ status: 'done' });
+  expect(result.current[0].status).toEqual(['done']);
+  act(() => address$.set({ pathname: '/patients/rana-2', params: { status: 'open' } }));
+  expect(result.current[0].status).toEqual(['done']);
+  act(() => address$.set({ pathname: '/patients/rana', params: {} }));
+  expect(result.current[0].status).toBeNull();
+});
+
+it('leaves the address to the page beside a panel', () => {
+  address$.set({ pathname: '/appointments', params: { status: 'open' } });
+  const { result } = renderHook(useStatuses, { wrapper: EmbeddedAddress });
+  expect(result.current[0].status).toBeNull();
+  act(() => result.current[1]({ status: ['done'] }));
+  expect(result.current[0].status).toEqual(['done']);
+  expect(address$.peek().params).toEqual({ status: 'open' });
+});

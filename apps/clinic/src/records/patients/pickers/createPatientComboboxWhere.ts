@@ -1,0 +1,16 @@
+import { type RawBuilder, sql } from 'kysely';
+
+export type PatientComboboxOptions = {
+  organizationId: string;
+  /** Who is chosen already: still offered after being archived. */
+  keepPatientId?: string | null;
+};
+
+export const createPatientComboboxWhere = ({
+  organizationId,
+  keepPatientId,
+}: PatientComboboxOptions): RawBuilder<boolean> => {
+  const isOffered = sql`patient_profiles.archived_at is null`;
+  return sql`patient_profiles.organization_id = ${organizationId}
+    and ${keepPatientId ? sql`(${isOffered} or patient_profiles.id = ${keepPatientId})` : isOffered}`;
+};

@@ -1,0 +1,89 @@
+import { syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import type { Page } from 'playwright-core';
+import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import type { openNativeDatabase } from './nativeDatabase.ts';
+import { measureOpening } from './openings.ts';
+import type { Line } from './printTable.ts';
+import { measure, measureInPage, type Query, recordQueries } from './queries.ts';
+
+const RUNS = 5;
+const LIMIT_MS = 100;
+const QUERY_LIMIT_MS = 30;
+const TREATMENT_ROW = '[data-testid^=treatment-row-]';
+
+/** Where a query's rows come from: its own `from`, not those of its sub-queries. */
+const sourceOf = (sql: string): string | undefined => {
+  let depth = 0;
+  for (const { 0: found, 1: table } of sql.matchAll(/[()]|\bfrom\s+"?(\w+)/gi)) {
+    if (found === '(') depth += 1;
+    else if (found === ')') depth -= 1;
+    else if (depth === 0) return table;
+  }
+  return undefined;
+};
+
+const isClinicData = (table: string | undefined) => syncedTableNames.includes(table as TableName);
+
+/** The pages of the patient who has the most treatments, and of one of these: from the press on, and all that they read. */
+export const measurePages = async (
+  page: Page,
+  native: ReturnType<typeof openNativeDatabase>,
+  patientId: string,
+): Promise<Line[]> => {
+  const findPatient = async () => {
+    await page.goto('/patients');
+    await page.getByTestId('patients').waitFor();
+    const system = await dataSystemOf(page);
+    const [patient] = await system.evaluate(
+      ({ powersync }, id) =>
+        powersync.getAll<{ number: string }>('select org_local_id as number from patient_profiles where id = ?', [id]),
+      patientId,
+    );
+    await page.getByTestId('patient-search').fill(patient?.number ?? '');
+    const row = page.getByTestId(`patient-row-${patientId}`);
+    await row.waitFor();
+    // What is opened later is read ahead once the page has come to rest.
+    await page.waitForLoadState('networkidle');
+    return { system, row };
+  };
+
+  const pages: Record<string, { times: number[]; queries: Query[] }> = {};
+  for (let run = 0; run < RUNS; run++) {
+    const { system, row } = await findPatient();
+    const openings = {
+      'the page of a patient with 200 treatments': { control: row, wanted: TREATMENT_ROW },
+      'the page of a treatment': {
+        control: page.locator(TREATMENT_ROW).first(),
+        wanted: '[data-testid=treatment-figures]',
+      },
+    };
+    for (const [name, opening] of Object.entries(openings)) {
+      pages[name] ??= { times: [], queries: [] };
+      const { times, queries } = pages[name];
+      const asked = await recordQueries(system, async () => {
+        times.push(await measureOpening(page, opening));
+        await page.waitForLoadState('networkidle');
+      });
+      queries.push(...asked.filter(({ sql }) => !queries.some((known) => known.sql === sql)));
+    }
+  }
+
+  const system = await dataSystemOf(page);
+  const lines: Line[] = [];
+  for (const [name, { times, queries }] of Object.entries(pages)) {
+    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
+    lines.push({ name: `${name}, from the press`, unit: 'ms', limit: LIMIT_MS, value });
+    for (const query of queries) {
+      const source = sourceOf(query.sql);
+      if (!isClinicData(source)) continue;
+      lines.push({
+        name: `${name}: ${source}`,
+        unit: 'ms',
+        limit: QUERY_LIMIT_MS,
+        value: await measureInPage(system, [query]),
+        native: await measure(native.prepare([query])),
+      });
+    }
+  }
+  return lines;
+};
