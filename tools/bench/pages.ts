@@ -34,12 +34,14 @@ export const measurePages = async (
     await page.goto('/patients');
     await page.getByTestId('patients').waitFor();
     const system = await dataSystemOf(page);
-    const [patient] = await system.evaluate(
+    const [phone] = await system.evaluate(
       ({ powersync }, id) =>
-        powersync.getAll<{ number: string }>('select org_local_id as number from patient_profiles where id = ?', [id]),
+        powersync.getAll<{ value: string }>('select value from patient_phone_numbers where patient_profile_id = ?', [
+          id,
+        ]),
       patientId,
     );
-    await page.getByTestId('patient-search').fill(patient?.number ?? '');
+    await page.getByTestId('patient-search').fill(phone?.value ?? '');
     const row = page.getByTestId(`patient-row-${patientId}`);
     await row.waitFor();
     // What is opened later is read ahead once the page has come to rest.
