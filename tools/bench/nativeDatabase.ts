@@ -38,7 +38,7 @@ export const openNativeDatabase = (dataDir: string) => {
       sqlite.exec(`create index ${quote(`${table}_${name}`)} on ${quote(table)} (${indexed.map(quote).join(', ')})`);
     }
     for (const { name, columns: listed } of LIST_INDEXES.filter((index) => index.table === table)) {
-      sqlite.exec(`create index ${name} on ${quote(table)} (id, ${listed.join(', ')})`);
+      sqlite.exec(`create index ${name} on ${quote(table)} (${listed.join(', ')})`);
     }
   };
   const copySearchIndex = (definition: (typeof FTS_TABLES)[number]) => {

@@ -19,20 +19,28 @@ export type FtsDefinition = {
 };
 
 export const FTS_TABLES: readonly FtsDefinition[] = [
-  { tableName: 'todos', columns: ['description', 'notes'], version: 3 },
-  { tableName: 'patient_profiles', columns: ['first_name', 'last_name'], version: 5 },
+  { tableName: 'todos', columns: ['description', 'notes'], version: 4 },
+  { tableName: 'patient_profiles', columns: ['first_name', 'last_name'], version: 6 },
   {
     tableName: 'patient_profiles',
     suffix: '_local_id',
     columns: ['org_local_id'],
     tokenizer: TRIGRAM_TOKENIZER,
-    version: 1,
+    version: 2,
   },
   {
     tableName: 'patient_profiles',
     suffix: '_phones',
     source: { tableName: 'patient_phone_numbers', idColumn: 'patient_profile_id' },
     columns: ['value'],
+    version: 2,
+  },
+  { tableName: 'treatments', columns: ['notes'], version: 1 },
+  {
+    tableName: 'treatments',
+    suffix: '_notes',
+    source: { tableName: 'treatment_notes', idColumn: 'treatment_id' },
+    columns: ['body'],
     version: 1,
   },
 ];

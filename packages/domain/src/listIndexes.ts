@@ -1,16 +1,31 @@
 /**
- * Long lists are narrowed, sorted and counted in these alone, without reading the rows. They begin with the row's id,
- * which the engine's own indexes can't hold. With more columns the database thinks them larger than the table itself.
+ * Long lists are narrowed, sorted and counted in these alone, without reading the rows. They hold the row's id, which
+ * the engine's own indexes can't. The database measures an index by its columns, an expression counting less than the
+ * id itself: with more of them it would think the index larger than the table.
  */
 export const LIST_INDEXES = [
   {
     name: 'patient_order',
     table: 'patient_profiles',
-    columns: ['organization_id', 'archived_at', 'updated_at', 'created_at'],
+    columns: ['id', 'organization_id', 'archived_at', 'updated_at', 'created_at'],
   },
   {
     name: 'treatment_bills',
     table: 'treatments',
-    columns: ['patient_profile_id', 'currency', 'amount', 'assigned_organization_member_id'],
+    columns: ['id', 'patient_profile_id', 'currency', 'amount', 'assigned_organization_member_id'],
+  },
+  {
+    name: 'treatment_order',
+    table: 'treatments',
+    columns: [
+      'created_at',
+      'CAST(id as TEXT)',
+      'patient_profile_id',
+      'treatment_type_id',
+      'assigned_organization_member_id',
+      'starts_at',
+      'ends_at',
+      'updated_at',
+    ],
   },
 ] as const;

@@ -535,10 +535,6 @@ export const tables = {
       patient: ['patient_profile_id', 'currency', 'amount'],
       ends: ['patient_profile_id', 'ends_at'],
       doctor: ['assigned_organization_member_id', 'patient_profile_id'],
-      type: ['treatment_type_id'],
-      created: ['created_at'],
-      updated: ['updated_at'],
-      starts: ['starts_at'],
     },
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
     read: 'prices',
@@ -552,7 +548,7 @@ export const tables = {
   }),
   treatment_label_associations: table({
     columns: { treatment_id: to('treatments'), treatment_label_id: to('treatment_labels'), ...times },
-    indexes: { treatment: ['treatment_id'], label: ['treatment_label_id'] },
+    indexes: { treatment: ['treatment_id'], label: ['treatment_label_id', 'treatment_id'] },
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,
@@ -560,7 +556,7 @@ export const tables = {
   }),
   treatment_tooth_associations: table({
     columns: { treatment_id: to('treatments'), tooth_id: oneOf('ToothId'), ...times },
-    indexes: { treatment: ['treatment_id'] },
+    indexes: { treatment: ['treatment_id', 'tooth_id'] },
     clinicBy: ['treatment_id'],
     read: 'treatments',
     priority: 2,

@@ -202,22 +202,22 @@ export class PowerSyncSystem {
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ configureFts, createEmptyFts, haveArrived }, { createListIndexes }] = await Promise.all([
-      import('./search/configureFts'),
-      import('./createListIndexes'),
-    ]);
+    const [{ configureFts, createEmptyFts, haveArrived, SEARCHED_PRIORITIES }, { createListIndexes }] =
+      await Promise.all([import('./search/configureFts'), import('./createListIndexes')]);
     await powersync.init();
     await this.#migrate();
     await createListIndexes(powersync);
-    if (haveArrived(powersync.currentStatus)) await configureFts(this);
+    if (haveArrived(powersync.currentStatus, 3)) await configureFts(this);
     else {
       await createEmptyFts(this);
       const ended = new AbortController();
       this.#cleanUps.push(() => ended.abort());
-      void powersync
-        .waitForStatus(haveArrived, ended.signal)
-        .then(() => (ended.signal.aborted ? undefined : configureFts(this)))
-        .catch((error) => logger.warn('The search could not be filled', error));
+      for (const priority of SEARCHED_PRIORITIES) {
+        void powersync
+          .waitForStatus((status) => haveArrived(status, priority), ended.signal)
+          .then(() => (ended.signal.aborted ? undefined : configureFts(this, priority)))
+          .catch((error) => logger.warn('The search could not be filled', error));
+      }
     }
     await this.#refreshPendingUploadCount();
     this.#cleanUps.push(

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { arabicLikeContains } from '../../library/data/search/arabicLikeContains';
 
 /**
  * What a treatment type is called: as the clinic calls it, else translated, else by its base name. An empty name
@@ -101,3 +102,23 @@ export const translatedNameExpr = () =>
     'treatment_types_translations.name',
     'treatment_types.name',
   );
+
+/** The treatment types whose name, as the clinic sees it, holds a typed word. */
+export const treatmentTypesNamedLike = (db: Database, organizationId: string, word: string) => {
+  const { own, global } = treatmentTypeTranslationsOwnAndGlobal(db);
+  return db
+    .selectFrom('treatment_types')
+    .leftJoin(own, (join) =>
+      join
+        .onRef('own_translation.treatment_type_id', '=', 'treatment_types.id')
+        .on('own_translation.organization_id', '=', organizationId),
+    )
+    .leftJoin(global, 'treatment_types_translations.treatment_type_id', 'treatment_types.id')
+    .leftJoin(
+      treatmentTypeCustomizationsByOrg(db, { organizationId }),
+      'treatment_type_organization_customizations.treatment_type_id',
+      'treatment_types.id',
+    )
+    .where(arabicLikeContains(translatedNameExpr(), word))
+    .select('treatment_types.id');
+};

@@ -10,18 +10,23 @@ import type { ToothNumberingSystem } from './toothIds';
 
 const SYSTEMS = Constants.public.Enums.tooth_numbering_system;
 
-const createBuildToothNumberingSystemQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+export const createBuildToothNumberingSystemQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('organization_preferences')
     .select('tooth_numbering_system')
     .where('organization_id', '=', organizationId);
+
+type Stored = { tooth_numbering_system: string | null } | undefined;
+
+export const toothNumberingSystemOf = (stored: Stored): ToothNumberingSystem =>
+  SYSTEMS.find((system) => system === stored?.tooth_numbering_system) ?? 'iso_3950';
 
 /** How the clinic numbers teeth. */
 export const useToothNumberingSystem = (): ToothNumberingSystem => {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
   const [stored] = useLiveSuspenseQuery(build, 'organization:toothNumbering').data;
-  return SYSTEMS.find((system) => system === stored?.tooth_numbering_system) ?? 'iso_3950';
+  return toothNumberingSystemOf(stored);
 };
 
 /** The clinic's way of numbering, unless a caller imposes another. */

@@ -1,6 +1,7 @@
 import type { CommonPowerSyncDatabase, LockContext, Schema, SyncStatus } from '@powersync/common';
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
+import { describe } from '@quorvelane/domain/tables';
 import { ftsSql } from './ftsSql';
 
 type System = { powersync: CommonPowerSyncDatabase | null };
@@ -58,12 +59,19 @@ export const createEmptyFts = async ({ powersync }: System): Promise<void> => {
   });
 };
 
+/** Patients are searched as soon as they are all there; of everything else the past years come last. */
+export const SEARCHED_PRIORITIES = [1, 3] as const;
+type Priority = (typeof SEARCHED_PRIORITIES)[number];
+
+const searchedWith = (priority: Priority) =>
+  FTS_TABLES.filter((definition) => priority === 3 || describe(ftsSourceTable(definition)).priority === priority);
+
 /**
- * Whether the device has all that is searched. One that saves during its first download calls no part of it synced
+ * Whether the device has all rows of a priority. One that saves during its first download calls no part of it synced
  * before the end, but what comes after a part arrives only when that is in its place.
  */
-export const haveArrived = (status: SyncStatus): boolean => {
-  const lastStage = lastStageOf(1);
+export const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
+  const lastStage = lastStageOf(priority);
   if (status.statusForPriority(lastStage)?.hasSynced) return true;
   const progress = status.downloadProgress;
   const searched = progress?.untilPriority(lastStage);
@@ -71,8 +79,8 @@ export const haveArrived = (status: SyncStatus): boolean => {
 };
 
 /** Almost every start finds all as it left it, and a look is far cheaper than a lock for writing. */
-const isIntact = async (database: CommonPowerSyncDatabase) => {
-  const objects = FTS_TABLES.flatMap(
+const isIntact = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
+  const objects = definitions.flatMap(
     (definition) => ftsSql(definition, storageTableOf(database.schema, definition)).objects,
   );
   const { n } = await database.get<{ n: number }>(
@@ -82,16 +90,16 @@ const isIntact = async (database: CommonPowerSyncDatabase) => {
   if (n <= objects.length) return false;
   const stored = await database.getAll<{ table_name: string; version: number }>('SELECT * FROM fts_versions');
   const versions = new Map(stored.map(({ table_name, version }) => [table_name, version]));
-  return FTS_TABLES.every((definition) => versions.get(ftsIndexName(definition)) === definition.version);
+  return definitions.every((definition) => versions.get(ftsIndexName(definition)) === definition.version);
 };
 
-const setUpAll = async (database: CommonPowerSyncDatabase) => {
-  if (await isIntact(database)) return;
+const setUpAll = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
+  if (await isIntact(database, definitions)) return;
   await database.writeTransaction(async (tx) => {
     await tx.execute(CREATE_VERSIONS);
     await tx.execute("UPDATE fts_versions SET table_name = 'fts_' || table_name WHERE table_name NOT GLOB 'fts_*'");
   });
-  for (const definition of FTS_TABLES) {
+  for (const definition of definitions) {
     const storageTable = storageTableOf(database.schema, definition);
     await database.writeTransaction((tx) => setUpIndex(tx, definition, storageTable));
   }
@@ -100,10 +108,10 @@ const setUpAll = async (database: CommonPowerSyncDatabase) => {
 let running: Promise<void> | undefined;
 
 /** Builds the search indexes that are missing or out of date; an intact one stays as it is. */
-export const configureFts = async ({ powersync }: System): Promise<void> => {
+export const configureFts = async ({ powersync }: System, priority: Priority = 3): Promise<void> => {
   if (!powersync) throw new Error('The database is not open');
   if (running) await running;
-  const run = setUpAll(powersync).finally(() => {
+  const run = setUpAll(powersync, searchedWith(priority)).finally(() => {
     if (running === run) running = undefined;
   });
   running = run;

@@ -27,9 +27,11 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
   const names = ['rowid', 'id', ...columns].join(', ');
   const values = (row: RowOf) =>
     [`${row}rowid`, ftsIdSql(definition, row), ...columns.map((column) => indexed(row, column))].join(', ');
+  /** Most treatments have no note: what holds no text takes no room. */
+  const hasText = (row: RowOf) => columns.map((column) => `${storedValue(row, column)} IS NOT NULL`).join(' OR ');
 
-  const add = `INSERT INTO ${index}(${names}) VALUES (${values('new.')});`;
-  const take = `INSERT INTO ${index}(${index}, ${names}) VALUES ('delete', ${values('old.')});`;
+  const add = `INSERT INTO ${index}(${names}) SELECT ${values('new.')} WHERE ${hasText('new.')};`;
+  const take = `INSERT INTO ${index}(${index}, ${names}) SELECT 'delete', ${values('old.')} WHERE ${hasText('old.')};`;
   const isSame = [
     'old.rowid = new.rowid',
     `${ftsIdSql(definition, 'old.')} IS ${ftsIdSql(definition, 'new.')}`,
@@ -58,7 +60,7 @@ export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
     ],
     refill: [
       `INSERT INTO ${index}(${index}) VALUES ('delete-all')`,
-      `INSERT INTO ${index}(${names}) SELECT ${values('')} FROM ${storageTable}`,
+      `INSERT INTO ${index}(${names}) SELECT ${values('')} FROM ${storageTable} WHERE ${hasText('')}`,
     ],
     createTriggers: Object.entries(triggers).map(([name, body]) => `CREATE TRIGGER IF NOT EXISTS ${name} ${body}`),
   };

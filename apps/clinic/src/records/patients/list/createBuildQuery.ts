@@ -8,7 +8,6 @@ import {
 import {
   type ExpressionBuilder,
   type Kysely,
-  type OperationNode,
   type OrderByItemBuilder,
   type RawBuilder,
   type SelectQueryBuilder,
@@ -17,7 +16,7 @@ import {
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import { among } from '../../../library/data/among';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
-import type { Executable } from '../../../library/data/LiveQuery';
+import { type Completed, completedList } from '../../../library/lists/paging/completedList';
 import type { ListQuery } from '../../../library/lists/paging/ListQuery';
 import type { Weekday } from '../../../library/locale/getWeekStartsOn';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patientCreditSql';
@@ -140,24 +139,7 @@ const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | und
   }
 };
 
-type Completed<Row> = Executable<Row> & { toOperationNode(): OperationNode };
 type Ids = SelectQueryBuilder<ClinicDatabase, 'patient_profiles', { id: string }>;
-
-/**
- * A list whose rows are completed only once it is known which of them are shown: far down a list that no index sorts,
- * the numbers, labels and balances of all patients above would be worked out otherwise.
- */
-const completedList = <Row>(ids: Ids, complete: (ids: Ids) => Completed<Row>): ListQuery<Row> => ({
-  limit: (count) => completedList(ids.limit(count), complete),
-  offset: (count) => completedList(ids.offset(count), complete),
-  where: (condition) => completedList(ids.where(condition), complete),
-  clearOrderBy: () => completedList(ids.clearOrderBy(), complete),
-  clearSelect: () => ids.clearSelect() as unknown as ListQuery<unknown>,
-  select: (selection) => completedList(ids.select(selection), complete),
-  toOperationNode: () => complete(ids).toOperationNode(),
-  compile: () => complete(ids).compile(),
-  execute: () => complete(ids).execute(),
-});
 
 /** What the list depends on, under whatever filter. */
 export const PATIENT_LIST_TABLES = [

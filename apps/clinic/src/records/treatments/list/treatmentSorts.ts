@@ -1,0 +1,39 @@
+import { getSortScopeKey, resolveSort, type SortSelection } from '../../../library/lists/sorting/sortSelections';
+import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
+import type { TreatmentsFilters } from './treatmentsFilters';
+
+export const TREATMENT_SORT_KEYS = [
+  'recentlyAdded',
+  'oldestAdded',
+  'recentlyStarted',
+  'oldestStarted',
+  'recentlyUpdated',
+] as const;
+export type TreatmentSortKey = (typeof TREATMENT_SORT_KEYS)[number];
+
+export const TREATMENT_SORT_LABELS: Readonly<Record<TreatmentSortKey, string>> = {
+  recentlyAdded: 'الأحدث إضافةً أولًا',
+  oldestAdded: 'الأقدم إضافةً أولًا',
+  recentlyStarted: 'الأحدث بدءًا أولًا',
+  oldestStarted: 'الأقدم بدءًا أولًا',
+  recentlyUpdated: 'الأحدث تعديلًا أولًا',
+};
+
+const BY_START: readonly TreatmentSortKey[] = [
+  'recentlyStarted',
+  'oldestStarted',
+  'recentlyAdded',
+  'oldestAdded',
+  'recentlyUpdated',
+];
+
+/** Who asks for days on which treatments began wants them in that order; the first is the usual one. */
+export const getTreatmentSortOptions = ({ startDate, endDate }: TreatmentsFilters): readonly TreatmentSortKey[] =>
+  startDate || endDate ? BY_START : TREATMENT_SORT_KEYS;
+
+export const resolveTreatmentSort = (filters: TreatmentsFilters, selection: SortSelection<TreatmentSortKey>) =>
+  resolveSort(getTreatmentSortOptions(filters), selection);
+
+/** An order is remembered for just these filters. */
+export const getTreatmentSortScopeKey = (filters: TreatmentsFilters) =>
+  getSortScopeKey(Object.fromEntries(Object.entries(filters).filter(([, value]) => hasActiveFilters({ value }))));

@@ -1,0 +1,81 @@
+import {
+  createEnumArrayParser,
+  createListParser,
+  parseAsNullableUUIDArray,
+  parseAsUUID,
+  parseDateOnlyStringAsDateISOString,
+} from '../../../library/lists/urlState/parsers';
+import type { UrlParser } from '../../../library/lists/urlState/UrlParser';
+import { parseAsToothIdArray } from '../../teeth/parseAsToothId';
+import type { ToothId } from '../../teeth/toothIds';
+import { TREATMENT_STATUSES, type TreatmentStatus } from '../status/treatmentStatus';
+
+/** What narrows the clinic's treatments; null leaves a field out, and so does an empty list. */
+export type TreatmentsFilters = {
+  patientProfileIds: string[] | null;
+  /** Null among them: nobody is assigned. */
+  assignedDoctorIds: (string | null)[] | null;
+  treatmentTypeIds: string[] | null;
+  involvedTeeth: ToothId[] | null;
+  treatmentLabelIds: string[] | null;
+  patientLabelIds: string[] | null;
+  treatmentStatuses: TreatmentStatus[] | null;
+  /** Local midnights of the first and the last day on which a treatment may have begun. */
+  startDate: string | null;
+  endDate: string | null;
+};
+
+type Field = keyof TreatmentsFilters;
+
+export const EMPTY_TREATMENTS_FILTERS: TreatmentsFilters = {
+  patientProfileIds: null,
+  assignedDoctorIds: null,
+  treatmentTypeIds: null,
+  involvedTeeth: null,
+  treatmentLabelIds: null,
+  patientLabelIds: null,
+  treatmentStatuses: null,
+  startDate: null,
+  endDate: null,
+};
+
+const parseAsUUIDArray = createListParser(parseAsUUID);
+
+export const treatmentFiltersParsers: { readonly [Key in Field]: UrlParser<NonNullable<TreatmentsFilters[Key]>> } = {
+  patientProfileIds: parseAsUUIDArray,
+  assignedDoctorIds: parseAsNullableUUIDArray,
+  treatmentTypeIds: parseAsUUIDArray,
+  involvedTeeth: parseAsToothIdArray,
+  treatmentLabelIds: parseAsUUIDArray,
+  patientLabelIds: parseAsUUIDArray,
+  treatmentStatuses: createEnumArrayParser(TREATMENT_STATUSES),
+  startDate: parseDateOnlyStringAsDateISOString,
+  endDate: parseDateOnlyStringAsDateISOString,
+};
+
+/** What the fields are called in the address. */
+export const TREATMENT_FILTER_URL_KEYS = {
+  patientProfileIds: 'patient',
+  assignedDoctorIds: 'doctor',
+  treatmentTypeIds: 'treatmentType',
+  involvedTeeth: 'involvedTeeth',
+  treatmentLabelIds: 'treatmentLabel',
+  patientLabelIds: 'patientLabel',
+  treatmentStatuses: 'treatmentStatus',
+  startDate: 'startFrom',
+  endDate: 'startTo',
+} as const satisfies Record<Field, string>;
+
+type UrlKeys = typeof TREATMENT_FILTER_URL_KEYS;
+type ByUrlKey<Values extends Record<Field, unknown>> = { [Key in Field as UrlKeys[Key]]: Values[Key] };
+
+const FIELDS = Object.keys(TREATMENT_FILTER_URL_KEYS) as Field[];
+
+const byUrlKey = <Values extends Record<Field, unknown>>(values: Values) =>
+  Object.fromEntries(FIELDS.map((field) => [TREATMENT_FILTER_URL_KEYS[field], values[field]])) as ByUrlKey<Values>;
+
+/** The filters as the address holds them. */
+export const treatmentFiltersParsersByUrlKey = byUrlKey(treatmentFiltersParsers);
+export const treatmentsFiltersToUrl = (filters: TreatmentsFilters) => byUrlKey(filters);
+export const treatmentsFiltersFromUrl = (state: ByUrlKey<TreatmentsFilters>) =>
+  Object.fromEntries(FIELDS.map((field) => [field, state[TREATMENT_FILTER_URL_KEYS[field]]])) as TreatmentsFilters;
