@@ -18,7 +18,10 @@ export function TabsLayout() {
         tabBar={() => null}
         backBehavior="initialRoute"
         screenOptions={{ headerShown: false, tabBarPosition: placement === 'side' ? 'left' : 'bottom' }}
-      />
+      >
+        {/* Whoever comes back looks for a treatment, not for the last one. */}
+        <Tabs.Screen name="treatments" options={{ popToTopOnBlur: true }} />
+      </Tabs>
     </MiniAppDock>
   );
 }

@@ -1,3 +1,4 @@
+import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { ftsSourceTable, getFtsIndexes } from '@quorvelane/domain/ftsTables';
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
@@ -26,6 +27,8 @@ type Options<Row> = {
   /** What else the query depends on. */
   keys?: readonly unknown[];
   buildQuery?: BuildListQuery<Row>;
+  /** The query finds what was typed by itself, as where more than the table's own texts is searched. */
+  hasOwnSearch?: boolean;
   /**
    * All tables that any of its queries reads. Else they are worked out for each new filter anew, which takes a big
    * query as long as its answer, and has the list loaded twice.
@@ -61,6 +64,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   country,
   keys = [],
   buildQuery = everyRowOf<Row>(table),
+  hasOwnSearch = false,
   watchedTables,
   pageSize = PAGE_SIZE,
   name,
@@ -68,9 +72,9 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
 }: Options<Row>) => {
   const system = useSystem();
   const isFocused = useIsFocused();
-  const terms = searchTermsOf(filterText, country);
+  const terms = hasOwnSearch ? [] : searchTermsOf(filterText, country);
   const isSearching = terms.length > 0;
-  const key = ['searchTable', table, terms.join(' '), ...keys];
+  const key = ['searchTable', table, hasOwnSearch ? cleanSearchTerm(filterText) : terms.join(' '), ...keys];
 
   const running = useRef<Promise<void>>(undefined);
   const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta>({

@@ -6,6 +6,7 @@ import { FabSlot } from '../../../components/floating/FabSlot';
 import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
 import { SortMenu } from '../../../components/lists/SortMenu';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { Text } from '../../../components/Text';
@@ -22,7 +23,6 @@ import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patie
 import { getFullName } from '../../../utils/getFullName';
 import { usePatientFilters } from '../filters/usePatientFilters';
 import { formatPatientCount } from './formatPatientCount';
-import { InitialSyncIndicator } from './InitialSyncIndicator';
 import { PatientListToolbar } from './PatientListToolbar';
 import { PatientRows } from './PatientRows';
 import { PatientsEmptyState } from './PatientsEmptyState';
@@ -133,6 +133,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
             onSearch('');
             setFilters(() => ({ clear: true }));
           }}
+          clearTestID="clear-patient-filters"
           onAdd={add}
         />
       )}
@@ -149,7 +150,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
         />
       )}
       {/* Below the list: its rows stay where they are when this goes. */}
-      {!isSynced && rows.length > 0 && <InitialSyncIndicator />}
+      {!isSynced && rows.length > 0 && <InitialSyncIndicator name="المرضى" />}
       <Suspense fallback={null}>
         {ageRange.isWanted && (
           <PatientAdvancedFilterDialog

@@ -1,18 +1,6 @@
-let plurals: Intl.PluralRules | undefined;
+import { sayCount } from '../../../utils/sayCount';
+
+const WORDS = { one: 'مريض واحد', two: 'مريضان', few: 'مرضى', many: 'مريضًا', other: 'مريض' };
 
 /** A number of patients as Arabic counts them. */
-export const formatPatientCount = (count: number, format: (count: number) => string = String): string => {
-  plurals ??= new Intl.PluralRules('ar');
-  switch (plurals.select(count)) {
-    case 'one':
-      return 'مريض واحد';
-    case 'two':
-      return 'مريضان';
-    case 'few':
-      return `${format(count)} مرضى`;
-    case 'many':
-      return `${format(count)} مريضًا`;
-    default:
-      return `${format(count)} مريض`;
-  }
-};
+export const formatPatientCount = (count: number, format?: (count: number) => string) => sayCount(count, WORDS, format);

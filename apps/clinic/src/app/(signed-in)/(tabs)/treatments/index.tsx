@@ -1,3 +1,1 @@
-import { ComingScreen } from '../../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="treatments" />;
+export { TreatmentsScreen as default } from '../../../../screens/treatments/list/TreatmentsScreen';

@@ -1,18 +1,13 @@
 import { describe, expect, it } from 'vitest';
 import { readUrlValues, writeUrlValues } from '../../../../../library/lists/urlState/urlValues';
 import { patientTreatmentsParsers } from '../../../../../records/treatments/filters/patientTreatmentsParsers';
+import { startDateRange, withStartDateRange } from '../../../../../records/treatments/filters/treatmentPills';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS as NONE,
   type PatientTreatmentsFilters,
 } from '../../../../../records/treatments/list/patientTreatmentsFilters';
 import { Temporal } from '../../../../../utils/plainDates';
-import {
-  filtersFromSelection,
-  selectionFromFilters,
-  startDateRange,
-  withStartDateRange,
-  withTreatmentTypes,
-} from './patientTreatmentsSelection';
+import { filtersFromSelection, selectionFromFilters, withTreatmentTypes } from './patientTreatmentsSelection';
 import {
   hasPatientTreatmentsFilters,
   patientTreatmentsFilters,

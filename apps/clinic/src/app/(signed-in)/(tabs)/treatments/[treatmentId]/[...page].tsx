@@ -1,0 +1,2 @@
+/** The treatment's page draws what stands below it. */
+export default () => null;

@@ -1,0 +1,1 @@
+export { TreatmentIndex as default } from '../../../../../screens/patients/page/TreatmentIndex';

@@ -1,0 +1,3 @@
+import { LegacyPatientTransactionsQueryRedirect } from '../../../../../screens/patients/page/LegacyPatientTransactionsQueryRedirect';
+
+export default () => <LegacyPatientTransactionsQueryRedirect routeParams={['treatmentId']} />;

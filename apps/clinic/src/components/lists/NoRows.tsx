@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { NonIdealState, waitingIcon } from '../NonIdealState';
+import { Spinner } from '../Spinner';
+
+type Props = {
+  /** What is listed, as "المرضى". */
+  name: string;
+  icon: ReturnType<typeof import('../NonIdealState').stateIcon>;
+  isLoading: boolean;
+  /** Why the list could not be read. */
+  error: unknown;
+  onRetry: () => void;
+  isSynced: boolean;
+  /** Whether something narrows the list down. */
+  isFiltered: boolean;
+  onClearFilters: () => void;
+  clearTestID?: string;
+  /** Stands there when the clinic has none at all. */
+  children: ReactNode;
+};
+
+/** Says why a list shows nothing, and what to do about it. */
+export const NoRows = (props: Props) => (
+  <View className="flex-1 items-center justify-center px-6 py-8">
+    <Content {...props} />
+  </View>
+);
+
+function Content({
+  name,
+  icon,
+  isLoading,
+  error,
+  onRetry,
+  isSynced,
+  isFiltered,
+  onClearFilters,
+  clearTestID,
+  children,
+}: Props) {
+  if (isLoading) return <Spinner size="large" />;
+  if (error) {
+    return (
+      <NonIdealState
+        icon={icon}
+        title={`تعذّر عرض ${name}`}
+        subtitle="بياناتك محفوظة على هذا الجهاز."
+        action={{ label: 'إعادة المحاولة', onPress: onRetry }}
+      />
+    );
+  }
+  if (!isSynced) {
+    return (
+      <NonIdealState
+        icon={waitingIcon}
+        title={`نُحضّر بيانات ${name}`}
+        subtitle={`نُزامن بيانات ${name} من السحابة للمرة الأولى. لحظة من فضلك...`}
+      />
+    );
+  }
+  if (!isFiltered) return children;
+  return (
+    <NonIdealState
+      icon={icon}
+      title="لا نتائج مطابقة"
+      subtitle="أعد البحث بكلمات أو تصفية مختلفة"
+      action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: clearTestID }}
+    />
+  );
+}

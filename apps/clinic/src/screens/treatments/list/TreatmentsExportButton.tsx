@@ -1,0 +1,31 @@
+import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
+import { useSystem } from '../../../library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { decodeClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
+import { createBuildClinicTreatmentsQuery } from '../../../records/treatments/list/createBuildClinicTreatmentsQuery';
+import type { TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
+import { treatmentsExportConfig, treatmentsExportFilters } from './treatmentsExport';
+import { useClinicTreatmentsQuery } from './useClinicTreatments';
+
+type Props = { filters: TreatmentsFilters; searchText: string; isEmpty: boolean };
+
+/** Takes the list out of the application, with what it was narrowed to. */
+export function TreatmentsExportButton({ filters, searchText, isEmpty }: Props) {
+  const { db, dialect, dbHelpers } = useSystem();
+  const { locale } = useLocale();
+  const query = useClinicTreatmentsQuery({ filters, searchText });
+  const fetchRows = async (signal: AbortSignal) => {
+    const buildQuery = createBuildClinicTreatmentsQuery(query);
+    const rows = await fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
+    return rows.map(decodeClinicTreatmentRow);
+  };
+  return (
+    <ExportMenuButton
+      config={treatmentsExportConfig(locale)}
+      filters={treatmentsExportFilters(filters, searchText)}
+      fetchRows={fetchRows}
+      isEmpty={isEmpty}
+    />
+  );
+}

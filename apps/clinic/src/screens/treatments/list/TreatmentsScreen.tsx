@@ -1,0 +1,147 @@
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
+import { NoRows } from '../../../components/lists/NoRows';
+import { SortMenu } from '../../../components/lists/SortMenu';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { ScreenHeader } from '../../../components/ScreenHeader';
+import { SearchField } from '../../../components/SearchField';
+import { Text } from '../../../components/Text';
+import { useIsAtLeast } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useHotkey } from '../../../library/hotkeys/useHotkeys';
+import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
+import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
+import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { TREATMENT_SORT_LABELS } from '../../../records/treatments/list/treatmentSorts';
+import { EMPTY_TREATMENTS_FILTERS } from '../../../records/treatments/list/treatmentsFilters';
+import { TreatmentsFilterMemory } from './filters/TreatmentsFilterMemory';
+import { TreatmentsFilterPills } from './filters/TreatmentsFilterPills';
+import { TREATMENTS_LIST, useTreatmentsFilters } from './filters/useTreatmentsFilters';
+import { formatTreatmentCount } from './formatTreatmentCount';
+import { TreatmentRows } from './TreatmentRows';
+import { TreatmentsExportButton } from './TreatmentsExportButton';
+import { useClinicTreatments, useTreatmentListSort } from './useClinicTreatments';
+
+const treatmentIcon = stateIcon(ClipboardList);
+
+/** Every treatment of the clinic: searched, filtered, sorted, and the way to each. */
+export function TreatmentsScreen() {
+  const { organizationId } = useOrganization();
+  return <Treatments key={organizationId} organizationId={organizationId} />;
+}
+
+function Treatments({ organizationId }: { organizationId: string }) {
+  const isWide = useIsAtLeast('xl');
+  const { numberFormatter } = useLocale();
+  const [searchText, setSearchText] = useState('');
+  const [filters, setFilters] = useTreatmentsFilters();
+  const { setSelection, autoSort: _, ...sorting } = useTreatmentListSort(filters);
+  const { rows, ...list } = useClinicTreatments({ filters, searchText });
+  // All of it: what has not arrived yet would seem not to be there.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isFiltered = searchText !== '' || hasActiveFilters(filters);
+  const isCompletelyEmpty = useIsCompletelyEmpty({
+    isLoading: list.isLoading || list.isRefreshing || !isSynced,
+    rowCount: rows.length,
+    hasActiveFilters: isFiltered,
+  });
+  const { trackResultOpened } = useListSearchTracking(TREATMENTS_LIST, searchText);
+  const search = useRef<{ focus: () => void }>(null);
+  useHotkey('Mod+F', (press) => {
+    press.preventDefault();
+    search.current?.focus();
+  });
+
+  const searchField = (
+    <SearchField
+      ref={search}
+      value={searchText}
+      onChangeText={setSearchText}
+      label="بحث في المعالجات"
+      isDisabled={isCompletelyEmpty}
+      className={isWide ? 'w-80 flex-none' : undefined}
+      testID="treatment-search"
+    />
+  );
+  const count = rows.length > 0 && (
+    <Text testID="treatment-count" className="shrink-0 text-sm text-typography-500">
+      {list.filteredCount ? formatTreatmentCount(list.filteredCount, numberFormatter.format) : ''}
+    </Text>
+  );
+  const sortMenu = rows.length > 0 && (
+    <SortMenu
+      {...sorting}
+      onSelectionChange={setSelection}
+      labels={TREATMENT_SORT_LABELS}
+      trackAs={TREATMENTS_LIST}
+      testID="treatment-sort-trigger"
+      accessibilityLabel="ترتيب المعالجات"
+      triggerClassName="min-w-0 shrink"
+    />
+  );
+  const exportButton = <TreatmentsExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />;
+
+  return (
+    <View className="flex-1 bg-background-0">
+      <TreatmentsFilterMemory organizationId={organizationId} />
+      <ScreenHeader title="المعالجات" onBack={null} headerRight={() => exportButton} />
+      {isWide ? (
+        <View className="flex-row items-center gap-4 px-4">
+          {searchField}
+          {count}
+          <View className="flex-1" />
+          {sortMenu}
+        </View>
+      ) : (
+        <View className="flex-row px-4">{searchField}</View>
+      )}
+      {!isCompletelyEmpty && (
+        <TreatmentsFilterPills filters={filters} onChange={setFilters} isLoading={list.isLoading} />
+      )}
+      {!isWide && (count || sortMenu) && (
+        <View className="min-h-9 flex-row items-center justify-between gap-1 ps-4 pe-1">
+          {count}
+          {sortMenu}
+        </View>
+      )}
+      {rows.length > 0 ? (
+        <View testID="treatments" className="flex-1">
+          <TreatmentRows
+            listKey={list.serializedKey}
+            rows={rows}
+            searchTerm={list.searchTerm}
+            onOpen={trackResultOpened}
+            onEndReached={list.fetchNextPage}
+          />
+        </View>
+      ) : (
+        <NoRows
+          name="المعالجات"
+          icon={treatmentIcon}
+          // While somebody types on, a search without results stays one.
+          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
+          error={list.error}
+          onRetry={list.reload}
+          isSynced={isSynced}
+          isFiltered={isFiltered}
+          onClearFilters={() => {
+            setSearchText('');
+            setFilters(EMPTY_TREATMENTS_FILTERS);
+          }}
+          clearTestID="clear-treatment-filters"
+        >
+          <NonIdealState
+            icon={treatmentIcon}
+            title="لا معالجات بعد"
+            subtitle="تُضاف المعالجات من صفحة المريض، ثم تظهر كلّها هنا"
+          />
+        </NoRows>
+      )}
+      {!isSynced && rows.length > 0 && <InitialSyncIndicator name="المعالجات" />}
+    </View>
+  );
+}

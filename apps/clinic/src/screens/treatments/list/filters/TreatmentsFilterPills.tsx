@@ -1,0 +1,142 @@
+import Stethoscope from 'lucide-react-native/icons/stethoscope';
+import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
+import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
+import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
+import { PatientLabelQuickFilter } from '../../../../records/patients/labels/PatientLabelQuickFilter';
+import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '../../../../records/services/filters/useTreatmentTypeFilterOptions';
+import { doctorPillOption } from '../../../../records/team/doctorPillOption';
+import { useDoctors } from '../../../../records/team/useDoctors';
+import { TeethQuickFilterPill } from '../../../../records/teeth/chart/TeethQuickFilterPill';
+import {
+  DOCTOR_PREFIX,
+  NO_DOCTOR_VALUE,
+  RESET_VALUE,
+  startDateRange,
+  withStartDateRange,
+} from '../../../../records/treatments/filters/treatmentPills';
+import { TreatmentLabelsQuickFilter } from '../../../../records/treatments/labels/TreatmentLabelsQuickFilter';
+import type { TreatmentsFilters } from '../../../../records/treatments/list/treatmentsFilters';
+import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
+import { filtersFromSelection, selectionFromFilters, withList } from './treatmentsSelection';
+
+const statuses = treatmentStatusPillGroup();
+
+type Props = {
+  filters: TreatmentsFilters;
+  onChange: (filters: TreatmentsFilters) => void;
+  isLoading: boolean;
+};
+
+/** All that narrows the clinic's treatments, in one row. */
+export function TreatmentsFilterPills({ filters, onChange, isLoading }: Props) {
+  const selection = selectionFromFilters(filters);
+  const doctors = useDoctors();
+  const serviceIds = filters.treatmentTypeIds ?? [];
+  const services = useTreatmentTypeFilterOptions(serviceIds, { listName: 'treatments:service-filter' });
+  return (
+    <QuickActionPills
+      mode="scroll"
+      size="xs"
+      openOnHover
+      accessibilityLabel="تصفية المعالجات"
+      testID="treatment-filters"
+      className="px-4"
+      isLoading={isLoading}
+      selectedValues={selection}
+      onSelectionChange={(next) => onChange(filtersFromSelection(filters, selection, next.map(String)))}
+      pills={[
+        { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true },
+        statuses,
+        {
+          kind: 'group',
+          label: 'الطبيب',
+          icon: Stethoscope,
+          hasClearItem: true,
+          items: [
+            ...doctors.map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
+            { value: NO_DOCTOR_VALUE, label: 'بدون طبيب' },
+          ],
+        },
+        {
+          kind: 'custom',
+          key: 'services',
+          render: (pill) => (
+            <TreatmentTypeQuickFilterPopover
+              {...pill}
+              options={services}
+              selectedIds={serviceIds}
+              onChange={(ids) =>
+                onChange(
+                  withList(
+                    filters,
+                    'treatmentTypeIds',
+                    ids.filter((id) => id !== null),
+                  ),
+                )
+              }
+            />
+          ),
+        },
+        {
+          kind: 'custom',
+          key: 'dates',
+          render: (pill) => (
+            <DateRangeQuickFilterPill
+              {...pill}
+              label="تاريخ البدء"
+              value={startDateRange(filters)}
+              onChange={(range) => onChange(withStartDateRange(filters, range))}
+              testID="start-date-pill"
+            />
+          ),
+        },
+        {
+          kind: 'custom',
+          key: 'patients',
+          render: (pill) => (
+            <PatientQuickFilterPopover
+              {...pill}
+              queryName="treatments:patient-filter"
+              selectedIds={filters.patientProfileIds}
+              onChange={(ids) => onChange(withList(filters, 'patientProfileIds', ids))}
+            />
+          ),
+        },
+        {
+          kind: 'custom',
+          key: 'teeth',
+          render: (pill) => (
+            <TeethQuickFilterPill
+              {...pill}
+              value={filters.involvedTeeth}
+              onChange={(teeth) => onChange(withList(filters, 'involvedTeeth', teeth))}
+            />
+          ),
+        },
+        {
+          kind: 'custom',
+          key: 'treatment-labels',
+          render: (pill) => (
+            <TreatmentLabelsQuickFilter
+              {...pill}
+              selectedIds={filters.treatmentLabelIds ?? []}
+              onChange={(ids) => onChange(withList(filters, 'treatmentLabelIds', ids))}
+            />
+          ),
+        },
+        {
+          kind: 'custom',
+          key: 'patient-labels',
+          render: (pill) => (
+            <PatientLabelQuickFilter
+              {...pill}
+              selectedIds={filters.patientLabelIds ?? []}
+              onChange={(ids) => onChange(withList(filters, 'patientLabelIds', ids))}
+            />
+          ),
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,71 @@
+import type { ExportConfig } from '../../../library/export/ExportConfig';
+import { createBuildChosenPatientsQuery } from '../../../records/patients/filters/patientNamesQueries';
+import { formatToothIds } from '../../../records/teeth/toothNumbers';
+import {
+  createBuildToothNumberingSystemQuery,
+  toothNumberingSystemOf,
+} from '../../../records/teeth/useToothNumberingSystem';
+import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
+import {
+  lineOf,
+  searchForExport,
+  TREATMENT_EXPORT_COLUMNS,
+  treatmentFilterDescribers,
+} from '../../../records/treatments/list/treatmentExport';
+import type { TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
+import { getFullName } from '../../../utils/getFullName';
+
+const DOCTOR = 'الطبيب المعالج';
+
+type ExportFilters = TreatmentsFilters & { search: string | null };
+
+export const treatmentsExportFilters = (filters: TreatmentsFilters, searchText: string): ExportFilters => ({
+  ...filters,
+  search: searchForExport(searchText),
+});
+
+export const treatmentsExportConfig = (locale: string): ExportConfig<ClinicTreatmentRow, ExportFilters> => {
+  const { statuses, services, startDate, endDate, doctors, labels, search } = treatmentFilterDescribers(locale);
+  return {
+    title: 'المعالجات',
+    filename: 'treatments',
+    columns: {
+      patient_name: {
+        header: 'المريض',
+        accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
+        width: 20,
+      },
+      ...TREATMENT_EXPORT_COLUMNS,
+    },
+    filterDescribers: {
+      patientProfileIds: async (ids, db, organizationId) => {
+        const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
+        return lineOf('المريض', patients.map(getFullName));
+      },
+      // Also without a name: a list narrowed by a doctor must not pass for everybody's.
+      assignedDoctorIds: async (...chosen) => (await doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
+      treatmentTypeIds: services,
+      involvedTeeth: async (teeth, db, organizationId) => {
+        const [stored] = await createBuildToothNumberingSystemQuery(organizationId)(db).execute();
+        return `الأسنان: ${formatToothIds({
+          value: teeth,
+          numberingSystem: toothNumberingSystemOf(stored),
+          numberFormatter: new Intl.NumberFormat(locale),
+          listFormatter: new Intl.ListFormat(locale, { type: 'conjunction' }),
+        })}`;
+      },
+      treatmentLabelIds: labels,
+      patientLabelIds: async (ids, db) => {
+        const chosen = await db.selectFrom('patient_profile_labels').where('id', 'in', ids).select('label').execute();
+        return lineOf(
+          'وسوم المريض',
+          chosen.map(({ label }) => label),
+        );
+      },
+      treatmentStatuses: statuses,
+      startDate,
+      endDate,
+      search,
+    },
+  };
+};
