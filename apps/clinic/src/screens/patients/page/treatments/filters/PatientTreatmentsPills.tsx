@@ -18,18 +18,20 @@ import {
   TREATMENT_PAYMENT_STATUS_LABELS,
   TREATMENT_PAYMENT_STATUS_VALUES,
 } from '../../../../../records/treatments/filters/treatmentPaymentStatus';
+import {
+  DOCTOR_PREFIX,
+  NO_DOCTOR_VALUE,
+  RESET_VALUE,
+  startDateRange,
+  withStartDateRange,
+} from '../../../../../records/treatments/filters/treatmentPills';
 import { useTreatmentViewer } from '../../../../../records/treatments/list/useTreatmentViewer';
 import { treatmentStatusPillGroup } from '../../../../../records/treatments/status/treatmentStatusPills';
 import {
-  DOCTOR_PREFIX,
   filtersFromSelection,
   LABEL_PREFIX,
-  NO_DOCTOR_VALUE,
   PAYMENT_PREFIX,
-  RESET_VALUE,
   selectionFromFilters,
-  startDateRange,
-  withStartDateRange,
   withTreatmentTypes,
 } from './patientTreatmentsSelection';
 import { PATIENT_TREATMENTS_LIST, usePatientTreatmentsFilters } from './usePatientTreatmentsFilters';
