@@ -96,6 +96,11 @@ export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string
   return { data: data ?? [], refresh: query.refresh };
 };
 
+/** Starts a query for which the screen waits further down, so that it waits for all of them at once. */
+export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
+  awaitedQueryOf(useSystem(), build, name);
+};
+
 /** Gets rows ready that will be wanted next, as of the neighbouring week. */
 export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[]) => {
   const system = useSystem();

@@ -9,7 +9,7 @@ import { lazyPart } from '../../../../components/lazyPart';
 import { PageList } from '../../../../components/lists/PageList';
 import type { RowMenuEntry } from '../../../../components/lists/RowMenu';
 import { useIsTouch } from '../../../../components/viewport';
-import { useLiveQuery, useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../../library/data/liveQueries';
 import { useIsCompletelyEmpty } from '../../../../library/lists/paging/useIsCompletelyEmpty';
 import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
 import { useCan } from '../../../../library/permissions/useCan';
@@ -53,17 +53,10 @@ const toggled = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> => {
   return next;
 };
 
-/** What labs make for the patient, by treatment. */
-const useLabWork = (patientId: string) => {
-  const build = useMemo(() => createBuildPatientLabWorkQuery(patientId), [patientId]);
-  const { data } = useLiveQuery(build, 'patient:lab-work');
-  return useMemo(() => {
-    const byTreatment = new Map<string | null, LabWorkRow[]>();
-    for (const row of data ?? []) {
-      byTreatment.set(row.treatment_id, [...(byTreatment.get(row.treatment_id) ?? []), row]);
-    }
-    return byTreatment;
-  }, [data]);
+const groupByTreatment = (rows: readonly LabWorkRow[]) => {
+  const byTreatment = new Map<string | null, LabWorkRow[]>();
+  for (const row of rows) byTreatment.set(row.treatment_id, [...(byTreatment.get(row.treatment_id) ?? []), row]);
+  return byTreatment;
 };
 
 /** What was done for a patient, and the way to record more. */
@@ -79,9 +72,12 @@ export function PatientTreatments() {
     () => createBuildPatientTreatmentsQuery(patientId, shownFilters, searchTerm, viewer),
     [patientId, shownFilters, searchTerm, viewer],
   );
+  const buildLabWork = useMemo(() => createBuildPatientLabWorkQuery(patientId), [patientId]);
+  useStartLiveQuery(buildLabWork, 'patient:lab-work');
   const { data } = useLiveSuspenseQuery(build, 'patient:treatments');
   const treatments = useMemo(() => data.map(decodeTreatmentRow), [data]);
-  const labWork = useLabWork(patientId);
+  const { data: labWorkRows } = useLiveSuspenseQuery(buildLabWork, 'patient:lab-work');
+  const labWork = useMemo(() => groupByTreatment(labWorkRows), [labWorkRows]);
   const isNarrowed = hasFilters || searchText !== '';
   const isCompletelyEmpty = useIsCompletelyEmpty({
     isLoading: shownFilters !== filters || searchTerm !== searchText,

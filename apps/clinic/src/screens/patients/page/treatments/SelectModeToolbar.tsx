@@ -36,8 +36,11 @@ export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscoun
   };
   const reason = obstacle();
   const cancel = useRef<View>(null);
-  // The menu that led here is gone, and the focus with it.
-  useEffect(() => cancel.current?.focus(), []);
+  // The menu that led here is gone, and the focus with it; it gives it back only after this.
+  useEffect(() => {
+    const timer = setTimeout(() => cancel.current?.focus());
+    return () => clearTimeout(timer);
+  }, []);
   return (
     <PatientTabToolbar className="flex-nowrap items-center">
       <Button

@@ -11,8 +11,9 @@ import { useLabels } from '../../../../../records/patients/labels/useLabels';
 import { TreatmentTypeQuickFilterPopover } from '../../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
 import { useTreatmentTypeFilterOptions } from '../../../../../records/services/filters/useTreatmentTypeFilterOptions';
 import { doctorPillOption } from '../../../../../records/team/doctorPillOption';
+import { createBuildDoctorsQuery } from '../../../../../records/team/memberQueries';
 import { useDoctors } from '../../../../../records/team/useDoctors';
-import { useIsMultiDoctorOrg } from '../../../../../records/team/useIsMultiDoctorOrg';
+import { hasSeveralDoctors } from '../../../../../records/team/useIsMultiDoctorOrg';
 import { createBuildPatientTreatmentFacetsQuery } from '../../../../../records/treatments/filters/createBuildPatientTreatmentFacetsQuery';
 import {
   TREATMENT_PAYMENT_STATUS_LABELS,
@@ -70,7 +71,10 @@ const useFacets = (patientId: string) => {
 
 const useDoctorGroup = (occurring: ReadonlySet<string | null>, chosen: readonly (string | null)[]) => {
   const doctors = useDoctors();
-  const isOffered = useIsMultiDoctorOrg();
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildDoctorsQuery(organizationId), [organizationId]);
+  // The list does not wait for it.
+  const isOffered = hasSeveralDoctors(useLiveQuery(build, 'organization:active-doctors').data ?? []);
   const isListed = useCan({ on: 'team_members', action: 'read' }).ok;
   if (!isOffered || !isListed) return [];
   const has = (id: string | null) => occurring.has(id) || chosen.includes(id);
