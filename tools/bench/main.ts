@@ -14,6 +14,7 @@ import { measurePages } from './pages.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import {
+  filterChoicesQueries,
   measure,
   measureInPage,
   patientTreatmentsQuery,
@@ -197,6 +198,9 @@ const main = async () => {
     );
     const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
     const services = await besideNative([priceListQuery(organizationId)]);
+    const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
+    const patientChoices = await besideNative([filterChoices.patients]);
+    const treatmentChoices = await besideNative([filterChoices.treatments]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
@@ -216,6 +220,8 @@ const main = async () => {
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
+      { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },
+      { name: 'the treatments of that patient to filter by', unit: 'ms', limit: 30, ...treatmentChoices },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },

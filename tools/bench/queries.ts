@@ -9,7 +9,9 @@ import {
 } from 'kysely';
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildPatientNamesQuery } from '../../apps/clinic/src/records/patients/filters/patientNamesQueries.ts';
 import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/records/services/list/createBuildTreatmentTypeComboboxQuery.ts';
+import { createBuildTreatmentFilterOptionsQuery } from '../../apps/clinic/src/records/treatments/filters/createBuildTreatmentFilterOptionsQuery.ts';
 import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildPatientTreatmentsQuery.ts';
 import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
@@ -142,3 +144,11 @@ export const patientTreatmentsQuery = (patientId: string): Query => {
 /** The services to choose from. */
 export const priceListQuery = (organizationId: string): Query =>
   toQuery(createBuildTreatmentTypeComboboxQuery(organizationId, { hideArchived: true })(builder));
+
+/** The first patients, and one patient's treatments, by which a list can be filtered. */
+export const filterChoicesQueries = (organizationId: string, patientProfileId: string) => ({
+  patients: toQuery(createBuildPatientNamesQuery(organizationId)(builder).limit(50)),
+  treatments: toQuery(
+    createBuildTreatmentFilterOptionsQuery({ organizationId, patientProfileId })(builder, 'sqlite3', dbHelpers),
+  ),
+});

@@ -45,11 +45,11 @@ export function QuickFilterTrigger({
       // However long the choice, all of the pill can be seen in the narrowest row.
       className={mergeClasses('min-w-0 max-w-72 shrink', quickActionPillTriggerClassName(isActive, isDisabled))}
     >
-      <ButtonIcon as={icon} />
+      <ButtonIcon as={icon} className="shrink-0" />
       <ButtonText numberOfLines={1} className="text-xs" {...(isSensitive && sensitive)}>
         {text}
       </ButtonText>
-      <ButtonIcon as={trigger['aria-expanded'] ? ChevronUp : ChevronDown} />
+      <ButtonIcon as={trigger['aria-expanded'] ? ChevronUp : ChevronDown} className="shrink-0" />
     </Button>
   );
 }
