@@ -20,7 +20,7 @@ type Props = Omit<LabelChoicesProps, 'testID'> & {
 /** A pill that filters by labels of one kind. */
 export function LabelQuickFilterPopover({ label, icon, size, openOnHover, testIDPrefix, ...choices }: Props) {
   const { options, selectedIds, onChange, title } = choices;
-  const chosen = useChosenText(label, selectedIds, options.items);
+  const chosen = useChosenText(label, selectedIds, options);
   return (
     <QuickFilterPopover
       title={title}

@@ -17,12 +17,12 @@ export const toggleId = <Id>(selected: readonly Id[], id: Id): Id[] =>
 export const useChosenText = <Item extends { key: string | null; textValue: string }>(
   label: string,
   selected: readonly (string | null)[],
-  items: readonly Item[],
+  { items, inputValue = '' }: { items: readonly Item[]; inputValue?: string },
 ) => {
   const { numberFormatter } = useLocale();
-  // While somebody searches, what is chosen may not be listed.
-  const names = useRef(new Map<string | null, string>());
-  for (const { key, textValue } of items) names.current.set(key, textValue);
+  // What a search lists may not hold what is chosen.
+  const names = useRef<ReadonlyMap<string | null, string>>(new Map());
+  if (!inputValue) names.current = new Map(items.map(({ key, textValue }) => [key, textValue]));
   const [only] = selected;
   if (only === undefined) return { text: label, label, isActive: false };
   const name = selected.length === 1 && names.current.get(only);

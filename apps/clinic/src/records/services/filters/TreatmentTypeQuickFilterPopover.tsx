@@ -23,7 +23,10 @@ export function TreatmentTypeQuickFilterPopover({
   ...choices
 }: Props) {
   const { options, selectedIds, onChange } = choices;
-  const chosen = useChosenText('الخدمة', selectedIds, [{ key: null, textValue: NO_TREATMENT_LABEL }, ...options.items]);
+  const chosen = useChosenText('الخدمة', selectedIds, {
+    ...options,
+    items: [{ key: null, textValue: NO_TREATMENT_LABEL }, ...options.items],
+  });
   return (
     <QuickFilterPopover
       title="تصفية حسب الخدمة"

@@ -37,7 +37,7 @@ export const TreatmentQuickFilterPopover = (props: Props) => (
 
 function TreatmentPill({ selectedId, onChange, size, isDisabled, testID, ...asked }: Props) {
   const treatments = useTreatmentOptions(asked);
-  const chosen = useChosenText('المعالجة', selectedId === null ? [] : [selectedId], treatments);
+  const chosen = useChosenText('المعالجة', selectedId === null ? [] : [selectedId], { items: treatments });
   return (
     <Select
       label="تصفية حسب المعالجة"
