@@ -21,6 +21,7 @@ import { ToothIcon } from '../../teeth/ToothIcon';
 import { TreatmentStatusPicker } from '../status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../status/treatmentStatus';
 import { TreatmentTeethLabel } from '../TreatmentTeethLabel';
+import { useTreatmentOpener } from '../treatmentOpener';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
 
@@ -68,6 +69,7 @@ export const TreatmentListItem = memo(
   }: Props) => {
     const { id, labels, tooth_ids, treatment_type_id } = treatment;
     const isSelecting = isSelected !== undefined;
+    const openHere = useTreatmentOpener();
     const hasColumns = useIsAtLeast('xl');
     const serviceColor = getTreatmentTypeAccentColor(treatment_type_id, useGetAccessibleColors());
     const shortDate = useShortDate();
@@ -214,7 +216,11 @@ export const TreatmentListItem = memo(
         }
         {...(isSelecting
           ? { isChecked: isSelected, isActive: isSelected, onPress: () => onSelectToggle?.(treatment) }
-          : { href, onActivate: href && onOpen ? () => onOpen(index) : undefined })}
+          : {
+              href: openHere ? undefined : href,
+              onPress: openHere && href ? () => openHere(id) : undefined,
+              onActivate: href && onOpen ? () => onOpen(index) : undefined,
+            })}
       />
     );
     const under = !hasColumns && labWorkTrigger;

@@ -1,15 +1,18 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
+import { TreatmentOpenerProvider } from '../../../records/treatments/treatmentOpener';
 import { PatientListLayout } from '../../patients/list/PatientListLayout';
 import { PatientDetailEmbedded } from '../../patients/page/PatientDetailEmbedded';
-import { calendarWorkspace$, focusPatient } from './calendarWorkspace';
+import { TreatmentDetailEmbedded } from '../../treatments/page/TreatmentDetailEmbedded';
+import { calendarWorkspace$, focusPatient, focusTreatment } from './calendarWorkspace';
 
 const backToList = () => focusPatient(null);
+const backToPatient = () => focusTreatment(null);
 
-/** The clinic's patients beside the calendar: the list, or the patient who was chosen in it. */
+/** The clinic's patients beside the calendar: the list, the patient who was chosen in it, or one of their treatments. */
 export function PatientsMiniApp() {
-  const patientId = useValue(calendarWorkspace$.focusedPatientId);
+  const { focusedPatientId: patientId, focusedTreatmentId: treatmentId } = useValue(calendarWorkspace$);
   return (
     <View className="flex-1 bg-background-0 pt-2">
       {/* Kept, so that it is as it was left. */}
@@ -18,7 +21,17 @@ export function PatientsMiniApp() {
       </View>
       {patientId && (
         <EmbeddedAddress key={patientId}>
-          <PatientDetailEmbedded patientId={patientId} onBackToList={backToList} />
+          <TreatmentOpenerProvider value={focusTreatment}>
+            {treatmentId ? (
+              <TreatmentDetailEmbedded
+                treatmentId={treatmentId}
+                patientId={patientId}
+                onBackToPatient={backToPatient}
+              />
+            ) : (
+              <PatientDetailEmbedded patientId={patientId} onBackToList={backToList} />
+            )}
+          </TreatmentOpenerProvider>
         </EmbeddedAddress>
       )}
     </View>

@@ -1,42 +1,34 @@
-import Ellipsis from 'lucide-react-native/icons/ellipsis';
+import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import { View } from 'react-native';
-import { Button, ButtonIcon } from '../../../components/Button';
+import { IconButton } from '../../../components/IconButton';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { CollapsedActions } from '../../../components/tabs/CollapsedActions';
 import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
 import type { TreatmentAction } from './useTreatmentActions';
 
-type Props = {
-  /** Those that the member may do. */
-  actions: readonly TreatmentAction[];
-  collapse: CollapsingHeader;
-};
+/** Those that the member may do. */
+type Props = CollapsingHeader & { actions: readonly TreatmentAction[] };
 
 /** The same in the page's bar, while the row itself is scrolled away. */
-export const CollapsedTreatmentHeaderActions = ({ actions, collapse }: Props) =>
+export const CollapsedTreatmentHeaderActions = ({ actions, ...collapse }: Props) =>
   actions.length > 0 && (
     <CollapsedActions {...collapse}>
       <ResponsiveMenu
-        label="خيارات"
         placement="bottom"
-        offset={5}
         onAction={(key) => actions.find(({ id }) => id === key)?.onPress()}
         trigger={(trigger) => (
-          <Button
-            variant="outline"
-            action="secondary"
-            aria-label="خيارات"
-            testID="treatment-options"
-            className="size-10 min-h-0 p-0"
+          <IconButton
+            look="outline"
+            icon={EllipsisVertical}
+            label="خيارات"
+            testID="collapsed-treatment-menu"
             {...trigger}
-          >
-            <ButtonIcon as={Ellipsis} />
-          </Button>
+          />
         )}
       >
         {({ Item, Icon, Label }) =>
           actions.map(({ id, label, icon, iconWrapperClassName }) => (
-            <Item key={id} textValue={label} testID={`treatment-option-${id}`}>
+            <Item key={id} textValue={label} testID={`collapsed-treatment-${id}`}>
               <View className={iconWrapperClassName}>
                 <Icon as={icon} />
               </View>

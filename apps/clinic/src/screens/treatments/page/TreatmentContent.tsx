@@ -1,17 +1,20 @@
 import { type Href, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { type ReactNode, Suspense, useCallback, useMemo } from 'react';
+import { Suspense, useCallback, useMemo } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { LabelChip } from '../../../components/LabelChip';
 import { lazyPart } from '../../../components/lazyPart';
+import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../../components/ScreenHeader';
 import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
-import { useIsAtLeast, useIsMobile } from '../../../components/viewport';
+import { useIsMobile } from '../../../components/viewport';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
+import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
 import { ImpliedContextProvider } from '../../../records/treatments/impliedContext';
 import { toTreatmentRecord } from '../../../records/treatments/list/patientTreatmentRow';
@@ -46,7 +49,18 @@ export type TreatmentPageProps = {
   onBackToPatient?: () => void;
 };
 
-export function TreatmentContent({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
+/** A treatment's page. It loads by itself: what stands beside it stays. */
+export const TreatmentContent = (props: TreatmentPageProps) => (
+  <ProtectedScreen ability={{ on: 'treatments', action: 'read_any' }}>
+    <ThemedSuspenseAndErrorBoundary key={props.treatmentId} variant={props.onBackToPatient && 'compact'}>
+      <ArchivedPatientScope treatmentId={props.treatmentId}>
+        <FoundTreatment {...props} />
+      </ArchivedPatientScope>
+    </ThemedSuspenseAndErrorBoundary>
+  </ProtectedScreen>
+);
+
+function FoundTreatment({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
   const router = useRouter();
   const { organizationId } = useOrganization();
   const treatment = useReadTreatment(treatmentId, organizationId);
@@ -72,7 +86,6 @@ type PageProps = { treatment: PageTreatment; basePath: string; backTitle: string
 
 function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
   const isMobile = useIsMobile();
-  const hasColumns = useIsAtLeast('xl');
   const tabs = useTreatmentTabs(basePath);
   const collapse = useCollapsingHeader();
   const checker = useAbilityChecker();
@@ -86,40 +99,47 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
     last_name: treatment.patient_last_name,
   });
 
-  const marks = useMemo(() => <TreatmentMarks treatment={treatment} />, [treatment]);
-  // Drawn in the bar of a panel, it knows nothing of what may be done with this patient.
+  // Asked here: in a panel the bar is drawn outside of the page, where nobody knows whether the patient is archived.
   const allowed = useMemo(() => actions.filter(({ ability }) => checker?.can(ability)), [actions, checker]);
-  const drawActions = useCallback(
-    (): ReactNode =>
-      hasColumns ? (
-        <TreatmentHeaderActions actions={actions} />
-      ) : (
-        <CollapsedTreatmentHeaderActions actions={allowed} collapse={collapse} />
-      ),
-    [hasColumns, actions, allowed, collapse],
+  const collapsedActions = useCallback(
+    () => <CollapsedTreatmentHeaderActions actions={allowed} {...collapse} />,
+    [allowed, collapse],
   );
+  const marks = useMemo(() => <TreatmentMarks treatment={treatment} />, [treatment]);
+  const title = treatment.treatment_type_name || 'معالجة بدون اسم';
+  const figures = <TreatmentFigures treatment={treatment} />;
+  const actionRow = <TreatmentHeaderActions actions={actions} />;
 
   return (
     <View className="flex-1 bg-background-0">
-      {!isMobile && (
-        <Button
-          variant="link"
-          size="xs"
-          testID="treatment-back"
-          onPress={onBack}
-          className="-mb-2 mt-1 min-h-6 self-start px-4"
-        >
-          <ButtonIcon as={ChevronRight} />
-          <ButtonText>{backTitle}</ButtonText>
-        </Button>
+      {isMobile ? (
+        <ScreenHeader title={title} subtitle={patientName} headerRight={collapsedActions} onBack={onBack} />
+      ) : (
+        <>
+          <Button
+            variant="link"
+            size="xs"
+            testID="treatment-back"
+            onPress={onBack}
+            className="-mb-2 mt-1 min-h-6 self-start px-4"
+          >
+            <ButtonIcon as={ChevronRight} />
+            <ButtonText>{backTitle}</ButtonText>
+          </Button>
+          <View className="flex-row flex-wrap items-start pb-2">
+            <View className="min-w-0 shrink grow basis-96">
+              <ScreenHeader title={title} afterTitle={marks} onBack={null} />
+              <View className="px-4">
+                <TreatmentFacts treatment={treatment} patientName={patientName} />
+              </View>
+            </View>
+            <View className="max-w-full items-end">
+              <View className="min-h-14 max-w-full justify-center">{actionRow}</View>
+              <View className="px-4">{figures}</View>
+            </View>
+          </View>
+        </>
       )}
-      <ScreenHeader
-        title={treatment.treatment_type_name || 'معالجة بدون اسم'}
-        subtitle={hasColumns ? undefined : patientName}
-        afterTitle={hasColumns && marks}
-        headerRight={drawActions}
-        onBack={isMobile ? onBack : null}
-      />
       <SwipeableTabContent
         tabs={tabs}
         entityId={treatment.id}
@@ -127,21 +147,14 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
         testIdPrefix="treatment-tab-"
         collapse={collapse}
         renderCollapsibleHeader={() =>
-          hasColumns ? (
-            <View className="flex-row items-end justify-between gap-6 px-4 pb-2">
-              <View className="min-w-0 shrink">
-                <TreatmentFacts treatment={treatment} patientName={patientName} />
-              </View>
-              <TreatmentFigures treatment={treatment} />
-            </View>
-          ) : (
+          isMobile && (
             <View className="gap-4 pt-1 pb-2">
               <View className="gap-4 px-4">
                 {marks}
                 <TreatmentFacts treatment={treatment} />
-                <TreatmentFigures treatment={treatment} />
+                {figures}
               </View>
-              <TreatmentHeaderActions actions={actions} className="px-4" />
+              {actionRow}
             </View>
           )
         }

@@ -1,10 +1,10 @@
-import { TreatmentLayout } from './TreatmentLayout';
+import { TreatmentContent } from './TreatmentContent';
 
 type Props = { treatmentId: string; patientId: string; onBackToPatient: () => void };
 
 /** The same page in a panel, beside a page that has the address. */
 export const TreatmentDetailEmbedded = ({ treatmentId, patientId, onBackToPatient }: Props) => (
-  <TreatmentLayout
+  <TreatmentContent
     treatmentId={treatmentId}
     basePath={`/patients/${patientId}/treatments/${treatmentId}`}
     back={{ title: 'المعالجات', href: `/patients/${patientId}/treatments` }}

@@ -1,15 +1,9 @@
-import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
-import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
+import { PageAddress } from '../../../library/lists/urlState/address';
 import { TreatmentContent, type TreatmentPageProps } from './TreatmentContent';
 
-/** A treatment's page; it loads by itself, so that what stands beside it stays. */
-export const TreatmentLayout = (props: TreatmentPageProps) => (
-  <ProtectedScreen ability={{ on: 'treatments', action: 'read_any' }}>
-    <ThemedSuspenseAndErrorBoundary key={props.treatmentId} variant={props.onBackToPatient && 'compact'}>
-      <ArchivedPatientScope treatmentId={props.treatmentId}>
-        <TreatmentContent {...props} />
-      </ArchivedPatientScope>
-    </ThemedSuspenseAndErrorBoundary>
-  </ProtectedScreen>
+/** A treatment's page with an address of its own. */
+export const TreatmentLayout = (props: Omit<TreatmentPageProps, 'onBackToPatient'>) => (
+  <PageAddress basePath={props.basePath}>
+    <TreatmentContent {...props} />
+  </PageAddress>
 );

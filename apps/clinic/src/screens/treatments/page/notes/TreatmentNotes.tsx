@@ -33,7 +33,7 @@ export function TreatmentNotes() {
       placeKey={`treatment-notes:${id}`}
       estimatedItemSize={72}
       ListHeaderComponent={
-        <View className="max-w-3xl gap-3 px-4 pt-4 pb-2">
+        <View className="max-w-3xl gap-4 px-4 pt-4 pb-2">
           {canAdd && <NewNote treatmentId={id} />}
           {description ? (
             <View className="gap-0.5">
@@ -46,7 +46,7 @@ export function TreatmentNotes() {
       ListEmptyComponent={
         <NonIdealState
           variant="compact"
-          className="py-6"
+          className="max-w-3xl py-6"
           icon={icon}
           title="لا ملاحظات بعد"
           subtitle={canAdd ? 'اكتب أعلاه ما جرى في الجلسة، ليجده كل من يتابع المعالجة.' : undefined}
