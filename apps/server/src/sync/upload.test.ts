@@ -378,12 +378,18 @@ describe('where there may be one row', () => {
 describe('what belongs to a deleted row', () => {
   it('goes with a treatment, but never an appointment, a document or money', () => {
     const { patient, treatment } = givenTreatment();
-    const [tooth = '', appointment = '', document = '', lab = ''] = given(
+    const [tooth = '', appointment = '', document = '', lab = '', note = '', label = ''] = given(
       ['treatment_tooth_associations', { treatment_id: treatment, tooth_id: 'Tooth11' }],
       ['patient_appointments', { patient_profile_id: patient, treatment_id: treatment }],
       ['patient_documents', { patient_profile_id: patient, treatment_id: treatment }],
       ['lab_work_items', { treatment_id: treatment }],
+      ['treatment_notes', { treatment_id: treatment }],
+      ['treatment_labels', { organization_id: organizationId }],
     );
+    const [labelled = ''] = given([
+      'treatment_label_associations',
+      { treatment_id: treatment, treatment_label_id: label },
+    ]);
     const [payment = ''] = given([
       'transactions',
       { organization_id: organizationId, treatment_id: treatment, amount: 5 },
@@ -402,6 +408,9 @@ describe('what belongs to a deleted row', () => {
     expect(owner.send(['delete', 'transactions', labPayment], ...everything)).toEqual([]);
     expect(read('treatment_tooth_associations', tooth)).toBeUndefined();
     expect(read('lab_work_items', lab)).toBeUndefined();
+    expect(read('treatment_notes', note)).toBeUndefined();
+    expect(read('treatment_label_associations', labelled)).toBeUndefined();
+    expect(read('treatment_labels', label)).toBeDefined();
     expect(read('patient_appointments', appointment)).toMatchObject({ treatment_id: null });
     expect(read('patient_documents', document)).toMatchObject({ treatment_id: null });
   });

@@ -228,9 +228,13 @@ export const TreatmentListItem = memo(
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         {row}
-        <View className={mergeClasses('gap-1 ps-9.5 pb-2', entries.length > 0 ? 'pe-16' : 'pe-4')}>
-          {under && <View className="flex-row">{under}</View>}
-          {labWorkList}
+        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', entries.length > 0 ? 'pe-16' : 'pe-4')}>
+          {/* As wide as the dot before the name. */}
+          <View className="w-2.5" />
+          <View className="min-w-0 flex-1 gap-1">
+            {under && <View className="flex-row">{under}</View>}
+            {labWorkList}
+          </View>
         </View>
       </View>
     );
