@@ -8,9 +8,15 @@ const RETURN_DEADLINE_MS = 2000;
 const RETRY_MS = 50;
 
 type Press = { currentTarget: unknown };
+/** The address that was opened, and the link that led there. */
 type Trail = { path: string; href: string };
 
+/** Whoever pressed a link with the keyboard and has not arrived yet. */
 const trail$ = observable<Trail | null>(null);
+/** The way to the page that is shown, and to those before it. */
+const trodden: Trail[] = [];
+
+const leadsTo = ({ path }: Trail, pathname: string) => `${pathname}/`.startsWith(`${path}/`);
 
 /** Whether nothing that can be seen has the focus. */
 const isFocusFree = () => {
@@ -43,27 +49,33 @@ const leadBack = (href: string) => {
  */
 export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   const heading = useRef<HTMLElement>(null);
-  const cameFrom = useRef<string>(undefined);
+  const cameBy = useRef<Trail>(undefined);
   const pathname = usePathname();
   const trail = useValue(trail$);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the page stays the same while its tabs change the address
   useEffect(() => {
-    // The address of a page with tabs goes on to one of them.
-    if (!isShown || !trail || !`${pathname}/`.startsWith(`${trail.path}/`)) return;
+    if (!isShown) return;
+    // The page may have been gone while one of its rows was open.
+    cameBy.current = trodden.findLast((way) => leadsTo(way, pathname));
+    return () => {
+      const { current: way } = cameBy;
+      // Not for somebody who goes on from here.
+      if (!way || trail$.peek()) return;
+      trodden.splice(trodden.indexOf(way));
+      leadBack(way.href);
+    };
+  }, [isShown]);
+
+  useEffect(() => {
+    if (!isShown || !trail || !leadsTo(trail, pathname)) return;
     trail$.set(null);
     // Somebody may have gone on meanwhile, while the page was being loaded.
     if (!isFocusFree() && document.activeElement !== findLink(trail.href)) return;
-    cameFrom.current = trail.href;
+    trodden.push(trail);
+    cameBy.current = trail;
     heading.current?.focus();
   }, [isShown, pathname, trail]);
-
-  useEffect(() => {
-    if (!isShown) return;
-    return () => {
-      if (cameFrom.current) leadBack(cameFrom.current);
-      cameFrom.current = undefined;
-    };
-  }, [isShown]);
 
   return { ref: heading, tabIndex: -1 };
 };
