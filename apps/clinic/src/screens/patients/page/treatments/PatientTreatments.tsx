@@ -8,6 +8,7 @@ import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../../components/lazyPart';
 import { PageList } from '../../../../components/lists/PageList';
 import type { RowMenuEntry } from '../../../../components/lists/RowMenu';
+import { useKeptState } from '../../../../components/lists/useKeptState';
 import { useIsTouch } from '../../../../components/viewport';
 import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../../library/data/liveQueries';
 import { useIsCompletelyEmpty } from '../../../../library/lists/paging/useIsCompletelyEmpty';
@@ -46,6 +47,7 @@ const DiscountFormLayer = lazyPart(async () => ({
 
 const keyOf = ({ id }: PatientTreatmentRow) => id;
 const NO_ROWS: readonly LabWorkRow[] = [];
+const NONE: ReadonlySet<string> = new Set();
 
 const toggled = (ids: ReadonlySet<string>, id: string): ReadonlySet<string> => {
   const next = new Set(ids);
@@ -64,7 +66,8 @@ export function PatientTreatments() {
   const patientId = usePatientId();
   const isTouch = useIsTouch();
   const { filters, hasFilters, clearFilters } = usePatientTreatmentsFilters();
-  const [searchText, setSearchText] = useState('');
+  const placeKey = `${PATIENT_TREATMENTS_LIST}:${patientId}`;
+  const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
   const viewer = useTreatmentViewer();
   // What was found before stays until the next is there.
   const [shownFilters, searchTerm] = [useDeferredValue(filters), useDeferredValue(searchText)];
@@ -107,8 +110,8 @@ export function PatientTreatments() {
 
   const labWorkForm = useLazyLayer();
   const [ordered, setOrdered] = useState<{ treatment: PatientTreatmentRow; row: LabWorkRow | null }>();
-  const [openLabWork, setOpenLabWork] = useState<ReadonlySet<string>>(new Set());
-  const toggleLabWork = useCallback((id: string) => setOpenLabWork((ids) => toggled(ids, id)), []);
+  const [openLabWork, setOpenLabWork] = useKeptState<ReadonlySet<string>>(`${placeKey}:lab-work`, NONE);
+  const toggleLabWork = useCallback((id: string) => setOpenLabWork((ids) => toggled(ids, id)), [setOpenLabWork]);
   const { open: openLabWorkForm } = labWorkForm;
   const editLabWork = useCallback(
     (treatment: PatientTreatmentRow, row: LabWorkRow | null = null) => {
@@ -233,7 +236,7 @@ export function PatientTreatments() {
         renderItem={renderItem}
         estimatedItemSize={56}
         toolbar={toolbar}
-        placeKey={`${PATIENT_TREATMENTS_LIST}:${patientId}`}
+        placeKey={placeKey}
         listKey={JSON.stringify([shownFilters, searchTerm])}
         ListEmptyComponent={<NoTreatments isFiltered={isNarrowed} onClearFilters={clear} onAdd={add} />}
         testID="patient-treatments"
