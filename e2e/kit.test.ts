@@ -25,6 +25,23 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
   return page;
 };
 
+/** A finger that moves by ten steps, and lets go. */
+const fingerOn = async (page: Page) => {
+  const touches = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    touches.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return async ({ x, y }: Point, right: number, down: number) => {
+    await touch('touchStart', { x, y });
+    for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
+    await touch('touchEnd');
+  };
+};
+
+const middleOf = async (control: Locator) => {
+  const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  return { x: x + width / 2, y: y + height / 2 };
+};
+
 const findSeriousFaults = async (page: Page) => {
   // Only what is in sight is checked for its colours.
   await page.setViewportSize({ width: page.viewportSize()?.width ?? 0, height: 12_000 });
@@ -80,18 +97,7 @@ it('lets fingers hit every control, and never has an iPhone zoom into a field', 
 
 it('scrolls under a finger that passes over a slider or a clock, and sets them by a tap or a drag along them', async () => {
   const page = await openGallery(phone);
-  const touches = await page.context().newCDPSession(page);
-  const swipe = async ({ x, y }: Point, right: number, down: number) => {
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-      touches.send('Input.dispatchTouchEvent', { type, touchPoints });
-    await touch('touchStart', { x, y });
-    for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
-    await touch('touchEnd');
-  };
-  const middleOf = async (control: Locator) => {
-    const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-    return { x: x + width / 2, y: y + height / 2 };
-  };
+  const swipe = await fingerOn(page);
 
   const slider = page.getByTestId('opacity');
   await slider.evaluate((element) => element.scrollIntoView({ block: 'center' }));
@@ -219,4 +225,59 @@ it('presses a row or its menu, never both, and keeps what stands in a closed sec
   await amount.waitFor({ state: 'hidden' });
   await page.getByTestId('section-payables').click();
   expect(await amount.inputValue()).toBe('150');
+});
+
+it("turns a record's tabs by a swipe, but not from a row of pills, and keeps them in sight while it scrolls", async () => {
+  const page = await openGallery(phone);
+  const record = page.getByTestId('tabbed-page');
+  await record.evaluate((element) => element.scrollIntoView({ block: 'start' }));
+  const swipe = await fingerOn(page);
+  const shownTab = () => record.getByRole('tab', { selected: true }).innerText();
+  const topOf = async (part: Locator) => Math.round((await part.boundingBox())?.y ?? Number.NaN);
+  const tabs = record.getByRole('tablist');
+  // Among the details, and in the bar once these are gone.
+  const call = record.getByRole('button', { name: 'اتصال' }).first();
+  const [top, detailsTop] = [await topOf(tabs), await topOf(call)];
+
+  // Into the middle of the details, which don't stay cut in half.
+  const row = await middleOf(record.getByText('معالجة ٥', { exact: true }));
+  await swipe(row, 0, -7);
+  await expect.poll(() => topOf(tabs)).toBeLessThan(top - 70);
+  const barTop = await topOf(tabs);
+  await swipe(row, 0, -20);
+  await record.getByText('معالجة ١٢', { exact: true }).waitFor();
+  expect(await topOf(tabs)).toBe(barTop);
+  await expect.poll(() => topOf(call)).toBeLessThan(detailsTop);
+
+  const pills = record.getByTestId('tab-pills');
+  for (let times = 1; times <= 3; times++) await swipe(await middleOf(pills), 15, 0);
+  expect(await pills.evaluate((element) => Math.abs(element.scrollLeft))).toBeGreaterThan(50);
+  expect(await shownTab()).toBe('المعالجات');
+
+  await swipe(row, 15, 0);
+  await expect.poll(shownTab).toBe('ملاحظات');
+  // Two notes leave nothing to scroll: the details come back.
+  await expect.poll(() => topOf(tabs)).toBe(top);
+  await swipe(row, -15, 0);
+  await record.getByText('معالجة ١٢', { exact: true }).waitFor();
+  await expect.poll(() => topOf(tabs)).toBe(barTop);
+  await page.context().close();
+});
+
+it("leads to a tab's address by a swipe, and back by the keyboard", async () => {
+  const [treatment] = clinic.server.services.rows.find('treatments', {});
+  const address = `/patients/${treatment?.patient_profile_id}/treatments/${treatment?.id}`;
+  const page = await clinic.signIn('owner', phone);
+  await page.goto(address);
+  const tab = page.getByTestId('treatment-tab-notes');
+  await tab.waitFor();
+  const swipe = await fingerOn(page);
+  await swipe({ x: 100, y: 700 }, 20, 0);
+  await page.waitForURL(`**${address}/lab-work`);
+  await page.getByTestId('treatment-tab-lab-work').focus();
+  await page.keyboard.press('ArrowRight');
+  await page.waitForURL(`**${address}/notes`);
+  expect(await tab.evaluate((element) => element === document.activeElement)).toBe(true);
+  await page.context().close();
+  expect(clinic.faults).toEqual([]);
 });

@@ -14,7 +14,7 @@ export const findMissedByFingers = (page: Page) =>
       if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
       control.scrollIntoView({ block: 'center', inline: 'center' });
       const { x, y, width, height } = control.getBoundingClientRect();
-      if (width === 0) return [];
+      if (width === 0 || !control.checkVisibility({ visibilityProperty: true })) return [];
       const [left, top] = [Math.round(x + width / 2), Math.round(y + height / 2)];
       const isHit = (down: number) => control.contains(document.elementFromPoint(left, top + down));
       const reach = (direction: 1 | -1) => {

@@ -15,6 +15,7 @@ import { CollapsedActions } from '../../components/tabs/CollapsedActions';
 import { useCollapsingHeader } from '../../components/tabs/headerCollapse';
 import { SwipeableTabContent, type TabDescriptor } from '../../components/tabs/SwipeableTabContent';
 import { TabSwipeLockArea } from '../../components/tabs/TabSwipeLockArea';
+import { showToast } from '../../components/toast';
 import { useLocale } from '../../library/locale/LocaleProvider';
 
 const phone = '٠٩٣٣ ٤٥٦ ٧٨٩';
@@ -53,6 +54,7 @@ function Rows({ rows }: { rows: typeof treatments }) {
           variant={index % 2 === 0 ? 'even' : 'odd'}
           main={services[index % services.length]}
           sub={`${item.name} ${numberFormatter.format(item.number)}`}
+          onPress={() => showToast({ id: 'tab-row', text: services[index % services.length] ?? '' })}
         />
       )}
     />
