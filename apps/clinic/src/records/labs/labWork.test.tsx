@@ -142,6 +142,20 @@ it('orders what a lab offers, at its price for the treatment’s teeth', async (
   expect(events()).toEqual(['lab_work:created']);
 });
 
+it('prices a lab’s service by the tooth from now on, once somebody has agreed to it', async () => {
+  const user = await open();
+  await user.click(screen.getByTestId('add-lab-work'));
+  await choose(user, 'lab-work-service', 'نموذج');
+  await retype(user, 'lab-work-cost', '105');
+  await save(user);
+  await answer(user, 'تسعير الخدمة المخبرية بعدد الأسنان؟', 'نعم');
+  await closed();
+  expect(await all('lab_work_items')).toMatchObject([{ lab_service_id: 'model', amount: 105 }]);
+  await waitFor(async () =>
+    expect((await all('lab_services')).find(({ id }) => id === 'model')).toMatchObject({ unit: 'tooth' }),
+  );
+});
+
 it('writes only what was changed, and takes the agreed price back with the ordered service', async () => {
   const user = await openStored();
   await clinic.db.updateTable('lab_work_items').set({ notes: 'A2', amount: 70 }).execute();
