@@ -1,0 +1,128 @@
+import { randomUUID } from 'node:crypto';
+import type { TableName } from '@quorvelane/domain/tables';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
+import { type Clinic, openClinic } from './support/clinic.ts';
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const write = (table: TableName, id: string, row: object) => {
+  const { services } = clinic.server;
+  services.store.transaction(() => applyChange(services, null, { table, id, row }));
+};
+
+/** A patient with many treatments, every second of them still to be finished. */
+const addPatient = (first_name: string, treatments = 24) => {
+  const { organization_id } = clinic.memberOf('doctor');
+  const patientId = randomUUID();
+  const since = new Date(Date.now() - 90 * 86_400_000).toISOString();
+  const times = { created_at: since, updated_at: since };
+  const [service] = clinic.server.services.rows.find('treatment_types', {});
+  write('patient_profiles', patientId, { organization_id, first_name, ...times });
+  for (let index = 0; index < treatments; index++) {
+    write('treatments', randomUUID(), {
+      patient_profile_id: patientId,
+      treatment_type_id: service?.id,
+      amount: 100 + index,
+      currency: 'USD',
+      starts_at: new Date(Date.now() - (index + 1) * 86_400_000).toISOString(),
+      ends_at: index % 2 ? since : null,
+      notes: `الجلسة ${index}`,
+      ...times,
+    });
+  }
+  return patientId;
+};
+
+const treatmentRows = (page: Page) => page.getByTestId(/^treatment-row-[\da-f]{8}-/);
+
+/** Where a row stands, once the list has come to rest. */
+const placeOf = async (row: Locator) => {
+  let place: number | undefined;
+  await expect
+    .poll(
+      async () => {
+        const before = place;
+        place = (await row.boundingBox())?.y;
+        return place !== undefined && place === before;
+      },
+      { interval: 200 },
+    )
+    .toBe(true);
+  return place ?? 0;
+};
+
+it('leads from a patient to a treatment and back: filters, lab work, and the place in the list', async () => {
+  const patientId = addPatient('ياقوتة');
+  const rana = await clinic.signIn('owner', PHONE);
+  await rana.getByTestId('patient-search').fill('ياقوتة');
+  await rana.getByTestId(`patient-row-${patientId}`).click();
+  await treatmentRows(rana).first().waitFor();
+
+  await rana.getByRole('button', { name: 'حالة المعالجة', exact: true }).click();
+  await rana.getByRole('menuitemcheckbox', { name: 'جارية' }).click();
+  await rana.keyboard.press('Escape');
+  await expect.poll(() => rana.url()).toContain('tStatus=ongoing');
+  await rana.getByRole('button', { name: 'حالة المعالجة: جارية' }).first().waitFor();
+  await rana.getByRole('button', { name: 'حالة المعالجة: منتهية' }).first().waitFor({ state: 'detached' });
+
+  // A filtered list lets go of what no longer fits.
+  const row = treatmentRows(rana).first();
+  const testId = (await row.getAttribute('data-testid')) ?? '';
+  await rana.getByRole('button', { name: 'حالة المعالجة: جارية' }).first().click();
+  await rana.getByRole('option', { name: 'منتهية' }).click();
+  await rana.getByTestId(testId).waitFor({ state: 'detached' });
+
+  await rana.mouse.move(200, 600);
+  await rana.mouse.wheel(0, 420);
+  const opened = treatmentRows(rana).nth(6);
+  await placeOf(opened);
+  const treatmentId = (await opened.getAttribute('data-testid'))?.replace('treatment-row-', '') ?? '';
+  await rana.getByTestId('treatment-row-menu').nth(6).click();
+  await rana.getByRole('menuitem', { name: 'إضافة عمل مخبري' }).click();
+  await rana.getByTestId('lab-work-service').click();
+  await rana.getByRole('option', { name: 'تاج زيركون' }).first().click();
+  await expect.poll(() => rana.getByTestId('lab-work-name').inputValue()).toContain('تاج زيركون');
+  await rana.getByTestId('form-save').click();
+  await rana.getByTestId('lab-work-form').waitFor({ state: 'detached' });
+  const findLabWork = () => clinic.server.services.rows.find('lab_work_items', { treatment_id: treatmentId })[0];
+  await expect.poll(findLabWork).toMatchObject({ status: 'to_be_sent_to_lab' });
+
+  const trigger = rana.getByTestId(`lab-work-trigger-${treatmentId}`);
+  await trigger.click();
+  const statusIn = (name: string) => rana.getByTestId(`lab-work-${treatmentId}`).getByRole('button', { name });
+  await statusIn('بانتظار الإرسال للمخبر').click();
+  await rana.getByRole('option', { name: 'أُرسل إلى المخبر' }).click();
+  await statusIn('أُرسل إلى المخبر').waitFor();
+  const place = await placeOf(trigger);
+
+  const openTreatment = async () => {
+    // Beside its status, which is a control of its own.
+    await rana.getByTestId(`treatment-row-${treatmentId}`).click({ position: { x: 250, y: 45 } });
+    await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
+  };
+  await openTreatment();
+  await rana.getByRole('tab', { name: 'الأعمال المخبرية' }).click();
+  await rana.getByRole('button', { name: 'أُرسل إلى المخبر' }).click();
+  await rana.getByRole('option', { name: 'منتهٍ' }).click();
+  await expect.poll(findLabWork).toMatchObject({ status: 'completed', sent_to_lab_at: expect.any(String) });
+
+  const isAsLeft = async () => {
+    await trigger.waitFor();
+    expect(Math.abs((await placeOf(trigger)) - place)).toBeLessThanOrEqual(1);
+    expect(rana.url()).toContain('tStatus=ongoing');
+  };
+  await rana.getByRole('button', { name: 'رجوع' }).click();
+  await isAsLeft();
+  await openTreatment();
+  await rana.goBack();
+  await isAsLeft();
+  expect(clinic.faults).toEqual([]);
+});
