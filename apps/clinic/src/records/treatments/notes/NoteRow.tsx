@@ -38,7 +38,8 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
     <View testID={`treatment-note-${note.id}`} className="flex-row items-start gap-3 py-2.5">
       <Avatar name={author} size="sm" />
       <View className="min-w-0 flex-1 gap-0.5">
-        <View className="min-h-6 flex-row items-center gap-2">
+        {/* Above the text, which would else take half of the fingers that the buttons need. */}
+        <View className="z-[1] min-h-6 flex-row items-center gap-2">
           <View className="min-w-0 flex-1 flex-row items-center">
             {author ? (
               <SensitiveText numberOfLines={1} className="min-w-0 shrink font-medium text-typography-700 text-xs">
