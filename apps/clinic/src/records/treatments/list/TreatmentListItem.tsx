@@ -93,12 +93,16 @@ export const TreatmentListItem = memo(
       />
     );
     const name = <SearchHighlightedText text={service} className="shrink font-medium" {...found} />;
+    const isStatusFixed = !onStatusChange || isSelecting;
     const status = (
-      <TreatmentStatusPicker
-        status={getTreatmentStatus(treatment)}
-        readOnly={!onStatusChange || isSelecting}
-        onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
-      />
+      // Only shown, it is a part of the row, and pressed with it.
+      <View pointerEvents={isStatusFixed ? 'none' : 'box-none'}>
+        <TreatmentStatusPicker
+          status={getTreatmentStatus(treatment)}
+          readOnly={isStatusFixed}
+          onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
+        />
+      </View>
     );
     const teeth = tooth_ids.length > 0 && (
       <View className="min-w-0 shrink flex-row items-center gap-1">
