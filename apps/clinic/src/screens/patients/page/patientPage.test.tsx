@@ -1,0 +1,69 @@
+import { screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { EmbeddedAddress } from '../../../library/lists/urlState/address';
+import { PatientDetailEmbedded } from './PatientDetailEmbedded';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const patient = { organization_id: 'clinic', first_name: 'رنا', last_name: 'الحلبي', org_local_id: '1047' };
+  await clinic.db
+    .insertInto('patient_profiles')
+    .values([
+      { ...patient, id: 'rana' },
+      { ...patient, id: 'archived', archived_at: '2026-11-01T08:00:00Z' },
+      { ...patient, id: 'elsewhere', organization_id: 'other' },
+    ] as never)
+    .execute();
+  await clinic.db
+    .insertInto('patient_phone_numbers')
+    .values({ id: 'mobile', patient_profile_id: 'rana', value: '+963933123456', order_key: 'a0' } as never)
+    .execute();
+});
+afterEach(() => clinic.close());
+
+const leave = vi.fn();
+const open = (patientId: string) =>
+  clinic.show(
+    <EmbeddedAddress>
+      <PatientDetailEmbedded patientId={patientId} onBackToList={leave} />
+    </EmbeddedAddress>,
+  );
+
+const controls = ['phone', 'whatsapp', 'edit', 'archive', 'unarchive', 'tab-treatments'];
+const offered = () => controls.filter((name) => screen.queryByTestId(`patient-${name}`));
+
+it.each<[string, string, string[], string[]]>([
+  ['a patient', 'rana', [], ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments']],
+  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments']],
+  ['a patient of another clinic', 'elsewhere', [], []],
+  [
+    'whoever sees no treatments',
+    'rana',
+    ['own_treatments.read', 'non_own_treatments.read_basic'],
+    ['phone', 'whatsapp', 'edit', 'archive'],
+  ],
+  ['whoever sees no patients', 'rana', ['patients.view'], []],
+])('offers for %s what can be done', async (_case, id, refused, expected) => {
+  for (const ability of refused) clinic.refused.add(ability);
+  await open(id);
+  const isFound = expected.length > 0;
+  await vi.waitFor(() => expect(Boolean(screen.queryByText('رنا الحلبي'))).toBe(isFound));
+  await vi.waitFor(() => expect(offered()).toEqual(expected));
+  expect(Boolean(screen.queryByTestId('archived-patient-badge'))).toBe(id === 'archived');
+  expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
+});
+
+it('becomes read-only with the press that archives the patient, and leads back to the list of its panel', async () => {
+  const user = await open('rana');
+  await user.click(await screen.findByTestId('patient-archive'));
+  await user.click(await screen.findByRole('button', { name: 'أرشفة' }));
+  await vi.waitFor(async () => {
+    await clinic.sync();
+    expect(screen.queryByTestId('archived-patient-badge')).toBeTruthy();
+  });
+  expect(offered()).toEqual(['phone', 'whatsapp', 'unarchive', 'tab-treatments']);
+  await user.click(screen.getByTestId('header-back-button'));
+  expect(leave).toHaveBeenCalledOnce();
+});
