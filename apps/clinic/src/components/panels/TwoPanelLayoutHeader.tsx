@@ -11,7 +11,7 @@ type Props = Omit<ComponentProps<typeof ScreenHeader>, 'onBack'> & {
 
 type Navigator = { getState(): { type: string; index: number } | undefined };
 /** Whether another screen lies beneath. The tabs' index says only which of them is open. */
-const isOnTop = (navigation: Navigator | undefined) => {
+export const isOnTop = (navigation: Navigator | undefined) => {
   const state = navigation?.getState();
   return state?.type === 'stack' && state.index > 0;
 };

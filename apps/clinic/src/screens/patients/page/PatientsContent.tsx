@@ -25,6 +25,7 @@ import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
 import { PatientActionRow } from './PatientActionRow';
 import { PatientDetails, PatientMarks } from './PatientDetails';
 import { PatientNotFound } from './PatientNotFound';
+import { useStartPatientTreatments } from './treatments/PatientTreatments';
 import { useTabs } from './useTabs';
 
 const PatientRecordFormLayer = lazyPart(async () => ({
@@ -58,6 +59,7 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
   );
+  useStartPatientTreatments(patientId);
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');

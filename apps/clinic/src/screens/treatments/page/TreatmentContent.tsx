@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, useNavigation, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import { Suspense, useCallback, useMemo } from 'react';
 import { View } from 'react-native';
@@ -6,6 +6,7 @@ import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { LabelChip } from '../../../components/LabelChip';
 import { lazyPart } from '../../../components/lazyPart';
+import { isOnTop } from '../../../components/panels/TwoPanelLayoutHeader';
 import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { ScreenHeader } from '../../../components/ScreenHeader';
 import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
@@ -62,9 +63,12 @@ export const TreatmentContent = (props: TreatmentPageProps) => (
 
 function FoundTreatment({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
   const router = useRouter();
+  const navigation = useNavigation();
   const { organizationId } = useOrganization();
   const treatment = useReadTreatment(treatmentId, organizationId);
-  const goBack = onBackToPatient ?? (() => router.dismissTo(back.href as Href));
+  // The list beneath has its filters in its address.
+  const leave = () => (isOnTop(navigation) ? navigation.goBack() : router.dismissTo(back.href as Href));
+  const goBack = onBackToPatient ?? leave;
   if (!treatment) return <TreatmentNotFound onBack={goBack} />;
   const patientId = treatment.patient_profile_id ?? '';
   return (
