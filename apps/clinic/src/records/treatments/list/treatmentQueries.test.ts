@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
+import { createBuildPatientTreatmentFacetsQuery } from '../filters/createBuildPatientTreatmentFacetsQuery';
 import { createBuildTreatmentsListQuery } from '../pickers/createBuildTreatmentsListQuery';
 import { createBuildPatientTreatmentsForQuickPaymentQuery } from './createBuildPatientTreatmentsForQuickPaymentQuery';
 import { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
@@ -192,6 +193,16 @@ describe('a patient’s treatments', () => {
     await add('treatment_label_associations', { treatment_id: 'noted', treatment_label_id: 'urgent' });
     expect(await idsOf({}, searchText)).toEqual(expected);
   });
+});
+
+it('names the services and doctors that occur among a patient’s treatments, each once', async () => {
+  await addTreatment('one', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
+  await addTreatment('two', { treatment_type_id: 'crown', assigned_organization_member_id: 'huda' });
+  await addTreatment('three', { treatment_type_id: 'crown' });
+  await addTreatment('of another', { treatment_type_id: 'filling', patient_profile_id: 'sami' });
+  const facets = (patientId?: string) => createBuildPatientTreatmentFacetsQuery(patientId)(database.db).execute();
+  expect((await facets('rana')).map((row) => row.assigned_organization_member_id).sort()).toEqual(['huda', null]);
+  expect(await facets()).toEqual([]);
 });
 
 it('gives the treatments that were chosen, with the clinic’s own word for each service', async () => {
