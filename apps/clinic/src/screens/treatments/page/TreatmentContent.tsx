@@ -13,7 +13,7 @@ import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
 import { useIsMobile } from '../../../components/viewport';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
-import { useOrganization } from '../../../library/user/organizationContext';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
@@ -51,25 +51,37 @@ export type TreatmentPageProps = {
 };
 
 /** A treatment's page. It loads by itself: what stands beside it stays. */
-export const TreatmentContent = (props: TreatmentPageProps) => (
-  <ProtectedScreen ability={{ on: 'treatments', action: 'read_any' }}>
-    <ThemedSuspenseAndErrorBoundary key={props.treatmentId} variant={props.onBackToPatient && 'compact'}>
-      <ArchivedPatientScope treatmentId={props.treatmentId}>
-        <FoundTreatment {...props} />
-      </ArchivedPatientScope>
-    </ThemedSuspenseAndErrorBoundary>
-  </ProtectedScreen>
-);
-
-function FoundTreatment({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
+export function TreatmentContent({ treatmentId, basePath, back, onBackToPatient }: TreatmentPageProps) {
   const router = useRouter();
   const navigation = useNavigation();
-  const { organizationId } = useOrganization();
-  const treatment = useReadTreatment(treatmentId, organizationId);
+  const { organizationId } = useNullableOrganization();
   // The list beneath has its filters in its address.
   const leave = () => (isOnTop(navigation) ? navigation.goBack() : router.dismissTo(back.href as Href));
   const goBack = onBackToPatient ?? leave;
-  if (!treatment) return <TreatmentNotFound onBack={goBack} />;
+  if (!organizationId) return <TreatmentNotFound onBack={goBack} />;
+  return (
+    <ProtectedScreen ability={{ on: 'treatments', action: 'read_any' }}>
+      <ThemedSuspenseAndErrorBoundary key={treatmentId} variant={onBackToPatient && 'compact'}>
+        <ArchivedPatientScope treatmentId={treatmentId}>
+          <FoundTreatment
+            treatmentId={treatmentId}
+            organizationId={organizationId}
+            basePath={basePath}
+            backTitle={back.title}
+            onBack={goBack}
+          />
+        </ArchivedPatientScope>
+      </ThemedSuspenseAndErrorBoundary>
+    </ProtectedScreen>
+  );
+}
+
+type FoundProps = Omit<PageProps, 'treatment'> & { treatmentId: string; organizationId: string };
+
+/** One of another clinic is not found: what the member may do counts for the selected one alone. */
+function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
+  const treatment = useReadTreatment(treatmentId, organizationId);
+  if (!treatment) return <TreatmentNotFound onBack={page.onBack} />;
   const patientId = treatment.patient_profile_id ?? '';
   return (
     <PatientIdProvider patientId={patientId}>
@@ -77,7 +89,7 @@ function FoundTreatment({ treatmentId, basePath, back, onBackToPatient }: Treatm
         <PageTreatmentProvider value={treatment}>
           <TreatmentActionHandlesProvider>
             <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
-            <TreatmentPage treatment={treatment} basePath={basePath} backTitle={back.title} onBack={goBack} />
+            <TreatmentPage treatment={treatment} {...page} />
             <ActionLayers treatment={treatment} patientId={patientId} />
           </TreatmentActionHandlesProvider>
         </PageTreatmentProvider>

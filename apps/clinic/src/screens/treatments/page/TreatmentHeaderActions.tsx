@@ -12,7 +12,7 @@ export const TreatmentHeaderActions = ({ actions }: { actions: readonly Treatmen
     showsHorizontalScrollIndicator={!useIsTouch()}
     keyboardShouldPersistTaps="handled"
     className="max-w-full grow-0"
-    contentContainerClassName="flex-row gap-2 px-4 py-1"
+    contentContainerClassName="flex-row items-center gap-2 px-4 py-1"
   >
     {actions.map(({ id, label, icon, iconWrapperClassName, actionType, ability, onPress }) => (
       <ProtectedButton

@@ -1,8 +1,10 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactElement, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
+import { TOO_LONG_ERROR } from '../../../../components/forms/validators';
 import type { PageList } from '../../../../components/lists/PageList';
 import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
 import { type PageTreatment, PageTreatmentProvider } from '../pageTreatment';
@@ -88,4 +90,14 @@ it('keeps both texts when a note was changed on another device meanwhile', async
   await user.click(screen.getByTestId('treatment-note-save-mine'));
   await waitFor(() => expect(box.value).toBe('اللون A2 فاتح'));
   expect(await bodies()).toEqual(['اللون A3']);
+});
+
+it('takes no longer text than the server does', async () => {
+  const { user, box } = await show();
+  await user.click(box);
+  await user.paste('ا'.repeat(MAX_TEXT_LENGTH + 1));
+  await user.keyboard('{Enter}');
+  await screen.findByText(TOO_LONG_ERROR);
+  expect(box.value).toHaveLength(MAX_TEXT_LENGTH + 1);
+  expect(await bodies()).toEqual([]);
 });
