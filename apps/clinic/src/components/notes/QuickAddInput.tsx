@@ -83,7 +83,7 @@ export function QuickAddInput({
     [inputRef],
   );
   useAutoFocus(own, autoFocus);
-  const { height, onContentSizeChange } = useAutoGrowingText();
+  const { height, onContentSizeChange } = useAutoGrowingText({ text: value });
 
   const isRunning = useRef(false);
   const submit = async () => {
