@@ -24,6 +24,7 @@ import {
   recordSearch,
   weekQuery,
 } from './queries.ts';
+import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
 
@@ -202,6 +203,7 @@ const main = async () => {
     const patientChoices = await besideNative([filterChoices.patients]);
     const treatmentChoices = await besideNative([filterChoices.treatments]);
     const patientLists = await measurePatientLists(system, native, organizationId);
+    const treatmentLists = await measureTreatmentLists(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
     const nativeWrite = native.prepare([
@@ -237,6 +239,7 @@ const main = async () => {
     ]);
     printTable(pages);
     printTable(patientLists);
+    printTable(treatmentLists);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);
     console.log(

@@ -51,7 +51,8 @@ export const openNativeDatabase = (dataDir: string) => {
     const tokenizer = definition.tokenizer === 'trigram' ? 'trigram' : WORDS;
     sqlite.exec(`create virtual table ${index} using fts5(id unindexed, ${columns}, tokenize = '${tokenizer}');
       insert into ${index} (id, ${columns})
-      select ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source}`);
+      select ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source};
+      create view ${index}_text as select rowid, id from ${index}`);
   };
 
   return {

@@ -4,25 +4,13 @@ import { createBuildQuery } from '../../apps/clinic/src/records/patients/list/cr
 import type { PatientFilters } from '../../apps/clinic/src/records/patients/list/patientFilters.ts';
 import { getSortOptions } from '../../apps/clinic/src/records/patients/list/patientSorts.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import { busiest, FAR_DOWN, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
 import { builder, measure, measureInPage, toQuery } from './queries.ts';
 
-const PAGE_SIZE = 70;
-const RUNS = 7;
-const LIMIT_MS = 300;
-const FAR_DOWN = 20_000;
 const SATURDAY = 6;
 const BILLS = { memberId: 'owner', own: true, others: true };
-
-/** The doctor and the label with the most patients. */
-const busiest = async (system: JSHandle<DataSystem>, column: string, table: string) => {
-  const [row] = await system.evaluate(
-    ({ powersync }, sql) => powersync.getAll<{ id: string }>(sql),
-    `select ${column} as id from ${table} where ${column} is not null group by 1 order by count(*) desc limit 1`,
-  );
-  return [row?.id ?? ''];
-};
 
 /** The list of patients under every filter and in every order that it offers, first page and far down. */
 export const measurePatientLists = async (

@@ -1,0 +1,16 @@
+import type { JSHandle } from 'playwright-core';
+import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+
+export const PAGE_SIZE = 70;
+export const RUNS = 7;
+export const LIMIT_MS = 300;
+export const FAR_DOWN = 20_000;
+
+/** The value that stands in most rows, as the doctor with the most treatments. */
+export const busiest = async (system: JSHandle<DataSystem>, column: string, table: string) => {
+  const [row] = await system.evaluate(
+    ({ powersync }, sql) => powersync.getAll<{ id: string }>(sql),
+    `select ${column} as id from ${table} where ${column} is not null group by 1 order by count(*) desc limit 1`,
+  );
+  return [row?.id ?? ''];
+};
