@@ -56,17 +56,6 @@ function Treatments({ organizationId }: { organizationId: string }) {
     search.current?.focus();
   });
 
-  const searchField = (
-    <SearchField
-      ref={search}
-      value={searchText}
-      onChangeText={setSearchText}
-      label="بحث في المعالجات"
-      isDisabled={isCompletelyEmpty}
-      className={isWide ? 'w-80 flex-none' : undefined}
-      testID="treatment-search"
-    />
-  );
   const count = rows.length > 0 && (
     <Text testID="treatment-count" className="shrink-0 text-sm text-typography-500">
       {list.filteredCount ? formatTreatmentCount(list.filteredCount, numberFormatter.format) : ''}
@@ -83,25 +72,37 @@ function Treatments({ organizationId }: { organizationId: string }) {
       triggerClassName="min-w-0 shrink"
     />
   );
-  const exportButton = <TreatmentsExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />;
 
   return (
     <View className="flex-1 bg-background-0">
       <TreatmentsFilterMemory organizationId={organizationId} />
-      <ScreenHeader title="المعالجات" onBack={null} headerRight={() => exportButton} />
-      {isWide ? (
-        <View className="flex-row items-center gap-4 px-4">
-          {searchField}
-          {count}
-          <View className="flex-1" />
-          {sortMenu}
-        </View>
-      ) : (
-        <View className="flex-row px-4">{searchField}</View>
-      )}
-      {!isCompletelyEmpty && (
-        <TreatmentsFilterPills filters={filters} onChange={setFilters} isLoading={list.isLoading} />
-      )}
+      <ScreenHeader
+        title="المعالجات"
+        onBack={null}
+        afterTitle={isWide && count}
+        headerRight={() => (
+          <>
+            {isWide && sortMenu}
+            <TreatmentsExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />
+          </>
+        )}
+      />
+      <View className={isWide ? 'flex-row items-center ps-4' : undefined}>
+        <SearchField
+          ref={search}
+          value={searchText}
+          onChangeText={setSearchText}
+          label="بحث في المعالجات"
+          isDisabled={isCompletelyEmpty}
+          className={isWide ? 'w-64 flex-none' : 'mx-4 flex-none'}
+          testID="treatment-search"
+        />
+        {!isCompletelyEmpty && (
+          <View className={isWide ? 'min-w-0 flex-1' : undefined}>
+            <TreatmentsFilterPills filters={filters} onChange={setFilters} isLoading={list.isLoading} />
+          </View>
+        )}
+      </View>
       {!isWide && (count || sortMenu) && (
         <View className="min-h-9 flex-row items-center justify-between gap-1 ps-4 pe-1">
           {count}
