@@ -14,8 +14,10 @@ export const useListSearchTracking = (list: string | null | undefined, searchTex
   const { trackEvent } = useTracking();
   const text = (searchText ?? '').trim();
   const pending = useRef<(() => void) | null>(null);
+  const latest = useRef(text);
 
   useEffect(() => {
+    latest.current = text;
     if (!list || !text) return;
     const report = () => {
       clearTimeout(timer);
@@ -30,13 +32,14 @@ export const useListSearchTracking = (list: string | null | undefined, searchTex
     };
   }, [list, text, trackEvent]);
 
+  // The same for every text: each row has it, and would be drawn again with each letter.
   const trackResultOpened = useCallback(
     (position: number) => {
-      if (!list || !text) return;
+      if (!list || !latest.current) return;
       pending.current?.();
       trackEvent('list:search_result_opened', { list, position });
     },
-    [list, text, trackEvent],
+    [list, trackEvent],
   );
   return { trackResultOpened };
 };

@@ -99,7 +99,7 @@ function Treatments({ organizationId }: { organizationId: string }) {
         />
         {!isCompletelyEmpty && (
           <View className={isWide ? 'min-w-0 flex-1' : undefined}>
-            <TreatmentsFilterPills filters={filters} onChange={setFilters} isLoading={list.isLoading} />
+            <TreatmentsFilterPills filters={filters} onChange={setFilters} />
           </View>
         )}
       </View>

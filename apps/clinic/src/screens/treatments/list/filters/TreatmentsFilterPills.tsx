@@ -1,4 +1,5 @@
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
+import { memo } from 'react';
 import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
 import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
@@ -22,14 +23,10 @@ import { filtersFromSelection, selectionFromFilters, withList } from './treatmen
 
 const statuses = treatmentStatusPillGroup();
 
-type Props = {
-  filters: TreatmentsFilters;
-  onChange: (filters: TreatmentsFilters) => void;
-  isLoading: boolean;
-};
+type Props = { filters: TreatmentsFilters; onChange: (filters: TreatmentsFilters) => void };
 
-/** All that narrows the clinic's treatments, in one row. */
-export function TreatmentsFilterPills({ filters, onChange, isLoading }: Props) {
+/** All that narrows the clinic's treatments, in one row. Not drawn again with each letter of a search. */
+export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
   const selection = selectionFromFilters(filters);
   const doctors = useDoctors();
   const serviceIds = filters.treatmentTypeIds ?? [];
@@ -42,7 +39,6 @@ export function TreatmentsFilterPills({ filters, onChange, isLoading }: Props) {
       accessibilityLabel="تصفية المعالجات"
       testID="treatment-filters"
       className="px-4"
-      isLoading={isLoading}
       selectedValues={selection}
       onSelectionChange={(next) => onChange(filtersFromSelection(filters, selection, next.map(String)))}
       pills={[
@@ -139,4 +135,4 @@ export function TreatmentsFilterPills({ filters, onChange, isLoading }: Props) {
       ]}
     />
   );
-}
+});
