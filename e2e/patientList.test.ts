@@ -5,8 +5,9 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
-import { dataSystemOf } from './support/dataSystemOf.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
+import { hasEverything } from './support/hasEverything.ts';
+import { restingRow } from './support/restingRow.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -21,13 +22,6 @@ const countOn = async (page: Page) => {
   await count.waitFor();
   return count.textContent();
 };
-/** Until then, somebody whose payments are still on their way counts among those who owe. */
-const hasEverything = async (page: Page) => {
-  const system = await dataSystemOf(page);
-  const isSynced = () => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted);
-  await expect.poll(isSynced).toBe(true);
-  await page.getByTestId('initial-sync').waitFor({ state: 'detached' });
-};
 const openMenu = (page: Page, patientId: string) => page.getByTestId(`patient-row-ellipsis-${patientId}`).click();
 
 it('narrows the list down with fingers, finds it again as it was left, and acts from a row', async () => {
@@ -41,29 +35,12 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
 
   await rana.mouse.move(200, 500);
   await rana.mouse.wheel(0, 1500);
-  const rowInTheMiddle = () =>
-    rana.evaluate(() => {
-      const row = document.elementFromPoint(200, 450)?.closest('a');
-      return row && { text: row.textContent, y: row.getBoundingClientRect().y };
-    });
-  // Until the list has come to rest.
-  let place: Awaited<ReturnType<typeof rowInTheMiddle>>;
-  const isAtRest = async () => {
-    const before = place;
-    place = await rowInTheMiddle();
-    return place?.text !== undefined && place.text === before?.text && place.y === before.y;
-  };
-  await expect.poll(isAtRest, { interval: 300 }).toBe(true);
-  await rana.mouse.click(200, 450);
+  const row = await restingRow(rana);
+  await row.open();
   await rana.getByTestId('patient-edit').waitFor();
   expect(await rana.getByTestId('patients').count()).toBe(0);
   await rana.getByRole('button', { name: 'رجوع' }).click();
-  // To the pixel: the browser scrolls by fractions of one.
-  const distance = async () => {
-    const row = await rowInTheMiddle();
-    return row?.text === place?.text ? Math.abs((row?.y ?? 0) - (place?.y ?? 0)) : Number.POSITIVE_INFINITY;
-  };
-  await expect.poll(distance).toBeLessThanOrEqual(1);
+  await row.isWhereItWas();
   expect(await countOn(rana)).toBe(debtors);
   await rana.getByRole('checkbox', { name: 'الكل' }).click();
 

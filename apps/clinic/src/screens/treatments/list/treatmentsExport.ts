@@ -1,10 +1,10 @@
 import type { ExportConfig } from '../../../library/export/ExportConfig';
 import { createBuildChosenPatientsQuery } from '../../../records/patients/filters/patientNamesQueries';
-import { formatToothIds } from '../../../records/teeth/toothNumbers';
 import {
   createBuildToothNumberingSystemQuery,
   toothNumberingSystemOf,
-} from '../../../records/teeth/useToothNumberingSystem';
+} from '../../../records/teeth/toothNumberingSystem';
+import { formatToothIds } from '../../../records/teeth/toothNumbers';
 import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
 import {
   lineOf,

@@ -1,0 +1,84 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic } from './support/clinic.ts';
+import { findMissedByFingers } from './support/findMissedByFingers.ts';
+import { hasEverything } from './support/hasEverything.ts';
+import { restingRow } from './support/restingRow.ts';
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+const openTab = (page: Page, name: string) => page.getByRole('navigation').getByRole('link', { name }).click();
+const countOn = async (page: Page) => {
+  const count = page.getByTestId('treatment-count').filter({ hasText: /\S/ });
+  await count.waitFor();
+  return count.textContent();
+};
+
+it('narrows all treatments down with fingers, and finds the list as it was left', async () => {
+  const rana = await clinic.signIn('owner', PHONE);
+  await openTab(rana, 'المعالجات');
+  await hasEverything(rana);
+  const all = await countOn(rana);
+  // In the middle of some rows stands their status, a control of its own.
+  const missed = (await findMissedByFingers(rana)).filter((control) => !control.startsWith('1 '));
+  expect(missed).toEqual([]);
+
+  await rana.getByRole('button', { name: 'حالة المعالجة' }).click();
+  await rana.getByRole('menuitemcheckbox', { name: 'منتهية' }).click();
+  await rana.getByRole('button', { name: 'إغلاق' }).click();
+  await expect.poll(() => countOn(rana)).not.toBe(all);
+  await rana.getByTestId('treatment-search').fill('سامر');
+  await rana.getByText('سامر عيد').first().waitFor();
+  const found = await countOn(rana);
+
+  await rana.mouse.move(200, 500);
+  await rana.mouse.wheel(0, 1500);
+  const row = await restingRow(rana);
+  await row.open();
+  await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
+  await rana.getByRole('button', { name: 'رجوع' }).click();
+  await row.isWhereItWas();
+  expect(await countOn(rana)).toBe(found);
+
+  await row.open();
+  await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
+  await openTab(rana, 'المرضى');
+  await rana.getByTestId('patients').waitFor();
+  await openTab(rana, 'المعالجات');
+  expect(await countOn(rana)).toBe(found);
+  expect(rana.url()).toContain('treatmentStatus=done');
+});
+
+it('writes the list into a file, and says what it was narrowed to', async () => {
+  const rana = await clinic.signIn('owner');
+  await rana.goto('/treatments?treatmentStatus=upcoming&involvedTeeth=36');
+  await hasEverything(rana);
+  await countOn(rana);
+  const download = rana.waitForEvent('download');
+  await rana.getByTestId('export-button').click();
+  await rana.getByTestId('export-csv').click();
+  const [teeth, status, _, header, ...rows] = (await readFile(await (await download).path(), 'utf8'))
+    .trim()
+    .split(/\r?\n/);
+  expect([teeth, status]).toEqual([expect.stringContaining('# الأسنان: ٣٦'), '# الحالة: قادمة']);
+  expect(header).toContain('المريض');
+  expect(rows.length).toBeGreaterThan(0);
+  expect(rows.filter((row) => !row.includes('قادمة'))).toEqual([]);
+});
+
+it('shows an assistant no price of colleagues', async () => {
+  const lama = await clinic.signIn('assistant');
+  await openTab(lama, 'المعالجات');
+  await hasEverything(lama);
+  const list = lama.getByTestId('treatments');
+  await list.locator('[data-testid^=treatment-row-]').first().waitFor();
+  expect(await list.getByText(/US\$|ل\.س|مدفوع/).count()).toBe(0);
+  expect(await list.getByTestId('treatment-status').count()).toBe(0);
+});
