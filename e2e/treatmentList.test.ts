@@ -30,9 +30,9 @@ it('narrows all treatments down with fingers, and finds the list as it was left'
   const missed = (await findMissedByFingers(rana)).filter((control) => !control.startsWith('1 '));
   expect(missed).toEqual([]);
 
-  await rana.getByRole('button', { name: 'حالة المعالجة' }).click();
+  await rana.getByRole('button', { name: 'حالة المعالجة', exact: true }).click();
   await rana.getByRole('menuitemcheckbox', { name: 'منتهية' }).click();
-  await rana.getByRole('button', { name: 'إغلاق' }).click();
+  await rana.keyboard.press('Escape');
   await expect.poll(() => countOn(rana)).not.toBe(all);
   await rana.getByTestId('treatment-search').fill('سامر');
   await rana.getByText('سامر عيد').first().waitFor();

@@ -1,6 +1,6 @@
 import Check from 'lucide-react-native/icons/check';
 import { Fragment, type ReactNode, useRef, useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator, type LayoutChangeEvent, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
@@ -46,6 +46,8 @@ export type QuickActionPillGroup = Omit<Named, 'leading'> & {
 type CustomPill = {
   kind: 'custom';
   key: string;
+  /** It narrows the list down. */
+  isActive?: boolean;
   render: (props: { size: ButtonSize; openOnHover: boolean }) => ReactNode;
 };
 type PillEntry = QuickActionPill | QuickActionPillGroup | CustomPill | { kind: 'divider'; key: string };
@@ -115,8 +117,15 @@ function PillRow({
   const firstInForce = pills.findIndex((entry) =>
     entry.kind === 'group'
       ? summarizeGroup(entry.items, selectedValues).count > 0
-      : entry.kind === undefined && selectedValues.includes(entry.value),
+      : entry.kind === 'custom'
+        ? entry.isActive
+        : entry.kind === undefined && selectedValues.includes(entry.value),
   );
+  const showIfInForce =
+    (index: number) =>
+    ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+      if (index === firstInForce && !isInHand.current) setShown({ x: layout.x, width: layout.width });
+    };
 
   const drawPill = (pill: QuickActionPill, index: number) => {
     const isSelected = selectedValues.includes(pill.value);
@@ -181,20 +190,15 @@ function PillRow({
         if (entry.kind === 'divider') return <PillDivider key={`divider-${entry.key}`} />;
         if (entry.kind === 'custom') {
           return (
-            <Fragment key={`custom-${entry.key}`}>
+            <View key={`custom-${entry.key}`} onLayout={showIfInForce(index)}>
               {entry.render({ size, openOnHover: openOnHover && canHover })}
-            </Fragment>
+            </View>
           );
         }
         if (entry.kind === undefined) return drawPill(entry, index);
         if (entry.items.length === 0) return null;
         return (
-          <View
-            key={`group-${textOf(entry) || index}`}
-            onLayout={({ nativeEvent: { layout } }) => {
-              if (index === firstInForce && !isInHand.current) setShown({ x: layout.x, width: layout.width });
-            }}
-          >
+          <View key={`group-${textOf(entry) || index}`} onLayout={showIfInForce(index)}>
             <GroupPill
               group={entry}
               size={size}

@@ -17,7 +17,7 @@ import { useListSearchTracking } from '../../../library/lists/usage/useListSearc
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { TREATMENT_SORT_LABELS } from '../../../records/treatments/list/treatmentSorts';
-import { EMPTY_TREATMENTS_FILTERS } from '../../../records/treatments/list/treatmentsFilters';
+import { EMPTY_TREATMENTS_FILTERS, type TreatmentsFilters } from '../../../records/treatments/list/treatmentsFilters';
 import { TreatmentsFilterMemory } from './filters/TreatmentsFilterMemory';
 import { TreatmentsFilterPills } from './filters/TreatmentsFilterPills';
 import { TREATMENTS_LIST, useTreatmentsFilters } from './filters/useTreatmentsFilters';
@@ -31,14 +31,22 @@ const treatmentIcon = stateIcon(ClipboardList);
 /** Every treatment of the clinic: searched, filtered, sorted, and the way to each. */
 export function TreatmentsScreen() {
   const { organizationId } = useOrganization();
-  return <Treatments key={organizationId} organizationId={organizationId} />;
+  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  const [filters, setFilters] = useTreatmentsFilters();
+  return (
+    <>
+      <TreatmentsFilterMemory organizationId={organizationId} />
+      <Treatments key={organizationId} filters={filters} setFilters={setFilters} />
+    </>
+  );
 }
 
-function Treatments({ organizationId }: { organizationId: string }) {
+type Props = { filters: TreatmentsFilters; setFilters: (filters: TreatmentsFilters) => void };
+
+function Treatments({ filters, setFilters }: Props) {
   const isWide = useIsAtLeast('xl');
   const { numberFormatter } = useLocale();
   const [searchText, setSearchText] = useState('');
-  const [filters, setFilters] = useTreatmentsFilters();
   const { setSelection, autoSort: _, ...sorting } = useTreatmentListSort(filters);
   const { rows, ...list } = useClinicTreatments({ filters, searchText });
   // All of it: what has not arrived yet would seem not to be there.
@@ -75,7 +83,6 @@ function Treatments({ organizationId }: { organizationId: string }) {
 
   return (
     <View className="flex-1 bg-background-0">
-      <TreatmentsFilterMemory organizationId={organizationId} />
       <ScreenHeader
         title="المعالجات"
         onBack={null}

@@ -57,6 +57,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'services',
+          isActive: serviceIds.length > 0,
           render: (pill) => (
             <TreatmentTypeQuickFilterPopover
               {...pill}
@@ -77,6 +78,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'dates',
+          isActive: Boolean(filters.startDate || filters.endDate),
           render: (pill) => (
             <DateRangeQuickFilterPill
               {...pill}
@@ -90,6 +92,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'patients',
+          isActive: Boolean(filters.patientProfileIds?.length),
           render: (pill) => (
             <PatientQuickFilterPopover
               {...pill}
@@ -102,6 +105,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'teeth',
+          isActive: Boolean(filters.involvedTeeth?.length),
           render: (pill) => (
             <TeethQuickFilterPill
               {...pill}
@@ -113,6 +117,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'treatment-labels',
+          isActive: Boolean(filters.treatmentLabelIds?.length),
           render: (pill) => (
             <TreatmentLabelsQuickFilter
               {...pill}
@@ -124,6 +129,7 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
         {
           kind: 'custom',
           key: 'patient-labels',
+          isActive: Boolean(filters.patientLabelIds?.length),
           render: (pill) => (
             <PatientLabelQuickFilter
               {...pill}
