@@ -12,7 +12,7 @@ import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
 import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
@@ -59,6 +59,7 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
   );
+  useStartLiveQuery(build, 'patient:page');
   useStartPatientTreatments(patientId);
   const {
     data: [row],
