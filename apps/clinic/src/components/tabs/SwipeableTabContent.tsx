@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import {
   type ComponentType,
+  memo,
   type ReactNode,
   type RefObject,
   Suspense,
@@ -210,7 +211,8 @@ type PageProps = {
   page: RefObject<View | null>;
 };
 
-function TabPage({ tab: { Component }, isShown, headerInset, collapsible, collapse, page }: PageProps) {
+/** Drawn again only when something of it changes: each new address has the tabs themselves drawn, also of covered pages. */
+const TabPage = memo(({ tab: { Component }, isShown, headerInset, collapsible, collapse, page }: PageProps) => {
   const listProps = useListDrive(isShown, collapse, page);
   const { headerOffset } = collapse;
   const header = useMemo(
@@ -230,4 +232,4 @@ function TabPage({ tab: { Component }, isShown, headerInset, collapsible, collap
       </ThemedSuspenseAndErrorBoundary>
     </HeaderCollapseProvider>
   );
-}
+});

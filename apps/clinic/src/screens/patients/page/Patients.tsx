@@ -1,4 +1,5 @@
 import { Slot, usePathname } from 'expo-router';
+import { useMemo } from 'react';
 import { PageAddress } from '../../../library/lists/urlState/address';
 import { isTreatmentDetailPathname } from '../../../records/ledger/patientPage/isTreatmentDetailPathname';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
@@ -7,14 +8,21 @@ import { PatientsContent } from './PatientsContent';
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
 export function Patients() {
   const patientId = usePatientId();
-  const isTreatment = isTreatmentDetailPathname(usePathname());
+  const basePath = `/patients/${patientId}`;
+  const pathname = usePathname();
+  const isTreatment = isTreatmentDetailPathname(pathname) && pathname.startsWith(`${basePath}/`);
+  // Whoever was opened before is still there, and is not drawn again with each address.
+  const page = useMemo(
+    () => (
+      <PageAddress basePath={basePath}>
+        <PatientsContent />
+      </PageAddress>
+    ),
+    [basePath],
+  );
   return (
     <>
-      {!isTreatment && (
-        <PageAddress basePath={`/patients/${patientId}`}>
-          <PatientsContent />
-        </PageAddress>
-      )}
+      {!isTreatment && page}
       <Slot />
     </>
   );
