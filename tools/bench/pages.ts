@@ -66,7 +66,7 @@ export const measurePages = async (
         times.push(await measureOpening(page, opening));
         await page.waitForLoadState('networkidle');
       });
-      queries.push(...asked.filter(({ sql }) => !queries.some((known) => known.sql === sql)));
+      for (const query of asked) if (!queries.some(({ sql }) => sql === query.sql)) queries.push(query);
     }
   }
 
@@ -78,8 +78,12 @@ export const measurePages = async (
     for (const query of queries) {
       const source = sourceOf(query.sql);
       if (!isClinicData(source)) continue;
+      const rows = await system.evaluate(
+        async ({ powersync }, { sql, parameters }) => (await powersync.getAll(sql, parameters)).length,
+        query,
+      );
       lines.push({
-        name: `${name}: ${source}`,
+        name: `${name}: ${source}, ${rows} rows`,
         unit: 'ms',
         limit: QUERY_LIMIT_MS,
         value: await measureInPage(system, [query]),
