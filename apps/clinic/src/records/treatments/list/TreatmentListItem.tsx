@@ -166,9 +166,9 @@ export const TreatmentListItem = memo(
         </Passive>
       </AroundControls>
     ) : (
-      // Each line has an end of its own: a long payment does not shorten the name.
+      // Each line has an end of its own: a long payment does not shorten the name, and a long price goes below it.
       <AroundControls>
-        <AroundControls className="flex-row items-center gap-2">
+        <AroundControls className="flex-row flex-wrap items-center gap-x-2">
           <Passive className="min-w-0 shrink">{patient || name}</Passive>
           {status}
           <Passive className="ms-auto">{price}</Passive>
@@ -178,7 +178,7 @@ export const TreatmentListItem = memo(
             {patient && (
               <SearchHighlightedText text={service} className="shrink text-typography-700 text-xs" {...found} />
             )}
-            {patient && teeth && <Text className="text-typography-500 text-xs">{DOT}</Text>}
+            {patient && teeth && <Text className="shrink-0 text-typography-500 text-xs">{DOT}</Text>}
             {teeth}
             <SearchHighlightedText
               textComponent={SensitiveText}
