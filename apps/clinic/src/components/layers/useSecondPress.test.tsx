@@ -21,7 +21,7 @@ const press = (element: Element, count: number, clientX = 100) => {
   fireEvent.click(element, { detail: count, clientX });
 };
 
-it('neither closes a layer nor reaches the page by the second half of a double press', async () => {
+it('neither closes nor presses a layer, nor reaches the page, by the second half of a double press', async () => {
   const signOut = vi.fn();
   render(<Page onSignOut={signOut} />);
   const openLayer = async () => {
@@ -33,6 +33,7 @@ it('neither closes a layer nor reaches the page by the second half of a double p
   };
   const save = await openLayer();
   press(document.body, 2);
+  press(save, 2);
   expect(save.isConnected).toBe(true);
   press(save, 1);
   press(screen.getByLabelText('خروج'), 2);

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type MouseEvent, useEffect, useRef } from 'react';
 
 const LONGEST_DOUBLE_PRESS_MS = 500;
 const REACH = 25;
@@ -31,7 +31,7 @@ const areDouble = (first: PointerEvent | undefined, second: PointerEvent) =>
 
 /**
  * Whoever presses twice means the button that opened or closed the layer. The second press neither closes what the
- * first has opened, nor reaches what comes to light beneath.
+ * first has opened, nor presses what rises under the finger, nor reaches what comes to light beneath.
  */
 export const useSecondPress = (isOpen: boolean) => {
   const opener = useRef<PointerEvent>(undefined);
@@ -42,7 +42,15 @@ export const useSecondPress = (isOpen: boolean) => {
       lastClosedAt = Date.now();
     };
   }, [isOpen]);
+  const stopSecond = (event: MouseEvent) => {
+    if (event.detail < 2 || !lastPress || !areDouble(opener.current, lastPress)) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
   return {
+    // Else a field would take the focus and call up the keyboard.
+    onMouseDownCapture: stopSecond,
+    onClickCapture: stopSecond,
     onPointerDownOutside: (event: CustomEvent<{ originalEvent: PointerEvent }>) => {
       if (areDouble(opener.current, event.detail.originalEvent)) event.preventDefault();
     },
