@@ -34,8 +34,9 @@ it('narrows all treatments down with fingers, and finds the list as it was left'
   await rana.getByRole('menuitemcheckbox', { name: 'منتهية' }).click();
   await rana.keyboard.press('Escape');
   await expect.poll(() => countOn(rana)).not.toBe(all);
+  const finished = await countOn(rana);
   await rana.getByTestId('treatment-search').fill('سامر');
-  await rana.getByText('سامر عيد').first().waitFor();
+  await expect.poll(() => countOn(rana)).not.toBe(finished);
   const found = await countOn(rana);
 
   await rana.mouse.move(200, 500);

@@ -1,6 +1,7 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
 import { NoRows } from '../../../components/lists/NoRows';
 import { SortMenu } from '../../../components/lists/SortMenu';
@@ -36,7 +37,9 @@ export function TreatmentsScreen() {
   return (
     <>
       <TreatmentsFilterMemory organizationId={organizationId} />
-      <Treatments key={organizationId} filters={filters} setFilters={setFilters} />
+      <ThemedSuspenseAndErrorBoundary key={organizationId}>
+        <Treatments filters={filters} setFilters={setFilters} />
+      </ThemedSuspenseAndErrorBoundary>
     </>
   );
 }
