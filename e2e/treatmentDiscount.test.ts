@@ -34,7 +34,7 @@ it('lowers the prices of several treatments at once, and shows the new ones to a
   await Promise.all([rana, samer].map((page) => page.goto(`/patients/${patientId}`)));
   const row = (id: string) => rana.getByTestId(`treatment-row-${id}`);
   await row(first).locator('..').getByTestId('treatment-row-menu').click();
-  await rana.getByTestId('row-menu-select').click();
+  await rana.getByTestId('treatment-row-menu-select').click();
   await row(inPounds).getByRole('checkbox').click();
   // A discount of both would be one of dollars and pounds.
   await rana.getByText('بعملات مختلفة').waitFor();

@@ -61,7 +61,7 @@ export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
   // What is opened later is read ahead once the page has come to rest.
   await page.waitForLoadState('networkidle');
   await add('the form of a new treatment', { control: field('add-treatment-button'), wanted: form }, closeForm);
-  const stored = { control: field('row-menu-edit'), wanted: form };
+  const stored = { control: field('treatment-row-menu-edit'), wanted: form };
   await add('the form of a stored treatment', stored, closeForm, () => field('treatment-row-menu').first().click());
 
   await field('add-treatment-button').click();

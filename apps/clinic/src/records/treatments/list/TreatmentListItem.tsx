@@ -5,8 +5,8 @@ import { CheckboxBox } from '../../../components/Checkbox';
 import { SearchHighlightedText } from '../../../components/HighlightedText';
 import { Icon } from '../../../components/Icon';
 import { LabelChip } from '../../../components/LabelChip';
+import { ActionsMenu, type MenuAction } from '../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { RowMenu, type RowMenuEntry } from '../../../components/lists/RowMenu';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
@@ -39,7 +39,7 @@ type Props = {
   /** Without it the status is only shown. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
   /** What the row's menu offers; without any entry there is none. */
-  menu?: (treatment: PatientTreatmentRow) => readonly RowMenuEntry[];
+  menu?: (treatment: PatientTreatmentRow) => readonly MenuAction[];
   /** Given while treatments are being chosen: a press on the row then does nothing else. */
   isSelected?: boolean;
   onSelectToggle?: (treatment: PatientTreatmentRow) => void;
@@ -216,7 +216,7 @@ export const TreatmentListItem = memo(
           isSelecting
             ? // The amounts keep their place.
               entries.length > 0 && <View className="size-8" />
-            : entries.length > 0 && <RowMenu label="خيارات" entries={entries} testID="treatment-row-menu" />
+            : entries.length > 0 && <ActionsMenu place="row" actions={entries} testID="treatment-row-menu" />
         }
         {...(isSelecting
           ? { isChecked: isSelected, isActive: isSelected, onPress: () => onSelectToggle?.(treatment) }

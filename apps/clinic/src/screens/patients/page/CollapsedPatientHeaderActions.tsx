@@ -1,7 +1,5 @@
-import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
-import { View } from 'react-native';
 import { IconButton } from '../../../components/IconButton';
-import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
+import { ActionsMenu } from '../../../components/layers/ActionsMenu';
 import { CollapsedActions } from '../../../components/tabs/CollapsedActions';
 import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
@@ -19,10 +17,11 @@ export function CollapsedPatientHeaderActions({
 }: Props) {
   const checker = useAbilityChecker();
   const buttons = [phoneAction, whatsappAction].filter((action) => action !== undefined);
-  const entries = [editAction, archiveAction].filter(
-    (action) => action !== undefined && (!action.ability || checker?.check(action.ability).ok),
-  ) as PatientAction[];
-  if (buttons.length + entries.length === 0) return null;
+  const others = [editAction, archiveAction]
+    .filter((action) => action !== undefined)
+    .filter(({ ability }) => !ability || checker?.can(ability))
+    .map((action) => ({ ...action, isDestructive: action.actionType === 'negative' }));
+  if (buttons.length + others.length === 0) return null;
   return (
     <CollapsedActions {...collapse}>
       {buttons.map(({ id, type, icon, label, onPress }) => (
@@ -35,37 +34,7 @@ export function CollapsedPatientHeaderActions({
           onPress={onPress}
         />
       ))}
-      {entries.length > 0 && (
-        <ResponsiveMenu
-          placement="bottom"
-          onAction={(key) => entries.find(({ id }) => id === key)?.onPress()}
-          trigger={(props) => (
-            <IconButton
-              look="outline"
-              icon={EllipsisVertical}
-              label="خيارات"
-              testID="collapsed-patient-menu"
-              {...props}
-            />
-          )}
-        >
-          {({ Item, Icon, Label }) =>
-            entries.map(({ id, icon, iconWrapperClassName, label, actionType }) => (
-              <Item
-                key={id}
-                textValue={label}
-                isDestructive={actionType === 'negative'}
-                testID={`collapsed-patient-${id}`}
-              >
-                <View className={iconWrapperClassName}>
-                  <Icon as={icon} />
-                </View>
-                <Label>{label}</Label>
-              </Item>
-            ))
-          }
-        </ResponsiveMenu>
-      )}
+      {others.length > 0 && <ActionsMenu place="bar" actions={others} testID="collapsed-patient-menu" />}
     </CollapsedActions>
   );
 }

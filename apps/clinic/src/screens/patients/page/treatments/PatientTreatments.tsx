@@ -4,10 +4,10 @@ import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
+import type { MenuAction } from '../../../../components/layers/ActionsMenu';
 import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../../components/lazyPart';
 import { PageList } from '../../../../components/lists/PageList';
-import type { RowMenuEntry } from '../../../../components/lists/RowMenu';
 import { useKeptState } from '../../../../components/lists/useKeptState';
 import { useIsTouch } from '../../../../components/viewport';
 import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../../library/data/liveQueries';
@@ -142,7 +142,7 @@ export function PatientTreatments() {
   const discountButton = useRef<View>(null);
 
   const menu = useCallback(
-    (treatment: PatientTreatmentRow): RowMenuEntry[] => {
+    (treatment: PatientTreatmentRow): MenuAction[] => {
       const { id, amount, assigned_organization_member_id: doctorId } = treatment;
       const startSelecting = () => {
         setSelected(new Set([id]));
