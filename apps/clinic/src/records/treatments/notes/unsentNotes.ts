@@ -1,25 +1,17 @@
 import { type Observable, observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { useCallback, useMemo } from 'react';
+import { useCallback } from 'react';
 import { useSystem } from '../../../library/data/liveQueries';
+import { ofSystem } from '../../../library/data/ofSystem';
 
 type UnsentNote = { text: string /** Why it was not stored. */; problem?: string };
 const EMPTY: UnsentNote = { text: '' };
 
-type UnsentNotes = Observable<Readonly<Record<string, UnsentNote>>>;
-/** Gone with the data of the user who wrote them. */
-const notesOf = new WeakMap<object, UnsentNotes>();
-
-const unsentNotes$ = (system: object): UnsentNotes => {
-  const notes$ = notesOf.get(system) ?? (observable({}) as unknown as UnsentNotes);
-  notesOf.set(system, notes$);
-  return notes$;
-};
+const unsentNotes$ = ofSystem(() => observable({}) as unknown as Observable<Readonly<Record<string, UnsentNote>>>);
 
 /** What is being written on a treatment and no note yet: it is still there after a look at another page. */
 export const useUnsentNote = (treatmentId: string) => {
-  const system = useSystem();
-  const notes$ = useMemo(() => unsentNotes$(system), [system]);
+  const notes$ = unsentNotes$(useSystem());
   const note = useValue(() => notes$.get()[treatmentId]) ?? EMPTY;
   const set = useCallback(
     (change: (note: UnsentNote) => UnsentNote) =>
