@@ -53,12 +53,6 @@ type Days = { start: PlainDate; end: PlainDate };
 export const rangeOf = (start: Date | null | undefined, end: Date | null | undefined): Days | null =>
   start && end ? { start: toPlainDate(start), end: toPlainDate(end) } : null;
 
-/** How lists store the days that narrow them: as the instants at which the first and the last begin. */
-export const instantsOfRange = (range: Days | null): Record<keyof Days, string | null> => ({
-  start: range && plainDateToDate(range.start).toISOString(),
-  end: range && plainDateToDate(range.end).toISOString(),
-});
-
 const CALENDAR_DATE = /^\d{4}-\d{2}-\d{2}$/;
 
 /** The day that a stored text means: a calendar date is the same everywhere, an instant is read by this device's clock. */

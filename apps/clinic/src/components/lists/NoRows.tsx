@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { NonIdealState, waitingIcon } from '../NonIdealState';
 import { Spinner } from '../Spinner';
@@ -60,12 +60,18 @@ function Content({
     );
   }
   if (!isFiltered) return children;
-  return (
-    <NonIdealState
-      icon={icon}
-      title="لا نتائج مطابقة"
-      subtitle="أعد البحث بكلمات أو تصفية مختلفة"
-      action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: clearTestID }}
-    />
-  );
+  return <NothingFound icon={icon} onClearFilters={onClearFilters} clearTestID={clearTestID} />;
 }
+
+type NothingFoundProps = Pick<Props, 'icon' | 'onClearFilters' | 'clearTestID'> &
+  Pick<ComponentProps<typeof NonIdealState>, 'variant'>;
+
+/** There are rows, but none that is asked for. */
+export const NothingFound = ({ onClearFilters, clearTestID, ...look }: NothingFoundProps) => (
+  <NonIdealState
+    {...look}
+    title="لا نتائج مطابقة"
+    subtitle="أعد البحث بكلمات أو تصفية مختلفة"
+    action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: clearTestID }}
+  />
+);

@@ -33,7 +33,6 @@ export type TabDescriptor = {
   getHref?: (entityId: string) => Href;
   /** Loaded when it is first shown: a `lazyPart`. */
   Component: ComponentType;
-  enabled?: boolean;
   /** Stands under the tabs while this one is shown, and stays there. */
   PinnedHeader?: ComponentType;
   /** Scrolls away with the tab's content. */

@@ -6,6 +6,17 @@ export const diffSelection = <Value>(previous: readonly Value[], next: readonly 
   removed: previous.filter((value) => !next.includes(value)),
 });
 
+/** The pill that is chosen while nothing narrows a list, and that clears all filters. */
+export const RESET_VALUE = 'reset';
+
+/** What stands behind the prefix, in the order of choosing. */
+export const valuesAfter = (prefix: string, selection: readonly string[]) =>
+  selection.filter((value) => value.startsWith(prefix)).map((value) => value.slice(prefix.length));
+
+/** An empty list narrows nothing: it is stored as none. */
+export const listOrNull = <Item>(items: readonly Item[] | null | undefined): Item[] | null =>
+  items?.length ? [...items] : null;
+
 /** The change that empties the keys of a `useUrlState`. */
 export const clearKeys = <const Key extends string>(keys: readonly Key[]) =>
   Object.fromEntries(keys.map((key) => [key, null])) as Record<Key, null>;

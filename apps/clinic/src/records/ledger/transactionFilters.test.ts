@@ -1,9 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { datePatch, dateRangeFromState } from '../../library/lists/dateRangeFilters';
 import { Temporal } from '../../utils/plainDates';
 import {
   applyTransactionFilterPatch,
-  datePatch,
-  dateRangeFromState,
   EMPTY_TRANSACTION_FILTERS,
   isFieldVisible,
   resolveTransactionTypeFilters,

@@ -1,6 +1,5 @@
-import { clearKeys, diffSelection } from '../../library/lists/selections';
+import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../library/lists/selections';
 import { hasActiveFilters } from '../../library/lists/urlState/hasActiveFilters';
-import { instantsOfRange, type PlainDate, plainDateFromStored } from '../../utils/plainDates';
 import type { TreatmentStatus } from '../treatments/status/treatmentStatus';
 import { pillSelectionFromStatuses, statusesFromPillSelection } from '../treatments/status/treatmentStatusPills';
 
@@ -61,8 +60,6 @@ export type TransactionFilterField = keyof typeof FIELD_STATE_KEYS;
 export const TRANSACTION_FILTER_FIELDS = Object.keys(FIELD_STATE_KEYS) as TransactionFilterField[];
 type Fields = readonly TransactionFilterField[];
 
-/** Means that nothing is narrowed, and brings that about. */
-export const RESET_VALUE = 'reset';
 export const TYPE_PREFIX = 'type.';
 export const CATEGORY_PREFIX = 'cat.';
 export const UNCATEGORIZED_VALUE = `${CATEGORY_PREFIX}__none__`;
@@ -108,8 +105,6 @@ export const resetTransactionFilters = (
   filters: TransactionFilters,
   hiddenFields: Fields = [],
 ): TransactionFilters => ({ ...filters, ...clearKeys(keysWithout(hiddenFields)) });
-
-const listOrNull = <Item>(items: readonly Item[] | null | undefined) => (items && items.length > 0 ? items : null);
 
 /** For lists that show no wallets. */
 export const withoutWalletFilters = (filters: TransactionFilters): TransactionFilters => ({
@@ -161,33 +156,19 @@ export const stateFromSelection = (
   hiddenFields: Fields = [],
 ): TransactionFilters => {
   if (diffSelection(previous, next).added.includes(RESET_VALUE)) return resetTransactionFilters(filters, hiddenFields);
-  const after = (prefix: string) =>
-    next.filter((value) => value.startsWith(prefix)).map((value) => value.slice(prefix.length));
   const chosen: Partial<TransactionFilters> = {
     transactionTypes: listOrNull(TRANSACTION_TYPE_VALUES.filter((type) => next.includes(TYPE_PREFIX + type))),
     treatmentStatuses: statusesFromPillSelection(next),
     ...(includesExpenses(filters) && {
       expenseCategoryIds: listOrNull(
-        next
-          .filter((value) => value.startsWith(CATEGORY_PREFIX))
-          .map((value) => (value === UNCATEGORIZED_VALUE ? null : value.slice(CATEGORY_PREFIX.length))),
+        valuesAfter(CATEGORY_PREFIX, next).map((id) => (CATEGORY_PREFIX + id === UNCATEGORIZED_VALUE ? null : id)),
       ),
     }),
-    beneficiaryMemberIds: listOrNull(after(MEMBER_PREFIX)),
-    walletKeys: listOrNull(after(WALLET_PREFIX)),
+    beneficiaryMemberIds: listOrNull(valuesAfter(MEMBER_PREFIX, next)),
+    walletKeys: listOrNull(valuesAfter(WALLET_PREFIX, next)),
   };
   const shown = Object.entries(chosen).filter(([field]) => !hiddenFields.includes(field as TransactionFilterField));
   return applyTransactionFilterPatch(filters, Object.fromEntries(shown));
-};
-
-export const dateRangeFromState = ({ startDate, endDate }: TransactionFilters) => {
-  const [start, end] = [plainDateFromStored(startDate), plainDateFromStored(endDate)];
-  return start && end && { start, end };
-};
-
-export const datePatch = (range: { start: PlainDate; end: PlainDate } | null) => {
-  const { start, end } = instantsOfRange(range);
-  return { startDate: start, endDate: end };
 };
 
 export const idsFromPicker = (ids: readonly string[] | null) => listOrNull(ids?.filter((id) => id !== ''));

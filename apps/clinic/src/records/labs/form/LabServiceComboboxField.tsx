@@ -19,7 +19,7 @@ type Props = {
   onChoose: (service: LabServiceItem) => void;
 };
 
-export const LAB_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
+const SERVICE_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
 
 /** What is ordered, and with it from which lab. */
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
@@ -46,7 +46,7 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
         clearable={false}
         textComponent={SensitiveText}
         // Work that came from elsewhere may have a lab and no service.
-        validate={() => (isBlank(form.getState().values.lab_id) ? LAB_REQUIRED_ERROR : undefined)}
+        validate={() => (isBlank(form.getState().values.lab_id) ? SERVICE_REQUIRED_ERROR : undefined)}
         onChoose={(item) => item && onChoose(item as unknown as LabServiceItem)}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
         testID="lab-work-service"

@@ -1,3 +1,4 @@
+import { listOrNull } from '../../../library/lists/selections';
 import {
   createEnumArrayParser,
   parseAsBoolean,
@@ -116,8 +117,6 @@ export const paramsToFilters = (params: PatientFilterParams): PatientFilters => 
         : { min: ageMin, max: ageMax, ...(ageIncludeUnsetDob && { includeUnsetDob: true }) },
   });
 };
-
-const listOrNull = <Item>(items: readonly Item[] | undefined) => (items?.length ? [...items] : null);
 
 export const filtersToParams = (filters: PatientFilters): PatientFilterParams => {
   const params = defaultParams();

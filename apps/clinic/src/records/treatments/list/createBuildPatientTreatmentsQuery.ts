@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { type Kysely, sql } from 'kysely';
 import { among } from '../../../library/data/among';
+import { anyOf } from '../../../library/data/anyOf';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { searchWords } from '../../../library/data/search/searchWords';
@@ -10,8 +11,6 @@ import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
 import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './treatmentRows';
-
-const anyOf = (conditions: readonly RawBuilder<boolean>[]) => sql<boolean>`(${sql.join(conditions, sql` or `)})`;
 
 /** The database's own clock: a question that named the moment would be another one each time it is asked. */
 const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;

@@ -1,10 +1,11 @@
-import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../../library/data/among';
+import { anyOf } from '../../../library/data/anyOf';
 import { embedSql } from '../../../library/data/embedSql';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
+import { searchWords } from '../../../library/data/search/searchWords';
 import { searchTermsOf } from '../../../library/lists/paging/whereFound';
 import { treatmentTypesNamedLike } from '../../services/treatmentTypeNames';
 import type { ToothId, ToothNumberingSystem } from '../../teeth/toothIds';
@@ -57,8 +58,6 @@ const mentions = (
   ];
 };
 
-const anyOf = (conditions: readonly Condition[]): Condition => sql`(${sql.join(conditions, sql` or `)})`;
-
 /**
  * Whether each word has to do with a treatment or with its patient, or all of them are how the patients' list would
  * find the patient. Undefined when nothing is searched for.
@@ -68,7 +67,7 @@ export const treatmentSearchPredicate = (
   search: TreatmentSearch,
 ): Condition | undefined => {
   const { searchText, country } = search;
-  const words = [...new Set(cleanSearchTerm(searchText).split(' ').filter(Boolean))];
+  const words = [...new Set(searchWords(searchText))];
   const [first, ...more] = words;
   if (!first) return undefined;
   // Every phone number begins with the digits of a few teeth.

@@ -1,13 +1,10 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useCallback } from 'react';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { useListPlace } from '../../../components/lists/useListPlace';
+import { LongList } from '../../../components/lists/LongList';
 import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import { PatientListItem } from '../../../records/patients/list/PatientListItem';
 
 type Props = {
-  /** Names the list, and what it shows: it comes back where it was left. */
   placeKey: string;
   listKey: string;
   rows: readonly PatientListRow[];
@@ -24,7 +21,6 @@ type Props = {
 
 const keyOf = ({ id }: PatientListRow) => id;
 
-/** The long list itself: only what is near the window is drawn. */
 export function PatientRows({
   placeKey,
   listKey,
@@ -38,7 +34,6 @@ export function PatientRows({
   onOpen,
   onEndReached,
 }: Props) {
-  const place = useListPlace({ placeKey, listKey, rows, keyOf });
   const renderItem = useCallback(
     ({ item, index }: { item: PatientListRow; index: number }) => (
       <PatientListItem
@@ -56,17 +51,13 @@ export function PatientRows({
     [searchTerm, highlights, showCreditBalance, activeId, onEdit, onSelect, onOpen],
   );
   return (
-    <LegendList
-      {...place}
-      data={rows}
-      keyExtractor={keyOf}
+    <LongList
+      placeKey={placeKey}
+      listKey={listKey}
+      rows={rows}
+      keyOf={keyOf}
       renderItem={renderItem}
-      extraData={renderItem}
-      estimatedItemSize={56}
       onEndReached={onEndReached}
-      onEndReachedThreshold={2}
-      keyboardShouldPersistTaps="handled"
-      ListFooterComponent={FabPlaceholder}
     />
   );
 }

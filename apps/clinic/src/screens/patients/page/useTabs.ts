@@ -28,7 +28,7 @@ export const useTabs = (): readonly TabDescriptor[] => {
   return useMemo(
     () =>
       patientTabs
-        .filter(({ abilities }) => abilities.some((ability) => checker?.check(ability).ok))
+        .filter(({ abilities }) => abilities.some((ability) => checker?.can(ability)))
         .map(({ getHref, ...tab }) => ({
           ...tab,
           getHref: (patientId) => {

@@ -1,7 +1,5 @@
-import { LegendList } from '@legendapp/list/react-native';
 import { useCallback } from 'react';
-import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
-import { useListPlace } from '../../../components/lists/useListPlace';
+import { LongList } from '../../../components/lists/LongList';
 import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
 import { TreatmentListItem } from '../../../records/treatments/list/TreatmentListItem';
 import { useChangeTreatmentStatus } from '../../../records/treatments/status/useChangeTreatmentStatus';
@@ -20,9 +18,7 @@ type Props = {
 
 const keyOf = ({ id }: ClinicTreatmentRow) => id;
 
-/** The long list itself: only what is near the window is drawn. */
 export function TreatmentRows({ listKey, rows, searchTerm, onOpen, onEndReached }: Props) {
-  const place = useListPlace({ placeKey: 'treatments', listKey, rows, keyOf });
   const canEdit = useCanEditTreatment();
   const changeStatus = useChangeTreatmentStatus();
   const renderItem = useCallback(
@@ -43,17 +39,13 @@ export function TreatmentRows({ listKey, rows, searchTerm, onOpen, onEndReached 
     [searchTerm, onOpen, canEdit, changeStatus],
   );
   return (
-    <LegendList
-      {...place}
-      data={rows}
-      keyExtractor={keyOf}
+    <LongList
+      placeKey="treatments"
+      listKey={listKey}
+      rows={rows}
+      keyOf={keyOf}
       renderItem={renderItem}
-      extraData={renderItem}
-      estimatedItemSize={56}
       onEndReached={onEndReached}
-      onEndReachedThreshold={2}
-      keyboardShouldPersistTaps="handled"
-      ListFooterComponent={FabPlaceholder}
     />
   );
 }

@@ -1,20 +1,16 @@
 import { Slot, useLocalSearchParams } from 'expo-router';
-import { PageAddress } from '../../../library/lists/urlState/address';
 import { TreatmentLayout } from './TreatmentLayout';
 
 /** A treatment that was opened from the list of the whole clinic. */
 export function TreatmentDetailLayout() {
   const { treatmentId = '' } = useLocalSearchParams<{ treatmentId: string }>();
-  const basePath = `/treatments/${treatmentId}`;
   return (
     <>
-      <PageAddress basePath={basePath}>
-        <TreatmentLayout
-          treatmentId={treatmentId}
-          basePath={basePath}
-          back={{ title: 'المعالجات', href: '/treatments' }}
-        />
-      </PageAddress>
+      <TreatmentLayout
+        treatmentId={treatmentId}
+        basePath={`/treatments/${treatmentId}`}
+        back={{ title: 'المعالجات', href: '/treatments' }}
+      />
       <Slot />
     </>
   );

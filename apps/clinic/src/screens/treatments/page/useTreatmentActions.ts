@@ -6,6 +6,7 @@ import { useMemo } from 'react';
 import type { ButtonAction } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
 import { DentalProthesis } from '../../../records/labs/DentalProthesis';
+import { ADD_LAB_WORK_LABEL } from '../../../records/labs/TreatmentLabWorkList';
 import { useGateAbility } from '../../../records/treatments/transactionGates';
 import { labWorkAbilities, treatmentWriteAbilities } from '../../../records/treatments/treatmentAbilities';
 import { useTreatmentActionHandles } from './TreatmentActionHandles';
@@ -37,7 +38,7 @@ export const useTreatmentActions = ({ patientId, isOwnTreatment, canGoToPatient 
     () => [
       {
         id: 'lab-work',
-        label: 'إضافة عمل مخبري',
+        label: ADD_LAB_WORK_LABEL,
         icon: DentalProthesis,
         actionType: 'primary',
         ability: labWorkAbility,

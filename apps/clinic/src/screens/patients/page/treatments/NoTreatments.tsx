@@ -2,6 +2,7 @@ import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import ClipboardX from 'lucide-react-native/icons/clipboard-x';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
+import { NothingFound } from '../../../../components/lists/NoRows';
 import { NonIdealState, stateIcon, waitingIcon } from '../../../../components/NonIdealState';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
 import { useCan } from '../../../../library/permissions/useCan';
@@ -30,12 +31,11 @@ function Content({ isFiltered, onClearFilters, onAdd }: Props) {
   const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
   if (isFiltered) {
     return (
-      <NonIdealState
+      <NothingFound
         variant="compact"
         icon={nothingFoundIcon}
-        title="لا نتائج مطابقة"
-        subtitle="أعد البحث بكلمات أو تصفية مختلفة"
-        action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: 'clear-treatment-filters' }}
+        onClearFilters={onClearFilters}
+        clearTestID="clear-treatment-filters"
       />
     );
   }

@@ -2,6 +2,8 @@ import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { memo } from 'react';
 import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
+import { datePatch, dateRangeFromState } from '../../../../library/lists/dateRangeFilters';
+import { RESET_VALUE } from '../../../../library/lists/selections';
 import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
 import { PatientLabelQuickFilter } from '../../../../records/patients/labels/PatientLabelQuickFilter';
 import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
@@ -9,13 +11,7 @@ import { useTreatmentTypeFilterOptions } from '../../../../records/services/filt
 import { doctorPillOption } from '../../../../records/team/doctorPillOption';
 import { useDoctors } from '../../../../records/team/useDoctors';
 import { TeethQuickFilterPill } from '../../../../records/teeth/chart/TeethQuickFilterPill';
-import {
-  DOCTOR_PREFIX,
-  NO_DOCTOR_VALUE,
-  RESET_VALUE,
-  startDateRange,
-  withStartDateRange,
-} from '../../../../records/treatments/filters/treatmentPills';
+import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '../../../../records/treatments/filters/doctorPills';
 import { TreatmentLabelsQuickFilter } from '../../../../records/treatments/labels/TreatmentLabelsQuickFilter';
 import type { TreatmentsFilters } from '../../../../records/treatments/list/treatmentsFilters';
 import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
@@ -83,8 +79,8 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
             <DateRangeQuickFilterPill
               {...pill}
               label="تاريخ البدء"
-              value={startDateRange(filters)}
-              onChange={(range) => onChange(withStartDateRange(filters, range))}
+              value={dateRangeFromState(filters)}
+              onChange={(range) => onChange({ ...filters, ...datePatch(range) })}
               testID="start-date-pill"
             />
           ),

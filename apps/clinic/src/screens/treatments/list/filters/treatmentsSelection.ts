@@ -1,11 +1,6 @@
-import { diffSelection } from '../../../../library/lists/selections';
+import { diffSelection, listOrNull, RESET_VALUE } from '../../../../library/lists/selections';
 import { hasActiveFilters } from '../../../../library/lists/urlState/hasActiveFilters';
-import {
-  doctorsFromPillSelection,
-  listOrNull,
-  pillSelectionFromDoctors,
-  RESET_VALUE,
-} from '../../../../records/treatments/filters/treatmentPills';
+import { doctorsFromPillSelection, pillSelectionFromDoctors } from '../../../../records/treatments/filters/doctorPills';
 import {
   EMPTY_TREATMENTS_FILTERS,
   type TreatmentsFilters,
@@ -43,4 +38,4 @@ export const withList = <Field extends ListFieldName>(
   filters: TreatmentsFilters,
   field: Field,
   values: readonly NonNullable<TreatmentsFilters[Field]>[number][] | null,
-): TreatmentsFilters => ({ ...filters, [field]: listOrNull((values ?? []).filter(Boolean)) });
+): TreatmentsFilters => ({ ...filters, [field]: listOrNull(values?.filter(Boolean)) });

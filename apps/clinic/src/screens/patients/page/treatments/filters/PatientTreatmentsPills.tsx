@@ -4,6 +4,8 @@ import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRa
 import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
 import { useLiveQuery } from '../../../../../library/data/liveQueries';
+import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
+import { RESET_VALUE } from '../../../../../library/lists/selections';
 import { useCan } from '../../../../../library/permissions/useCan';
 import { useOrganization } from '../../../../../library/user/organizationContext';
 import { TreatmentLabelsIcon } from '../../../../../records/patients/labels/labelIcons';
@@ -15,17 +17,11 @@ import { createBuildDoctorsQuery } from '../../../../../records/team/memberQueri
 import { useDoctors } from '../../../../../records/team/useDoctors';
 import { hasSeveralDoctors } from '../../../../../records/team/useIsMultiDoctorOrg';
 import { createBuildPatientTreatmentFacetsQuery } from '../../../../../records/treatments/filters/createBuildPatientTreatmentFacetsQuery';
+import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '../../../../../records/treatments/filters/doctorPills';
 import {
   TREATMENT_PAYMENT_STATUS_LABELS,
   TREATMENT_PAYMENT_STATUS_VALUES,
 } from '../../../../../records/treatments/filters/treatmentPaymentStatus';
-import {
-  DOCTOR_PREFIX,
-  NO_DOCTOR_VALUE,
-  RESET_VALUE,
-  startDateRange,
-  withStartDateRange,
-} from '../../../../../records/treatments/filters/treatmentPills';
 import { useTreatmentViewer } from '../../../../../records/treatments/list/useTreatmentViewer';
 import { treatmentStatusPillGroup } from '../../../../../records/treatments/status/treatmentStatusPills';
 import {
@@ -143,6 +139,7 @@ export function PatientTreatmentsPills({ patientId, className }: Props) {
                 {
                   kind: 'custom' as const,
                   key: 'services',
+                  isActive: Boolean(filters.treatmentTypeIds),
                   render: (look: object) => (
                     <TreatmentTypeQuickFilterPopover
                       {...look}
@@ -165,12 +162,13 @@ export function PatientTreatmentsPills({ patientId, className }: Props) {
           {
             kind: 'custom',
             key: 'dates',
+            isActive: Boolean(filters.startDate || filters.endDate),
             render: (look) => (
               <DateRangeQuickFilterPill
                 {...look}
                 label="تاريخ البدء"
-                value={startDateRange(filters)}
-                onChange={(range) => setFilters(withStartDateRange(filters, range))}
+                value={dateRangeFromState(filters)}
+                onChange={(range) => setFilters({ ...filters, ...datePatch(range) })}
                 testID={`${TEST_ID}-dates`}
               />
             ),

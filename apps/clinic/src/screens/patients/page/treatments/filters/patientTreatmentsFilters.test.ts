@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
+import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
 import { readUrlValues, writeUrlValues } from '../../../../../library/lists/urlState/urlValues';
 import { patientTreatmentsParsers } from '../../../../../records/treatments/filters/patientTreatmentsParsers';
-import { startDateRange, withStartDateRange } from '../../../../../records/treatments/filters/treatmentPills';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS as NONE,
   type PatientTreatmentsFilters,
@@ -70,10 +70,10 @@ describe('the pills', () => {
 
 it('has days only where both ends are set', () => {
   const range = { start: Temporal.PlainDate.from('2024-03-05'), end: Temporal.PlainDate.from('2024-03-09') };
-  const filters = withStartDateRange(NONE, range);
+  const filters = { ...NONE, ...datePatch(range) };
   expect(filters.startDate).toBe(midnight);
-  expect(startDateRange(filters)).toEqual(range);
-  expect(startDateRange({ ...filters, endDate: null })).toBeNull();
-  expect(startDateRange({ ...filters, startDate: '2024-03-05' })).toEqual(range);
-  expect(withStartDateRange(filters, null)).toEqual(NONE);
+  expect(dateRangeFromState(filters)).toEqual(range);
+  expect(dateRangeFromState({ ...filters, endDate: null })).toBeNull();
+  expect(dateRangeFromState({ ...filters, startDate: '2024-03-05' })).toEqual(range);
+  expect({ ...filters, ...datePatch(null) }).toEqual(NONE);
 });

@@ -1,13 +1,10 @@
-import { diffSelection } from '../../../../../library/lists/selections';
+import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../../../library/lists/selections';
 import { hasActiveFilters } from '../../../../../library/lists/urlState/hasActiveFilters';
-import { TREATMENT_PAYMENT_STATUS_VALUES } from '../../../../../records/treatments/filters/treatmentPaymentStatus';
 import {
   doctorsFromPillSelection,
-  listOrNull,
   pillSelectionFromDoctors,
-  RESET_VALUE,
-  valuesAfter,
-} from '../../../../../records/treatments/filters/treatmentPills';
+} from '../../../../../records/treatments/filters/doctorPills';
+import { TREATMENT_PAYMENT_STATUS_VALUES } from '../../../../../records/treatments/filters/treatmentPaymentStatus';
 import {
   EMPTY_PATIENT_TREATMENTS_FILTERS,
   type PatientTreatmentsFilters,

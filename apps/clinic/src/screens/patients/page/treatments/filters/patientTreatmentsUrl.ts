@@ -1,4 +1,4 @@
-import { areKeysEmpty } from '../../../../../library/lists/selections';
+import { areKeysEmpty, listOrNull } from '../../../../../library/lists/selections';
 import type { UrlValues } from '../../../../../library/lists/urlState/UrlParser';
 import {
   PATIENT_TREATMENTS_FILTER_KEYS,
@@ -7,8 +7,6 @@ import {
 import type { PatientTreatmentsFilters } from '../../../../../records/treatments/list/patientTreatmentsFilters';
 
 export type PatientTreatmentsUrlState = UrlValues<typeof patientTreatmentsParsers>;
-
-const listOrNull = <Item>(items: readonly Item[] | null) => (items && items.length > 0 ? [...items] : null);
 
 /** The filters as they stand in the address. */
 export const patientTreatmentsFilters = (state: PatientTreatmentsUrlState): PatientTreatmentsFilters => ({
