@@ -1,7 +1,8 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
-import { NonIdealState, waitingIcon } from '../NonIdealState';
+import { NonIdealState } from '../NonIdealState';
 import { Spinner } from '../Spinner';
+import { FirstSyncState } from './FirstSyncState';
 
 type Props = {
   /** What is listed, as "المرضى". */
@@ -50,15 +51,7 @@ function Content({
       />
     );
   }
-  if (!isSynced) {
-    return (
-      <NonIdealState
-        icon={waitingIcon}
-        title={`نُحضّر بيانات ${name}`}
-        subtitle={`نُزامن بيانات ${name} من السحابة للمرة الأولى. لحظة من فضلك...`}
-      />
-    );
-  }
+  if (!isSynced) return <FirstSyncState name={name} />;
   if (!isFiltered) return children;
   return <NothingFound icon={icon} onClearFilters={onClearFilters} clearTestID={clearTestID} />;
 }

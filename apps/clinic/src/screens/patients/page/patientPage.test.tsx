@@ -55,6 +55,13 @@ it.each<[string, string, string[], string[]]>([
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
 });
 
+it('calls nobody unknown before the device has the whole clinic', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await open('elsewhere');
+  await screen.findByText('نُحضّر بيانات المريض');
+  expect(screen.queryByTestId('patient-not-found')).toBeNull();
+});
+
 it('becomes read-only with the press that archives the patient, and leads back to the list of its panel', async () => {
   const user = await open('rana');
   await user.click(await screen.findByTestId('patient-archive'));

@@ -2,8 +2,9 @@ import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import ClipboardX from 'lucide-react-native/icons/clipboard-x';
 import Plus from 'lucide-react-native/icons/plus';
 import { View } from 'react-native';
+import { FirstSyncState } from '../../../../components/lists/FirstSyncState';
 import { NothingFound } from '../../../../components/lists/NoRows';
-import { NonIdealState, stateIcon, waitingIcon } from '../../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
 import { useCan } from '../../../../library/permissions/useCan';
 import { ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
@@ -29,6 +30,9 @@ function Content({ isFiltered, onClearFilters, onAdd }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { ok: canAdd } = useCan(ADD_TREATMENTS);
   const addFirst = { label: 'إضافة معالجة جديدة', icon: Plus, onPress: onAdd, testID: 'add-first-treatment' };
+  if (!isFirstSyncCompleted) {
+    return <FirstSyncState variant="compact" name="المعالجات" action={canAdd && !isFiltered ? addFirst : undefined} />;
+  }
   if (isFiltered) {
     return (
       <NothingFound
@@ -36,17 +40,6 @@ function Content({ isFiltered, onClearFilters, onAdd }: Props) {
         icon={nothingFoundIcon}
         onClearFilters={onClearFilters}
         clearTestID="clear-treatment-filters"
-      />
-    );
-  }
-  if (!isFirstSyncCompleted) {
-    return (
-      <NonIdealState
-        variant="compact"
-        icon={waitingIcon}
-        title="نُحضّر المعالجات"
-        subtitle="نُزامن بيانات العيادة من السحابة للمرة الأولى. لحظة من فضلك..."
-        action={canAdd ? addFirst : undefined}
       />
     );
   }

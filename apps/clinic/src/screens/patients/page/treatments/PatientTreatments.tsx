@@ -7,10 +7,11 @@ import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
 import type { MenuAction } from '../../../../components/layers/ActionsMenu';
 import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../../components/lazyPart';
+import { InitialSyncIndicator } from '../../../../components/lists/InitialSyncIndicator';
 import { PageList } from '../../../../components/lists/PageList';
 import { useKeptState } from '../../../../components/lists/useKeptState';
 import { useIsTouch } from '../../../../components/viewport';
-import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../../library/data/liveQueries';
+import { useLiveSuspenseQuery, useStartLiveQuery, useSystemStatus } from '../../../../library/data/liveQueries';
 import { useIsCompletelyEmpty } from '../../../../library/lists/paging/useIsCompletelyEmpty';
 import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
 import { useCan } from '../../../../library/permissions/useCan';
@@ -82,6 +83,7 @@ export function PatientTreatments() {
   const placeKey = `${PATIENT_TREATMENTS_LIST}:${patientId}`;
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
   const viewer = useTreatmentViewer();
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   // What was found before stays until the next is there.
   const [shownFilters, searchTerm] = [useDeferredValue(filters), useDeferredValue(searchText)];
   const build = useMemo(
@@ -254,6 +256,7 @@ export function PatientTreatments() {
         ListEmptyComponent={<NoTreatments isFiltered={isNarrowed} onClearFilters={clear} onAdd={add} />}
         testID="patient-treatments"
       />
+      {!isSynced && treatments.length > 0 && <InitialSyncIndicator name="المعالجات" />}
       {isTouch && canAdd && !isCompletelyEmpty && !isSelecting && (
         <BottomSheetFab
           ref={addButton}
