@@ -1,9 +1,10 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { act, renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { timeZone$ } from '../../locale/deviceLocale';
 import { EmbeddedAddress, PageAddress } from './address';
-import { createListParser, parseAsString } from './parsers';
+import { createListParser, parseAsString, parseDateOnlyStringAsDateISOString } from './parsers';
 import { useUrlState } from './useUrlState';
 
 type Address = { pathname: string; params: Record<string, string | undefined> };
@@ -43,4 +44,26 @@ it('leaves the address to the page beside a panel', () => {
   act(() => result.current[1]({ status: ['done'] }));
   expect(result.current[0].status).toEqual(['done']);
   expect(address$.peek().params).toEqual({ status: 'open' });
+});
+
+const home = timeZone$.peek();
+afterEach(() => {
+  vi.unstubAllEnvs();
+  timeZone$.set(home);
+});
+
+it('means the same day when the device has come to another time zone', () => {
+  const arriveIn = (zone: string) => {
+    vi.stubEnv('TZ', zone);
+    timeZone$.set(zone);
+  };
+  arriveIn('Asia/Damascus');
+  address$.set({ pathname: '/patients/rana', params: { from: '2025-03-01' } });
+  const days = { from: parseDateOnlyStringAsDateISOString };
+  const { result } = renderHook(() => useUrlState(days), {
+    wrapper: ({ children }) => <PageAddress basePath="/patients/rana">{children}</PageAddress>,
+  });
+  expect(result.current[0].from).toBe('2025-02-28T21:00:00.000Z');
+  act(() => arriveIn('Europe/Berlin'));
+  expect(result.current[0].from).toBe('2025-02-28T23:00:00.000Z');
 });

@@ -1,4 +1,6 @@
+import { useValue } from '@legendapp/state/react';
 import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { timeZone$ } from '../../locale/deviceLocale';
 import type { UrlParsers, UrlValues } from './UrlParser';
 import { readUrlValues, writeUrlValues } from './urlValues';
 import { useOwnParams } from './useOwnParams';
@@ -14,7 +16,9 @@ export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, 
   type Values = UrlValues<Parsers>;
   const { own, setParams } = useOwnParams(Object.keys(parsers), clinicId);
   const text = JSON.stringify(own);
-  const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers]);
+  const timeZone = useValue(timeZone$);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a day in the address is read by the device's clock
+  const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers, timeZone]);
 
   // Two changes in a row: the second starts from the first, though the address has not followed yet.
   const latest = useRef(values);

@@ -4,7 +4,8 @@ import { changedMeanwhileError, submitDiscount } from './submitDiscount';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
 beforeEach(async () => {
-  ({ db } = await openTestDatabase());
+  const database = await openTestDatabase();
+  db = database.db;
   await db
     .insertInto('treatments')
     .values([
@@ -13,6 +14,7 @@ beforeEach(async () => {
       { id: 'check', amount: null, currency: null, assigned_organization_member_id: 'samer' },
     ] as never)
     .execute();
+  return () => database.powersync.close();
 });
 
 const crown = { id: 'crown', name: 'تاج', amountBefore: 280, amountAfter: 252 };

@@ -8,7 +8,7 @@ import { TreatmentListItem } from './TreatmentListItem';
 
 const crown: PatientTreatmentRow = {
   id: 'crown',
-  treatment_type_id: null,
+  treatment_type_id: 'zirconia',
   treatment_type_name: 'تاج زيركون',
   notes: null,
   starts_at: '2020-03-10T10:00:00.000Z',
@@ -81,6 +81,12 @@ it('opens its lists without leading to its page', async () => {
 
   await user.click(screen.getByLabelText('تاج زيركون'));
   expect(onOpen.mock.calls).toEqual([[4]]);
+});
+
+it('leads nowhere without a service, since it has no page then', async () => {
+  await clinic.show(<TreatmentListItem treatment={{ ...crown, treatment_type_id: null }} index={0} href="/patients" />);
+  await screen.findByText('تاج زيركون');
+  expect(screen.queryByLabelText('تاج زيركون')).toBeNull();
 });
 
 it('is nothing but a box to tick while treatments are being chosen', async () => {

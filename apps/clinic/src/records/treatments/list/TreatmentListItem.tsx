@@ -192,6 +192,8 @@ export const TreatmentListItem = memo(
       </AroundControls>
     );
 
+    // Without a service it has no page.
+    const page = treatment_type_id ? href : undefined;
     const row = (
       <ListDetailItem
         testID={`treatment-row-${id}`}
@@ -221,9 +223,9 @@ export const TreatmentListItem = memo(
         {...(isSelecting
           ? { isChecked: isSelected, isActive: isSelected, onPress: () => onSelectToggle?.(treatment) }
           : {
-              href: openHere ? undefined : href,
-              onPress: openHere && href ? () => openHere(id) : undefined,
-              onActivate: href && onOpen ? () => onOpen(index) : undefined,
+              href: openHere ? undefined : page,
+              onPress: openHere && page ? () => openHere(id) : undefined,
+              onActivate: page && onOpen ? () => onOpen(index) : undefined,
             })}
       />
     );
