@@ -1,10 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import {
-  treatmentTypeCustomizationsByOrg,
-  treatmentTypeNameExpr,
-  treatmentTypeTranslationsByType,
-} from './treatmentTypeNames';
+import { translatedNameExpr, treatmentTypesOfClinic } from './treatmentTypeNames';
 
 /** What a clinic calls some of its services; one without a name is left out. */
 export const readServiceNames = async (
@@ -12,20 +8,9 @@ export const readServiceNames = async (
   ids: readonly string[],
   organizationId: string,
 ): Promise<string[]> => {
-  const services = await db
-    .selectFrom('treatment_types')
-    .leftJoin(
-      treatmentTypeTranslationsByType(db),
-      'treatment_types_translations.treatment_type_id',
-      'treatment_types.id',
-    )
-    .leftJoin(
-      treatmentTypeCustomizationsByOrg(db, { organizationId }),
-      'treatment_type_organization_customizations.treatment_type_id',
-      'treatment_types.id',
-    )
+  const services = await treatmentTypesOfClinic(db, organizationId)
     .where('treatment_types.id', 'in', ids)
-    .select(treatmentTypeNameExpr().as('name'))
+    .select(translatedNameExpr().as('name'))
     .execute();
   return services.flatMap(({ name }) => name ?? []);
 };

@@ -103,8 +103,8 @@ export const translatedNameExpr = () =>
     'treatment_types.name',
   );
 
-/** The treatment types whose name, as the clinic sees it, holds a typed word. */
-export const treatmentTypesNamedLike = (db: Database, organizationId: string, word: string) => {
+/** The treatment types with what `translatedNameExpr` needs, for one clinic. */
+export const treatmentTypesOfClinic = (db: Database, organizationId: string) => {
   const { own, global } = treatmentTypeTranslationsOwnAndGlobal(db);
   return db
     .selectFrom('treatment_types')
@@ -118,7 +118,11 @@ export const treatmentTypesNamedLike = (db: Database, organizationId: string, wo
       treatmentTypeCustomizationsByOrg(db, { organizationId }),
       'treatment_type_organization_customizations.treatment_type_id',
       'treatment_types.id',
-    )
+    );
+};
+
+/** The treatment types whose name, as the clinic sees it, holds a typed word. */
+export const treatmentTypesNamedLike = (db: Database, organizationId: string, word: string) =>
+  treatmentTypesOfClinic(db, organizationId)
     .where(arabicLikeContains(translatedNameExpr(), word))
     .select('treatment_types.id');
-};

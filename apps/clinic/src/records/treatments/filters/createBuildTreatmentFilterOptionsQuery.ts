@@ -2,12 +2,9 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import {
-  treatmentTypeCustomizationsByOrg,
-  treatmentTypeNameExpr,
-  treatmentTypeTranslationsByType,
-} from '../../services/treatmentTypeNames';
+import { translatedNameExpr } from '../../services/treatmentTypeNames';
 import { treatmentLists } from '../list/treatmentLists';
+import { treatmentsWithService } from '../list/treatmentsWithService';
 
 type Options = {
   organizationId: string;
@@ -20,15 +17,7 @@ type Options = {
 export const createBuildTreatmentFilterOptionsQuery =
   ({ organizationId, patientProfileId, treatmentTypeIds = [] }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], dbHelpers: DbHelpers) =>
-    db
-      .selectFrom('treatments')
-      .leftJoin('treatment_types', 'treatment_types.id', 'treatments.treatment_type_id')
-      .leftJoin(treatmentTypeCustomizationsByOrg(db, { organizationId }), (join) =>
-        join.onRef('treatment_type_organization_customizations.treatment_type_id', '=', 'treatment_types.id'),
-      )
-      .leftJoin(treatmentTypeTranslationsByType(db), (join) =>
-        join.onRef('treatment_types_translations.treatment_type_id', '=', 'treatment_types.id'),
-      )
+    treatmentsWithService(db)
       .select((row) => [
         'treatments.id',
         'treatments.id as key',
@@ -36,15 +25,10 @@ export const createBuildTreatmentFilterOptionsQuery =
         'treatments.starts_at',
         'treatments.ends_at',
         'treatments.created_at',
-        treatmentTypeNameExpr().as('treatment_type_name'),
+        translatedNameExpr().as('treatment_type_name'),
         treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
       ])
-      .where('treatments.patient_profile_id', 'in', (row) =>
-        row
-          .selectFrom('patient_profiles')
-          .select('id')
-          .where('id', '=', patientProfileId)
-          .where('organization_id', '=', organizationId),
-      )
+      .where('treatments.patient_profile_id', '=', patientProfileId)
+      .where('patient_profiles.organization_id', '=', organizationId)
       .$if(treatmentTypeIds.length > 0, (query) => query.where('treatments.treatment_type_id', 'in', treatmentTypeIds))
       .orderBy('treatments.created_at', 'desc');
