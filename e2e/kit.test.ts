@@ -5,6 +5,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
+import { restingTopOf } from './support/restingTopOf.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 type Point = { x: number; y: number };
@@ -243,7 +244,7 @@ it("turns a record's tabs by a swipe, but not from a row of pills, and keeps the
   const row = await middleOf(record.getByText('معالجة ٥', { exact: true }));
   await swipe(row, 0, -7);
   await expect.poll(() => topOf(tabs)).toBeLessThan(top - 70);
-  const barTop = await topOf(tabs);
+  const barTop = Math.round(await restingTopOf(tabs));
   await swipe(row, 0, -20);
   await record.getByText('معالجة ١٢', { exact: true }).waitFor();
   expect(await topOf(tabs)).toBe(barTop);

@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { TableName } from '@quorvelane/domain/tables';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { restingTopOf } from './support/restingTopOf.ts';
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
@@ -43,22 +44,6 @@ const addPatient = (first_name: string, treatments = 24) => {
 
 const treatmentRows = (page: Page) => page.getByTestId(/^treatment-row-[\da-f]{8}-/);
 
-/** Where a row stands, once the list has come to rest. */
-const placeOf = async (row: Locator) => {
-  let place: number | undefined;
-  await expect
-    .poll(
-      async () => {
-        const before = place;
-        place = (await row.boundingBox())?.y;
-        return place !== undefined && place === before;
-      },
-      { interval: 200 },
-    )
-    .toBe(true);
-  return place ?? 0;
-};
-
 it('leads from a patient to a treatment and back: filters, lab work, and the place in the list', async () => {
   const patientId = addPatient('ياقوتة');
   const rana = await clinic.signIn('owner', PHONE);
@@ -83,7 +68,7 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await rana.mouse.move(200, 600);
   await rana.mouse.wheel(0, 420);
   const opened = treatmentRows(rana).nth(6);
-  await placeOf(opened);
+  await restingTopOf(opened);
   const treatmentId = (await opened.getAttribute('data-testid'))?.replace('treatment-row-', '') ?? '';
   await rana.getByTestId('treatment-row-menu').nth(6).click();
   await rana.getByRole('menuitem', { name: 'إضافة عمل مخبري' }).click();
@@ -101,7 +86,7 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await statusIn('بانتظار الإرسال للمخبر').click();
   await rana.getByRole('option', { name: 'أُرسل إلى المخبر' }).click();
   await statusIn('أُرسل إلى المخبر').waitFor();
-  const place = await placeOf(trigger);
+  const place = await restingTopOf(trigger);
 
   const openTreatment = async () => {
     // Beside its status, which is a control of its own.
@@ -116,7 +101,7 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
 
   const isAsLeft = async () => {
     await trigger.waitFor();
-    expect(Math.abs((await placeOf(trigger)) - place)).toBeLessThanOrEqual(1);
+    expect(Math.abs((await restingTopOf(trigger)) - place)).toBeLessThanOrEqual(1);
     expect(rana.url()).toContain('tStatus=ongoing');
   };
   await rana.getByRole('button', { name: 'رجوع' }).click();
