@@ -83,3 +83,39 @@ it('shows an assistant no price of colleagues', async () => {
   expect(await list.getByText(/US\$|ل\.س|مدفوع/).count()).toBe(0);
   expect(await list.getByTestId('treatment-status').count()).toBe(0);
 });
+
+it('begins at the top in another order, and with another clinic', async () => {
+  const rana = await clinic.signIn('owner');
+  await openTab(rana, 'المعالجات');
+  await hasEverything(rana);
+  const all = await countOn(rana);
+  const shownTop = () =>
+    rana.getByTestId('treatments').evaluate((list) => {
+      const { left, top, width } = list.getBoundingClientRect();
+      return document
+        .elementFromPoint(left + width / 2, top + 10)
+        ?.closest('a')
+        ?.getAttribute('href');
+    });
+  const sort = async (name: string) => {
+    await rana.getByTestId('treatment-sort-trigger').click();
+    await rana.getByRole('menuitemcheckbox', { name, exact: true }).click();
+  };
+  await expect.poll(shownTop).toBeTruthy();
+  const newest = await shownTop();
+  await sort('الأقدم إضافةً أولًا');
+  await expect.poll(shownTop).not.toBe(newest);
+  const oldest = await shownTop();
+  await rana.mouse.move(600, 500);
+  await rana.mouse.wheel(0, 1500);
+  await expect.poll(shownTop).not.toBe(oldest);
+  await sort('الأحدث إضافةً أولًا');
+  await expect.poll(shownTop).toBe(newest);
+
+  await rana.getByTestId('treatments').getByRole('link').first().click();
+  await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
+  await rana.getByTestId('profile-button').click();
+  await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).click();
+  await expect.poll(() => countOn(rana)).not.toBe(all);
+  expect(clinic.faults).toEqual([]);
+});

@@ -51,6 +51,13 @@ export const useListPlace = <Row>({ placeKey, listKey, rows, keyOf, top = 0 }: O
     },
     [placeKey],
   );
+  const begun = useRef(listKey);
+  useLayoutEffect(() => {
+    if (begun.current === listKey) return;
+    begun.current = listKey;
+    // By itself the list stays where the former one was scrolled to.
+    ref.current?.scrollToOffset({ offset: top, animated: false });
+  }, [listKey, top]);
   const { listKey: startKey, ...startProps } = start;
   return { ref, dataKey: listKey, ...(startKey === listKey ? startProps : undefined) };
 };

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { type Href, useRouter, useSegments } from 'expo-router';
 import KeyRound from 'lucide-react-native/icons/key-round';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
@@ -23,6 +23,7 @@ import { useAskAndSignOut } from '../../account/useAskAndSignOut';
 import { usePromptReauth } from '../../account/usePromptReauth';
 import { INVITES_MENU_KEY, openInvites, renderInvitesMenuItem } from '../../invites/invitesMenuItem';
 import { useInvitesForMeCount } from '../../invites/useInvitesForMeCount';
+import { tabFromSegments } from '../dock/useActiveTab';
 import { openDownloadApp } from '../downloadApp';
 import { ProfileAvatar } from './ProfileAvatar';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -33,6 +34,7 @@ const DownloadAppLayer = lazyPart(() => import('../DownloadAppLayer'));
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
+  const tab = tabFromSegments(useSegments()) ?? 'patients';
   const { trackEvent } = useTracking();
   const [session] = useSupabaseSession();
   const { profile } = useUser();
@@ -63,7 +65,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     trackEvent('app:switched_organization', { organizationId: key });
     setSelectedOrganizationId(key);
     // What was open belongs to the former clinic.
-    router.dismissTo('/patients');
+    router.dismissTo(`/${tab}` as Href);
   };
 
   return (
