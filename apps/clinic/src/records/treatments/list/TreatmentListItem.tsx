@@ -81,6 +81,8 @@ export const TreatmentListItem = memo(
     const service = treatment.treatment_type_name || 'معالجة بدون اسم';
     const facts = [date, doctor].filter(Boolean).join(DOT);
     const entries = menu?.(treatment) ?? [];
+    // Columns stand below each other, whatever the member may do with a row.
+    const hasMenuPlace = entries.length > 0 || (hasColumns && menu !== undefined);
     const variant = index % 2 === 1 ? 'odd' : 'even';
 
     const found = { searchTerm, numberOfLines: 1 };
@@ -215,10 +217,12 @@ export const TreatmentListItem = memo(
         wrapMainWithText={false}
         main={main}
         actions={
-          isSelecting
-            ? // The amounts keep their place.
-              entries.length > 0 && <View className="size-8" />
-            : entries.length > 0 && <ActionsMenu place="row" actions={entries} testID="treatment-row-menu" />
+          isSelecting || entries.length === 0 ? (
+            // The amounts keep their place.
+            hasMenuPlace && <View className="size-8" />
+          ) : (
+            <ActionsMenu place="row" actions={entries} testID="treatment-row-menu" />
+          )
         }
         {...(isSelecting
           ? { isChecked: isSelected, isActive: isSelected, onPress: () => onSelectToggle?.(treatment) }
@@ -234,7 +238,7 @@ export const TreatmentListItem = memo(
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         {row}
-        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', entries.length > 0 ? 'pe-16' : 'pe-4')}>
+        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', hasMenuPlace ? 'pe-16' : 'pe-4')}>
           {/* As wide as the dot before the name. */}
           <View className="w-2.5" />
           <View className="min-w-0 flex-1 gap-1">
