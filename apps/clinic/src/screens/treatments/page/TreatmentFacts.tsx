@@ -70,7 +70,7 @@ export function TreatmentFacts({ treatment, patientName }: Props) {
 
 const Fact = ({ icon, label, children }: { icon: IconComponent; label: string; children: ReactNode }) => (
   <View className="min-h-8 max-w-full flex-row items-center gap-2">
-    <Icon as={icon} className="size-4 text-typography-500" />
+    <Icon as={icon} className="size-4 shrink-0 text-typography-500" />
     <Text className="sr-only">{label}</Text>
     {children}
   </View>

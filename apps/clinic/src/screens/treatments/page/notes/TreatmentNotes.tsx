@@ -44,13 +44,15 @@ export function TreatmentNotes() {
         </View>
       }
       ListEmptyComponent={
-        <NonIdealState
-          variant="compact"
-          className="max-w-3xl py-6"
-          icon={icon}
-          title="لا ملاحظات بعد"
-          subtitle={canAdd ? 'اكتب أعلاه ما جرى في الجلسة، ليجده كل من يتابع المعالجة.' : undefined}
-        />
+        description ? undefined : (
+          <NonIdealState
+            variant="compact"
+            className="max-w-3xl py-6"
+            icon={icon}
+            title="لا ملاحظات بعد"
+            subtitle={canAdd ? 'اكتب أعلاه ما جرى في الجلسة، ليجده كل من يتابع المعالجة.' : undefined}
+          />
+        )
       }
       renderItem={({ item }) => (
         <TreatmentNote
