@@ -1,7 +1,6 @@
 import type { ButtonSize } from '../Button';
 import type { IconComponent } from '../Icon';
 import { lazyPart } from '../lazyPart';
-import { ClearFilterButton } from './ClearFilterButton';
 import { useChosenText } from './filterOptions';
 import type { LabelChoicesProps } from './LabelChoices';
 import { QuickFilterPopover } from './QuickFilterPopover';
@@ -30,7 +29,7 @@ export function LabelQuickFilterPopover({ label, icon, size, openOnHover, testID
       openOnHover={openOnHover}
       testID={testIDPrefix}
       onClose={() => options.onInputChange('')}
-      footer={<ClearFilterButton isDisabled={!chosen.isActive} onPress={() => onChange([])} />}
+      onClear={() => onChange([])}
     >
       <LabelChoices {...choices} testID={testIDPrefix} />
     </QuickFilterPopover>

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../layers/ResponsiveLayer';
 import { useHoverOpen } from '../layers/useHoverOpen';
 import { Spinner } from '../Spinner';
+import { ClearFilterButton } from './ClearFilterButton';
 import { QuickFilterTrigger } from './QuickFilterTrigger';
 
 type TriggerLook = Pick<
@@ -15,6 +16,8 @@ type Props = TriggerLook &
     title: string;
     layerSize?: ResponsiveLayerProps['size'];
     openOnHover?: boolean;
+    /** Lets go of all that is chosen; not needed with a `footer` that does. */
+    onClear?: () => void;
     /** Read when it is first wanted: nothing here is needed to draw a list. */
     children: ReactNode;
   };
@@ -25,6 +28,7 @@ export function QuickFilterPopover({
   layerSize = 'xs',
   openOnHover = false,
   onClose,
+  onClear,
   footer,
   children,
   ...pill
@@ -45,7 +49,7 @@ export function QuickFilterPopover({
       size={layerSize}
       useScrollView={false}
       testID={pill.testID && `${pill.testID}-layer`}
-      footer={footer}
+      footer={footer ?? (onClear && <ClearFilterButton isDisabled={!pill.isActive} onPress={onClear} />)}
       trigger={(trigger) => <QuickFilterTrigger {...pill} {...trigger} />}
     >
       <Suspense fallback={<Spinner />}>{children}</Suspense>

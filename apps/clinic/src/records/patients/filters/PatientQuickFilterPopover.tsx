@@ -1,7 +1,6 @@
 import UserRound from 'lucide-react-native/icons/user-round';
 import type { ButtonSize } from '../../../components/Button';
 import { lazyPart } from '../../../components/lazyPart';
-import { ClearFilterButton } from '../../../components/pills/ClearFilterButton';
 import { QuickFilterPopover } from '../../../components/pills/QuickFilterPopover';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { formatSelectedPatientsLabel } from './formatSelectedPatientsLabel';
@@ -37,7 +36,7 @@ export function PatientQuickFilterPopover({
       layerSize="md"
       openOnHover={openOnHover}
       testID={testIDPrefix}
-      footer={<ClearFilterButton isDisabled={!isActive} onPress={() => choices.onChange([])} />}
+      onClear={() => choices.onChange([])}
     >
       <PatientChoices {...choices} selectedIds={chosen} testID={testIDPrefix} />
     </QuickFilterPopover>

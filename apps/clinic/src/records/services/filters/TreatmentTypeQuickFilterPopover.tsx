@@ -1,7 +1,6 @@
 import ClipboardPlus from 'lucide-react-native/icons/clipboard-plus';
 import type { ButtonSize } from '../../../components/Button';
 import { lazyPart } from '../../../components/lazyPart';
-import { ClearFilterButton } from '../../../components/pills/ClearFilterButton';
 import { useChosenText } from '../../../components/pills/filterOptions';
 import { QuickFilterPopover } from '../../../components/pills/QuickFilterPopover';
 import type { TreatmentTypeChoicesProps } from './TreatmentTypeChoices';
@@ -36,7 +35,7 @@ export function TreatmentTypeQuickFilterPopover({
       openOnHover={openOnHover}
       testID={testIDPrefix}
       onClose={() => options.onInputChange('')}
-      footer={<ClearFilterButton isDisabled={!chosen.isActive} onPress={() => onChange([])} />}
+      onClear={() => onChange([])}
     >
       <TreatmentTypeChoices {...choices} testID={testIDPrefix} />
     </QuickFilterPopover>

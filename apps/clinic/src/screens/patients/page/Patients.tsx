@@ -1,8 +1,8 @@
 import { Slot, usePathname } from 'expo-router';
 import { useMemo } from 'react';
 import { PageAddress } from '../../../library/lists/urlState/address';
-import { isTreatmentDetailPathname } from '../../../records/ledger/patientPage/isTreatmentDetailPathname';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
+import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
 
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
