@@ -50,11 +50,14 @@ it('keeps a note that was begun, stores it without a network, and shows colleagu
   await samer.getByTestId('add-treatment-note').click();
   await samer.getByText('أُخذت الطبعة، اللون A2', { exact: true }).waitFor();
   expect(await box.inputValue()).toBe('');
+  await samer.locator('[data-testid^="treatment-note-edit-"]').tap();
+  await samer.keyboard.type(' فاتح');
+  await samer.locator('[data-testid^="treatment-note-save-"]').tap();
   await clinic.server.restart();
 
   const rana = await clinic.signIn('owner');
   await rana.goto(`${list}/${id}`);
-  const note = rana.locator('[data-testid^="treatment-note-"]', { hasText: 'اللون A2' }).first();
+  const note = rana.locator('[data-testid^="treatment-note-"]', { hasText: 'اللون A2 فاتح' }).first();
   await note.getByText('سامر عيد').waitFor();
 
   // What is deleted while somebody looks at it leads back to the others.

@@ -9,6 +9,12 @@ import { SensitiveText } from '../sensitive/SensitiveText';
 import { useIsTouch } from '../viewport';
 import type { InlineNoteEditor } from './useInlineNoteEditor';
 
+/** Browsers would begin before the first letter. */
+const writeOn = ({ target }: { target: unknown }) => {
+  const { value, setSelectionRange } = target as Partial<HTMLTextAreaElement>;
+  setSelectionRange?.call(target, value?.length ?? 0, value?.length ?? 0);
+};
+
 type FieldProps = {
   editor: InlineNoteEditor;
   value: string | null | undefined;
@@ -58,6 +64,7 @@ export function InlineNoteField({
       value={editor.draft}
       onChangeText={editor.setDraft}
       onContentSizeChange={editor.autoGrow.onContentSizeChange}
+      onFocus={writeOn}
       onBlur={() => editor.commit({ exit: false })}
       className={mergeClasses(
         'w-full resize-none bg-transparent text-start font-sans text-typography-900 outline-0',

@@ -38,7 +38,7 @@ type Props = {
   searchTerm?: string;
   /** Without it the status is only shown. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
-  /** What the row's menu offers; without any entry there is none. */
+  /** What the row's menu offers. A row without any entry keeps its place free: the amounts stand below each other. */
   menu?: (treatment: PatientTreatmentRow) => readonly MenuAction[];
   /** Given while treatments are being chosen: a press on the row then does nothing else. */
   isSelected?: boolean;
@@ -81,8 +81,6 @@ export const TreatmentListItem = memo(
     const service = treatment.treatment_type_name || 'معالجة بدون اسم';
     const facts = [date, doctor].filter(Boolean).join(DOT);
     const entries = menu?.(treatment) ?? [];
-    // Columns stand below each other, whatever the member may do with a row.
-    const hasMenuPlace = entries.length > 0 || (hasColumns && menu !== undefined);
     const variant = index % 2 === 1 ? 'odd' : 'even';
 
     const found = { searchTerm, numberOfLines: 1 };
@@ -219,7 +217,7 @@ export const TreatmentListItem = memo(
         actions={
           isSelecting || entries.length === 0 ? (
             // The amounts keep their place.
-            hasMenuPlace && <View className="size-8" />
+            menu && <View className="size-8" />
           ) : (
             <ActionsMenu place="row" actions={entries} testID="treatment-row-menu" />
           )
@@ -238,7 +236,7 @@ export const TreatmentListItem = memo(
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         {row}
-        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', hasMenuPlace ? 'pe-16' : 'pe-4')}>
+        <View className={mergeClasses('flex-row gap-3 ps-4 pb-2', menu ? 'pe-16' : 'pe-4')}>
           {/* As wide as the dot before the name. */}
           <View className="w-2.5" />
           <View className="min-w-0 flex-1 gap-1">

@@ -179,6 +179,7 @@ export function PatientTreatments() {
     },
     [rights, edit, editLabWork],
   );
+  const hasMenus = useMemo(() => treatments.some((treatment) => menu(treatment).length > 0), [treatments, menu]);
 
   const renderItem = useCallback(
     ({ item, index }: { item: PatientTreatmentRow; index: number }) => {
@@ -191,7 +192,7 @@ export function PatientTreatments() {
           searchTerm={searchTerm}
           onOpen={trackResultOpened}
           onStatusChange={rights.canEdit(doctorId) ? changeStatus : undefined}
-          menu={menu}
+          menu={hasMenus ? menu : undefined}
           isSelected={isSelecting ? selected.has(id) : undefined}
           onSelectToggle={select}
           labWorkRows={labWork.get(id) ?? NO_ROWS}
@@ -209,6 +210,7 @@ export function PatientTreatments() {
       rights,
       changeStatus,
       menu,
+      hasMenus,
       isSelecting,
       selected,
       select,
