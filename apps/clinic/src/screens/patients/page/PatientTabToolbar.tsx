@@ -1,17 +1,17 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { SearchField } from '../../../components/SearchField';
-import { useIsMobile } from '../../../components/viewport';
+import { useIsAtLeast } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 
 type Props = { search?: ComponentProps<typeof SearchField>; children?: ReactNode; className?: string };
 
 /** The controls above the list of a patient's tab: the search, then what else there is. */
 export function PatientTabToolbar({ search, children, className }: Props) {
-  const isMobile = useIsMobile();
+  const isWide = useIsAtLeast('xl');
   return (
     <View className={mergeClasses('flex-row flex-wrap items-start justify-end gap-2 px-4 py-2', className)}>
-      {search && <SearchField className={isMobile ? undefined : 'w-48 flex-none'} {...search} />}
+      {search && <SearchField className={isWide ? 'w-48 flex-none' : undefined} {...search} />}
       {children}
     </View>
   );

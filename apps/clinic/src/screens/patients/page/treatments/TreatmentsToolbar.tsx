@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../../components/Button';
 import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
-import { useIsMobile, useIsTouch } from '../../../../components/viewport';
+import { useIsAtLeast, useIsTouch } from '../../../../components/viewport';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
 import type { PatientTreatmentsFilters } from '../../../../records/treatments/list/patientTreatmentsFilters';
@@ -26,11 +26,11 @@ type Props = {
 
 /** Finds treatments of the patient, takes them out of the application, and adds one. */
 export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments, filters, onAdd }: Props) {
-  const isMobile = useIsMobile();
+  const isOneLine = useIsAtLeast('xl');
   const isTouch = useIsTouch();
   const { locale } = useLocale();
   const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
-  const pills = <PatientTreatmentsPills patientId={patientId} className={isMobile ? 'px-4 pt-0' : 'py-0'} />;
+  const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-0' : 'px-4 pt-0'} />;
   return (
     <>
       <PatientTabToolbar
@@ -41,16 +41,16 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
           testID: 'patient-treatments-search',
         }}
       >
-        {!isMobile && <View className="min-w-0 flex-1">{pills}</View>}
+        {isOneLine && <View className="min-w-0 flex-1">{pills}</View>}
         <ExportMenuButton
           config={config}
           filters={patientTreatmentsExportFilters(filters, searchText)}
           fetchRows={async () => treatments}
           isEmpty={treatments.length === 0}
-          variant={isMobile ? 'link' : 'outline'}
+          variant={isOneLine ? 'outline' : 'link'}
           iconComponent={Share}
           textClassName="sr-only"
-          className={isMobile ? 'size-11' : undefined}
+          className={isOneLine ? undefined : 'size-11'}
         />
         {!isTouch && (
           <ProtectedButton ability={ADD_TREATMENTS} size="sm" onPress={onAdd} testID="add-treatment-button">
@@ -59,7 +59,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
           </ProtectedButton>
         )}
       </PatientTabToolbar>
-      {isMobile && pills}
+      {!isOneLine && pills}
     </>
   );
 }
