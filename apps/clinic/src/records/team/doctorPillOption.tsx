@@ -1,15 +1,19 @@
+import { Text } from 'react-native';
 import type { QuickActionPillGroupItem } from '../../components/pills/QuickActionPills';
-import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { useSensitiveText } from '../../components/sensitive/SensitiveText';
 import { DoctorFace } from './DoctorFace';
 
 type Member = { key: string; textValue: string };
+
+/** Looks like the words around it, on the pill as in its menu. */
+const Name = ({ children }: { children: string }) => <Text {...useSensitiveText()}>{children}</Text>;
 
 /** A member as one of the values of a pill; what the value begins with tells it from the pill's others. */
 export const doctorPillOption = ({ key, textValue }: Member, prefix = ''): QuickActionPillGroupItem => {
   const name = textValue || '(بدون اسم)';
   return {
     value: prefix + key,
-    label: <SensitiveText className="text-sm">{name}</SensitiveText>,
+    label: <Name>{name}</Name>,
     textLabel: name,
     leading: <DoctorFace name={name} />,
   };
