@@ -9,13 +9,17 @@ import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
+import type { ToothId } from '../../../../records/teeth/toothIds';
+import { useToothNumbersText } from '../../../../records/teeth/useToothNumbersText';
 import {
   type DiscountedTreatment,
   type DiscountFormValues,
   followChange,
 } from '../../../../records/treatments/discount/discountValues';
+import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
 import { type AmountValue, readAmount } from '../../../../utils/evaluateExpression';
 
+const NO_TEETH: readonly ToothId[] = [];
 const TYPES = [
   { key: 'absolute', textValue: 'مبلغ الخصم' },
   { key: 'ratio', textValue: 'نسبة الخصم' },
@@ -46,13 +50,13 @@ const useFollowingAmounts = () => {
 
 type Props = {
   currency: string;
-  /** What was paid for each treatment, as far as the member may know. */
-  paid: ReadonlyMap<string, number>;
+  /** The treatments as the list shows them. */
+  rows: ReadonlyMap<string, PatientTreatmentRow>;
   initialFocusRef: Ref<TextInput>;
 };
 
 /** How much less several treatments are to cost. */
-export function DiscountFormContent({ currency, paid, initialFocusRef }: Props) {
+export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) {
   useFollowingAmounts();
   const isRatio = useFormValue('discountType') === 'ratio';
   const treatments = useFormValue<readonly DiscountedTreatment[]>('treatments') ?? [];
@@ -89,9 +93,10 @@ export function DiscountFormContent({ currency, paid, initialFocusRef }: Props) 
           key={id}
           name={`treatments[${index}].amountAfter`}
           title={name}
+          teeth={rows.get(id)?.tooth_ids}
           before={amountBefore}
           currency={currency}
-          excess={excessOf(amountAfter, paid.get(id))}
+          excess={excessOf(amountAfter, rows.get(id))}
         />
       ))}
       {treatments.length > 1 && (
@@ -103,10 +108,11 @@ export function DiscountFormContent({ currency, paid, initialFocusRef }: Props) 
   );
 }
 
-/** What was paid beyond the new price. */
-const excessOf = (amountAfter: AmountValue, paid = 0) => {
+/** What was paid beyond the new price, as far as the member may know. */
+const excessOf = (amountAfter: AmountValue, row: PatientTreatmentRow | undefined) => {
   const amount = readAmount(amountAfter);
-  if (amount === null) return undefined;
+  if (amount === null || !row || row.amount === null || row.remaining_amount === null) return undefined;
+  const paid = row.amount - row.remaining_amount;
   const payment = getTreatmentPaymentState({ amount, remainingAmount: amount - paid });
   return payment.state === 'overpaid' ? payment.excess : undefined;
 };
@@ -114,14 +120,17 @@ const excessOf = (amountAfter: AmountValue, paid = 0) => {
 type RowProps = {
   name: string;
   title: string;
+  /** Tell two treatments of one service apart. */
+  teeth?: readonly ToothId[];
   before: number;
   currency: string;
   excess?: number;
   isTotal?: boolean;
 };
 
-function AmountRow({ name, title, before, currency, excess, isTotal }: RowProps) {
+function AmountRow({ name, title: what, teeth = NO_TEETH, before, currency, excess, isTotal }: RowProps) {
   const { numberFormatter } = useLocale();
+  const title = [what, useToothNumbersText(teeth)].filter(Boolean).join(' · ');
   return (
     <FormField<AmountValue>
       name={name}

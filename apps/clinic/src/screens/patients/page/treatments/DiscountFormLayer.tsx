@@ -39,15 +39,7 @@ export function DiscountFormLayer({ treatments, onApplied, ...layer }: Props) {
     () => discountValuesOf(treatments.map(({ id, treatment_type_name: name, amount }) => ({ id, name, amount }))),
     [treatments],
   );
-  const paid = useMemo(
-    () =>
-      new Map(
-        treatments.flatMap(({ id, amount, remaining_amount: remaining }): [string, number][] =>
-          amount === null || remaining === null ? [] : [[id, amount - remaining]],
-        ),
-      ),
-    [treatments],
-  );
+  const rows = useMemo(() => new Map(treatments.map((row) => [row.id, row])), [treatments]);
 
   const save = async (values: DiscountFormValues) => {
     const discounted = values.treatments.map((treatment) => ({
@@ -90,7 +82,7 @@ export function DiscountFormLayer({ treatments, onApplied, ...layer }: Props) {
       }}
       footer={<Footer />}
     >
-      <DiscountFormContent currency={currency} paid={paid} initialFocusRef={firstField} />
+      <DiscountFormContent currency={currency} rows={rows} initialFocusRef={firstField} />
     </FormLayer>
   );
 }
