@@ -130,7 +130,8 @@ type RowProps = {
 
 function AmountRow({ name, title: what, teeth = NO_TEETH, before, currency, excess, isTotal }: RowProps) {
   const { numberFormatter } = useLocale();
-  const title = [what, useToothNumbersText(teeth)].filter(Boolean).join(' · ');
+  const numbers = useToothNumbersText(teeth);
+  const title = numbers ? `${what} (${numbers})` : what;
   return (
     <FormField<AmountValue>
       name={name}
