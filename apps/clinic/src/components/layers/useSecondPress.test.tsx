@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Modal } from './Modal';
 
 const Page = ({ onSignOut }: { onSignOut: () => void }) => {
@@ -16,8 +16,18 @@ const Page = ({ onSignOut }: { onSignOut: () => void }) => {
   );
 };
 
+// However slow the machine is, all presses come at the same moment.
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
 const press = (element: Element, count: number, clientX = 100) => {
-  fireEvent(element, new MouseEvent('pointerdown', { bubbles: true, clientX }));
+  const pointerDown = new MouseEvent('pointerdown', { bubbles: true, clientX });
+  Object.defineProperty(pointerDown, 'timeStamp', { value: 0 });
+  fireEvent(element, pointerDown);
   fireEvent.click(element, { detail: count, clientX });
 };
 
