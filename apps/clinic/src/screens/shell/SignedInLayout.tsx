@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 'react';
+import { memo, type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -53,6 +53,37 @@ import { useTellOfLostClinic } from './useTellOfLostClinic';
 
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
+/** On its own: else each new address would have all of it drawn again, from the providers to the tab bar. */
+const Clinic = memo(() => (
+  <AppTRPCProvider>
+    <Frame>
+      <InitializedSystemProvider fallback={<OpeningState />}>
+        <LeaveDeletedAccount />
+        <OpenDatabaseGate>
+          <PrioritySyncGate>
+            <UserProviders>
+              <WhenClinicIsKnown>
+                <LocaleProviderWithOrgPrefs>
+                  <PermissionProviders>
+                    <TrackingProvider isTopLevel>
+                      <QueryTimingReporter tables={LARGEST_TABLES} />
+                      <StepUpProvider request={requestStepUp}>
+                        <AppShell />
+                        <QuickActionHandler />
+                        <StepUpChallengeModal />
+                      </StepUpProvider>
+                    </TrackingProvider>
+                  </PermissionProviders>
+                </LocaleProviderWithOrgPrefs>
+              </WhenClinicIsKnown>
+            </UserProviders>
+          </PrioritySyncGate>
+        </OpenDatabaseGate>
+      </InitializedSystemProvider>
+    </Frame>
+  </AppTRPCProvider>
+));
+
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {
   const [session, { isFetching }] = useSupabaseSession();
@@ -74,35 +105,7 @@ export function SignedInLayout() {
     return mayForgetAccount() ? <Redirect href="/account-deleted" /> : <ToSignIn href="/auth" place={place} />;
   }
   if (needsMfaVerification(session)) return <ToSignIn href="/auth/sign-in" place={place} />;
-  return (
-    <AppTRPCProvider>
-      <Frame>
-        <InitializedSystemProvider fallback={<OpeningState />}>
-          <LeaveDeletedAccount />
-          <OpenDatabaseGate>
-            <PrioritySyncGate>
-              <UserProviders>
-                <WhenClinicIsKnown>
-                  <LocaleProviderWithOrgPrefs>
-                    <PermissionProviders>
-                      <TrackingProvider isTopLevel>
-                        <QueryTimingReporter tables={LARGEST_TABLES} />
-                        <StepUpProvider request={requestStepUp}>
-                          <AppShell />
-                          <QuickActionHandler />
-                          <StepUpChallengeModal />
-                        </StepUpProvider>
-                      </TrackingProvider>
-                    </PermissionProviders>
-                  </LocaleProviderWithOrgPrefs>
-                </WhenClinicIsKnown>
-              </UserProviders>
-            </PrioritySyncGate>
-          </OpenDatabaseGate>
-        </InitializedSystemProvider>
-      </Frame>
-    </AppTRPCProvider>
-  );
+  return <Clinic />;
 }
 
 /** Whoever comes by a link is led on to it once they are signed in; whoever was signed out here begins anew. */

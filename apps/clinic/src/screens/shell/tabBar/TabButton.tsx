@@ -1,4 +1,5 @@
 import { usePathname, useSegments } from 'expo-router';
+import { memo } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { HeadlessLink } from '../../../components/links/HeadlessLink';
@@ -17,7 +18,6 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
   const isDeeper = usePathname() !== href;
   const isOutside = tabFromSegments(useSegments()) === null;
   const isBeside = labelPlacement === 'beside';
-  const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
   return (
     <HeadlessLink
       href={href}
@@ -37,6 +37,18 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
         placement === 'bottom' && 'bg-primary-700 dark:bg-primary-200',
       )}
     >
+      <Face tab={tab} isActive={isActive} isBeside={isBeside} />
+    </HeadlessLink>
+  );
+}
+
+type FaceProps = { tab: Tab; isActive: boolean; isBeside: boolean };
+
+/** Each new address asks every button whether it is meant: what it shows seldom changes. */
+const Face = memo(({ tab, isActive, isBeside }: FaceProps) => {
+  const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
+  return (
+    <>
       <Icon as={tab.icon} className={mergeClasses('size-6', color, tab.isIconMirrored && '-scale-x-100')} />
       <Text
         numberOfLines={1}
@@ -44,6 +56,6 @@ export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }:
       >
         {isBeside ? tab.label : (tab.shortLabel ?? tab.label)}
       </Text>
-    </HeadlessLink>
+    </>
   );
-}
+});
