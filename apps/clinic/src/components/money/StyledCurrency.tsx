@@ -50,6 +50,21 @@ const sizes = {
 const ISOLATE = '\u2068';
 const END_ISOLATE = '\u2069';
 
+type Look = 'symbol' | 'decimals' | 'digits';
+const looks: Record<string, Look> = { currency: 'symbol', decimal: 'decimals', fraction: 'decimals' };
+
+/** Neighbours that look the same are one text: an amount has a part for every three digits, and a list many amounts. */
+const partsOf = (formatter: Intl.NumberFormat, value: number) => {
+  const parts: { look: Look; text: string }[] = [];
+  for (const { type, value: text } of formatter.formatToParts(value)) {
+    const look = looks[type] ?? 'digits';
+    const last = parts.at(-1);
+    if (last?.look === look) last.text += text;
+    else parts.push({ look, text });
+  }
+  return parts;
+};
+
 type Props = Omit<TextProps, 'children'> & {
   amount: number | null | undefined;
   currency?: string | null;
@@ -96,20 +111,19 @@ export function StyledCurrency({
   const decimals = Math.min(maximumSignificantDigits, currencyFractionDigits(currency));
   const known = Number(amount) || 0;
   const value = isCompact ? toCompactDisplayValue(known) : roundAmount(known, decimals);
-  const parts = currencyFormatterOf(
-    intlCurrencyCodeFor(currency, ownCurrency),
-    signDisplay,
-    isCompact ? 'compact' : 'standard',
-  ).formatToParts(value || 0);
+  const parts = partsOf(
+    currencyFormatterOf(intlCurrencyCodeFor(currency, ownCurrency), signDisplay, isCompact ? 'compact' : 'standard'),
+    value || 0,
+  );
   const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
   const tone = tones[variant];
   const quiet = inheritColor ? 'opacity-70' : undefined;
 
   return (
     <Part className={mergeClasses(sizes[size].digits, className)} {...props}>
-      {parts.map(({ type, value: text }, index) => {
-        const key = `${type}${index}`;
-        if (type === 'currency') {
+      {parts.map(({ look, text }, index) => {
+        const key = `${look}${index}`;
+        if (look === 'symbol') {
           return (
             <Text
               key={key}
@@ -120,7 +134,6 @@ export function StyledCurrency({
             </Text>
           );
         }
-        const isDecimal = type === 'decimal' || type === 'fraction';
         return (
           <Text
             key={key}
@@ -129,7 +142,7 @@ export function StyledCurrency({
               sizes[size].digits,
               inheritColor ? undefined : tone.digits,
               className,
-              isDecimal && (quiet ?? tone.decimals),
+              look === 'decimals' && (quiet ?? tone.decimals),
             )}
           >
             {text}
