@@ -1,9 +1,14 @@
+import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import { Slot, usePathname } from 'expo-router';
 import { useMemo } from 'react';
 import { PageAddress } from '../../../library/lists/urlState/address';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
+
+// This file is read ahead in a quiet moment. The rules for the numbers of all countries take a while to be read too, and
+// the first patient who is opened would have to wait for them.
+phoneSupportsReminders('+963944000000');
 
 /** The patient whom the address names; a treatment of theirs has the whole page to itself. */
 export function Patients() {
