@@ -102,6 +102,35 @@ const useLabelGroup = () => {
   ];
 };
 
+type ServicesProps = Pick<ReturnType<typeof usePatientTreatmentsFilters>, 'filters' | 'setFilters'> & {
+  occurring: ReadonlySet<string>;
+};
+
+/** Reads the whole price list, in several steps: the other pills are not drawn again with each. */
+function ServicesPill({ occurring, filters, setFilters, ...look }: ServicesProps) {
+  const selectedIds = filters.treatmentTypeIds ?? [];
+  const options = useTreatmentTypeFilterOptions(selectedIds, {
+    listName: `${PATIENT_TREATMENTS_LIST}:services`,
+    allowedIds: occurring,
+  });
+  return (
+    <TreatmentTypeQuickFilterPopover
+      {...look}
+      options={options}
+      selectedIds={selectedIds}
+      onChange={(ids) =>
+        setFilters(
+          withTreatmentTypes(
+            filters,
+            ids.filter((id) => id !== null),
+          ),
+        )
+      }
+      testIDPrefix={`${TEST_ID}-services`}
+    />
+  );
+}
+
 type Props = { patientId: string; className?: string };
 
 /** Narrows a patient's treatments; what is chosen stands in the page's address. */
@@ -112,10 +141,6 @@ export function PatientTreatmentsPills({ patientId, className }: Props) {
   const readsPayments = useCan({ on: 'transactions', action: 'read_any' }).ok && readsSomeBill;
   const readsServices = useCan({ on: 'treatment_types', action: 'view' }).ok;
   const facets = useFacets(patientId);
-  const services = useTreatmentTypeFilterOptions(filters.treatmentTypeIds ?? [], {
-    listName: `${PATIENT_TREATMENTS_LIST}:services`,
-    allowedIds: facets.services,
-  });
   const selection = selectionFromFilters(filters);
   const doctorGroup = useDoctorGroup(facets.doctors, filters.doctorIds ?? []);
   const labelGroup = useLabelGroup();
@@ -141,20 +166,7 @@ export function PatientTreatmentsPills({ patientId, className }: Props) {
                   key: 'services',
                   isActive: Boolean(filters.treatmentTypeIds),
                   render: (look: object) => (
-                    <TreatmentTypeQuickFilterPopover
-                      {...look}
-                      options={services}
-                      selectedIds={filters.treatmentTypeIds ?? []}
-                      onChange={(ids) =>
-                        setFilters(
-                          withTreatmentTypes(
-                            filters,
-                            ids.filter((id) => id !== null),
-                          ),
-                        )
-                      }
-                      testIDPrefix={`${TEST_ID}-services`}
-                    />
+                    <ServicesPill {...look} occurring={facets.services} filters={filters} setFilters={setFilters} />
                   ),
                 },
               ]
