@@ -112,10 +112,22 @@ it('begins at the top in another order, and with another clinic', async () => {
   await sort('الأحدث إضافةً أولًا');
   await expect.poll(shownTop).toBe(newest);
 
+  await rana.getByRole('button', { name: 'حالة المعالجة', exact: true }).click();
+  await rana.getByRole('menuitemcheckbox', { name: 'جارية' }).click();
+  await rana.keyboard.press('Escape');
+  await expect.poll(() => countOn(rana)).not.toBe(all);
+  const ongoing = await countOn(rana);
   await rana.getByTestId('treatments').getByRole('link').first().click();
   await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
-  await rana.getByTestId('profile-button').click();
-  await rana.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).click();
-  await expect.poll(() => countOn(rana)).not.toBe(all);
+  const chooseClinic = async (name: string) => {
+    await rana.getByTestId('profile-button').click();
+    await rana.getByRole('menuitemcheckbox', { name }).click();
+  };
+  await chooseClinic('عيادة النور');
+  await expect.poll(() => countOn(rana)).not.toBe(ongoing);
+  expect(rana.url()).not.toContain('treatmentStatus');
+  // Each clinic finds the filters with which it was left.
+  await chooseClinic('عيادة الياسمين');
+  await expect.poll(() => countOn(rana)).toBe(ongoing);
   expect(clinic.faults).toEqual([]);
 });

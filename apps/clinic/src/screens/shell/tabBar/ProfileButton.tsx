@@ -1,10 +1,10 @@
-import { type Href, useRouter, useSegments } from 'expo-router';
+import { type Href, usePathname, useRouter, useSegments } from 'expo-router';
 import KeyRound from 'lucide-react-native/icons/key-round';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import LogOut from 'lucide-react-native/icons/log-out';
 import Settings from 'lucide-react-native/icons/settings';
 import Smartphone from 'lucide-react-native/icons/smartphone';
-import { Suspense } from 'react';
+import { Suspense, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { Icon, type IconComponent } from '../../../components/Icon';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
@@ -34,7 +34,8 @@ const DownloadAppLayer = lazyPart(() => import('../DownloadAppLayer'));
 /** Who is signed in, whether everything has reached the server, and what concerns the person and not the clinic. */
 export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
   const router = useRouter();
-  const tab = tabFromSegments(useSegments()) ?? 'patients';
+  const pathname = usePathname();
+  const home = `/${tabFromSegments(useSegments()) ?? 'patients'}`;
   const { trackEvent } = useTracking();
   const [session] = useSupabaseSession();
   const { profile } = useUser();
@@ -63,10 +64,16 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     if (act) return void act();
     if (!allOrganizations.some(({ id }) => id === key)) return;
     trackEvent('app:switched_organization', { organizationId: key });
+    former.current = organizationId;
     setSelectedOrganizationId(key);
-    // What was open belongs to the former clinic.
-    router.dismissTo(`/${tab}` as Href);
   };
+  const former = useRef<string | null>(null);
+  // What is open belongs to the former clinic. A list stays, and finds the filters with which it was left in this one.
+  useEffect(() => {
+    if (!former.current || former.current === organizationId) return;
+    former.current = null;
+    if (pathname !== home) router.dismissTo(home as Href);
+  }, [organizationId, router, pathname, home]);
 
   return (
     <>
