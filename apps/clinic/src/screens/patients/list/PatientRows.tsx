@@ -1,8 +1,11 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { LongList } from '../../../components/lists/LongList';
+import { useStartLiveQuery } from '../../../library/data/liveQueries';
 import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
+import { useOrganization } from '../../../library/user/organizationContext';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import { PatientListItem } from '../../../records/patients/list/PatientListItem';
+import { createBuildToothNumberingSystemQuery } from '../../../records/teeth/toothNumberingSystem';
 
 type Props = {
   placeKey: string;
@@ -34,6 +37,11 @@ export function PatientRows({
   onOpen,
   onEndReached,
 }: Props) {
+  const { organizationId } = useOrganization();
+  // A patient's treatments can't be read before it is known how the clinic numbers teeth.
+  const buildToothNumbering = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
+  useStartLiveQuery(buildToothNumbering, 'organization:toothNumbering');
+
   const renderItem = useCallback(
     ({ item, index }: { item: PatientListRow; index: number }) => (
       <PatientListItem

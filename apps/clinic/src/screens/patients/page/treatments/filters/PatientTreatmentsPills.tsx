@@ -3,6 +3,7 @@ import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOption
 import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
 import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
+import { useIsPainted } from '../../../../../components/useIsPainted';
 import { useLiveQuery } from '../../../../../library/data/liveQueries';
 import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
 import { RESET_VALUE } from '../../../../../library/lists/selections';
@@ -43,6 +44,7 @@ const groupOf = (group: GroupLook): QuickActionPillGroup => ({
   ...group,
 });
 
+const RESET_PILL = { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true };
 const statusGroup = treatmentStatusPillGroup();
 const paymentGroup = groupOf({
   label: 'حالة الدفع',
@@ -133,8 +135,26 @@ function ServicesPill({ occurring, filters, setFilters, ...look }: ServicesProps
 
 type Props = { patientId: string; className?: string };
 
-/** Narrows a patient's treatments; what is chosen stands in the page's address. */
-export function PatientTreatmentsPills({ patientId, className }: Props) {
+/** Narrows a patient's treatments; what is chosen stands in the page's address. The treatments don't wait for it. */
+export function PatientTreatmentsPills(props: Props) {
+  return useIsPainted() ? <AllPills {...props} /> : <FirstPill className={props.className} />;
+}
+
+/** Keeps the others' place. */
+function FirstPill({ className }: Pick<Props, 'className'>) {
+  const { filters, clearFilters } = usePatientTreatmentsFilters();
+  return (
+    <QuickActionPills
+      size="xs"
+      className={className}
+      selectedValues={selectionFromFilters(filters)}
+      onSelectionChange={clearFilters}
+      pills={[RESET_PILL]}
+    />
+  );
+}
+
+function AllPills({ patientId, className }: Props) {
   const { filters, setFilters } = usePatientTreatmentsFilters();
   const { bills, prices } = useTreatmentViewer();
   const readsSomeBill = (bills.own && prices.own) || (bills.others && prices.others);
@@ -154,7 +174,7 @@ export function PatientTreatmentsPills({ patientId, className }: Props) {
         selectedValues={selection}
         onSelectionChange={(next) => setFilters(filtersFromSelection(filters, selection, next.map(String)))}
         pills={[
-          { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true },
+          RESET_PILL,
           statusGroup,
           ...(readsPayments ? [paymentGroup] : []),
           ...doctorGroup,
