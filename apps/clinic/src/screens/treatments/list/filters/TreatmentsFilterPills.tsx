@@ -1,6 +1,7 @@
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { memo } from 'react';
 import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
+import { PillsAfterPaint } from '../../../../components/pills/PillsAfterPaint';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
 import { datePatch, dateRangeFromState } from '../../../../library/lists/dateRangeFilters';
 import { RESET_VALUE } from '../../../../library/lists/selections';
@@ -13,7 +14,10 @@ import { useDoctors } from '../../../../records/team/useDoctors';
 import { TeethQuickFilterPill } from '../../../../records/teeth/chart/TeethQuickFilterPill';
 import { DOCTOR_PREFIX, NO_DOCTOR_VALUE } from '../../../../records/treatments/filters/doctorPills';
 import { TreatmentLabelsQuickFilter } from '../../../../records/treatments/labels/TreatmentLabelsQuickFilter';
-import type { TreatmentsFilters } from '../../../../records/treatments/list/treatmentsFilters';
+import {
+  EMPTY_TREATMENTS_FILTERS,
+  type TreatmentsFilters,
+} from '../../../../records/treatments/list/treatmentsFilters';
 import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
 import { filtersFromSelection, selectionFromFilters, withList } from './treatmentsSelection';
 
@@ -21,24 +25,36 @@ const statuses = treatmentStatusPillGroup();
 
 type Props = { filters: TreatmentsFilters; onChange: (filters: TreatmentsFilters) => void };
 
+const FIRST_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
+const LOOK = { mode: 'scroll', size: 'xs', className: 'px-4' } as const;
+
 /** All that narrows the clinic's treatments, in one row. Not drawn again with each letter of a search. */
-export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
+export const TreatmentsFilterPills = memo((props: Props) => (
+  <PillsAfterPaint
+    {...LOOK}
+    pills={FIRST_PILLS}
+    selectedValues={selectionFromFilters(props.filters)}
+    onSelectionChange={() => props.onChange(EMPTY_TREATMENTS_FILTERS)}
+  >
+    <AllPills {...props} />
+  </PillsAfterPaint>
+));
+
+function AllPills({ filters, onChange }: Props) {
   const selection = selectionFromFilters(filters);
   const doctors = useDoctors();
   const serviceIds = filters.treatmentTypeIds ?? [];
   const services = useTreatmentTypeFilterOptions(serviceIds, { listName: 'treatments:service-filter' });
   return (
     <QuickActionPills
-      mode="scroll"
-      size="xs"
+      {...LOOK}
       openOnHover
       accessibilityLabel="تصفية المعالجات"
       testID="treatment-filters"
-      className="px-4"
       selectedValues={selection}
       onSelectionChange={(next) => onChange(filtersFromSelection(filters, selection, next.map(String)))}
       pills={[
-        { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true },
+        ...FIRST_PILLS,
         statuses,
         {
           kind: 'group',
@@ -137,4 +153,4 @@ export const TreatmentsFilterPills = memo(({ filters, onChange }: Props) => {
       ]}
     />
   );
-});
+}

@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOptionIcon';
 import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
+import { PillsAfterPaint } from '../../../../../components/pills/PillsAfterPaint';
 import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
-import { useIsPainted } from '../../../../../components/useIsPainted';
 import { useLiveQuery } from '../../../../../library/data/liveQueries';
 import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
 import { RESET_VALUE } from '../../../../../library/lists/selections';
@@ -44,7 +44,7 @@ const groupOf = (group: GroupLook): QuickActionPillGroup => ({
   ...group,
 });
 
-const RESET_PILL = { value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true };
+const FIRST_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
 const statusGroup = treatmentStatusPillGroup();
 const paymentGroup = groupOf({
   label: 'حالة الدفع',
@@ -137,20 +137,17 @@ type Props = { patientId: string; className?: string };
 
 /** Narrows a patient's treatments; what is chosen stands in the page's address. The treatments don't wait for it. */
 export function PatientTreatmentsPills(props: Props) {
-  return useIsPainted() ? <AllPills {...props} /> : <FirstPill className={props.className} />;
-}
-
-/** Keeps the others' place. */
-function FirstPill({ className }: Pick<Props, 'className'>) {
   const { filters, clearFilters } = usePatientTreatmentsFilters();
   return (
-    <QuickActionPills
+    <PillsAfterPaint
       size="xs"
-      className={className}
+      className={props.className}
+      pills={FIRST_PILLS}
       selectedValues={selectionFromFilters(filters)}
       onSelectionChange={clearFilters}
-      pills={[RESET_PILL]}
-    />
+    >
+      <AllPills {...props} />
+    </PillsAfterPaint>
   );
 }
 
@@ -174,7 +171,7 @@ function AllPills({ patientId, className }: Props) {
         selectedValues={selection}
         onSelectionChange={(next) => setFilters(filtersFromSelection(filters, selection, next.map(String)))}
         pills={[
-          RESET_PILL,
+          ...FIRST_PILLS,
           statusGroup,
           ...(readsPayments ? [paymentGroup] : []),
           ...doctorGroup,

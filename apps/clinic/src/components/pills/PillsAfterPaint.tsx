@@ -1,0 +1,13 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useIsPainted } from '../useIsPainted';
+import { QuickActionPills } from './QuickActionPills';
+
+type First = 'mode' | 'size' | 'className' | 'pills' | 'selectedValues' | 'onSelectionChange';
+type Props = Pick<ComponentProps<typeof QuickActionPills>, First> & {
+  /** The whole row, which draws and reads what the list below does not wait for. */
+  children: ReactNode;
+};
+
+/** Shows the first pills alone until the screen has been painted: they keep the place of the whole row. */
+export const PillsAfterPaint = ({ children, ...first }: Props) =>
+  useIsPainted() ? children : <QuickActionPills {...first} />;
