@@ -273,8 +273,12 @@ it("leads to a tab's address by a swipe, and back by the keyboard", async () => 
   const tab = page.getByTestId('treatment-tab-notes');
   await tab.waitFor();
   const swipe = await fingerOn(page);
-  await swipe({ x: 100, y: 700 }, 20, 0);
-  await page.waitForURL(`**${address}/lab-work`);
+  // While the clinic is still on its way to the device, the page may be drawn anew under the finger.
+  const swipeToLabWork = async () => {
+    if (!page.url().endsWith('/lab-work')) await swipe({ x: 100, y: 700 }, 20, 0);
+    return page.url();
+  };
+  await expect.poll(swipeToLabWork, { interval: 1000 }).toContain(`${address}/lab-work`);
   await page.getByTestId('treatment-tab-lab-work').focus();
   await page.keyboard.press('ArrowRight');
   await page.waitForURL(`**${address}/notes`);
