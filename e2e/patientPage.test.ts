@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
@@ -47,6 +48,9 @@ const treatmentRows = (page: Page) => page.getByTestId(/^treatment-row-[\da-f]{8
 it('leads from a patient to a treatment and back: filters, lab work, and the place in the list', async () => {
   const patientId = addPatient('ياقوتة');
   const rana = await clinic.signIn('owner', PHONE);
+  // The labs and what they offer come last.
+  const system = await dataSystemOf(rana);
+  await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted)).toBe(true);
   await rana.getByTestId('patient-search').fill('ياقوتة');
   await rana.getByTestId(`patient-row-${patientId}`).click();
   await treatmentRows(rana).first().waitFor();
@@ -73,7 +77,12 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await rana.getByTestId('treatment-row-menu').nth(6).click();
   await rana.getByRole('menuitem', { name: 'إضافة عمل مخبري' }).click();
   await rana.getByTestId('lab-work-service').click();
-  await rana.getByRole('option', { name: 'تاج زيركون' }).first().click();
+  await rana.getByTestId('lab-work-service-search').fill('تاج زيركون');
+  // Above what is found stands the offer to add another.
+  await rana
+    .getByRole('option', { name: /^تاج زيركون/ })
+    .first()
+    .click();
   await expect.poll(() => rana.getByTestId('lab-work-name').inputValue()).toContain('تاج زيركون');
   await rana.getByTestId('form-save').click();
   await rana.getByTestId('lab-work-form').waitFor({ state: 'detached' });
