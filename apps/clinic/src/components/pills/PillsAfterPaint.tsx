@@ -1,8 +1,12 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { RESET_VALUE } from '../../library/lists/selections';
 import { useIsPainted } from '../useIsPainted';
 import { QuickActionPills } from './QuickActionPills';
 
-type First = 'mode' | 'size' | 'className' | 'pills' | 'selectedValues' | 'onSelectionChange';
+/** What every row of filters begins with: nothing narrowed down. */
+export const RESET_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
+
+type First = 'mode' | 'size' | 'className' | 'selectedValues' | 'onSelectionChange';
 type Props = Pick<ComponentProps<typeof QuickActionPills>, First> & {
   /** The whole row, which draws and reads what the list below does not wait for. */
   children: ReactNode;
@@ -10,4 +14,4 @@ type Props = Pick<ComponentProps<typeof QuickActionPills>, First> & {
 
 /** Shows the first pills alone until the screen has been painted: they keep the place of the whole row. */
 export const PillsAfterPaint = ({ children, ...first }: Props) =>
-  useIsPainted() ? children : <QuickActionPills {...first} />;
+  useIsPainted() ? children : <QuickActionPills {...first} pills={RESET_PILLS} />;

@@ -1,20 +1,15 @@
+import { sayCount } from '../../../utils/sayCount';
+
 export const ALL_PATIENTS_LABEL = 'كل المرضى';
 
-const plurals = new Intl.PluralRules('ar');
+const CHOSEN_PATIENTS = {
+  one: 'مريض واحد محدد',
+  two: 'مريضان محددان',
+  few: 'مرضى محددون',
+  many: 'مريضًا محددًا',
+  other: 'مريض محدد',
+};
 
 /** How many patients a list is narrowed down to. */
-export const formatSelectedPatientsLabel = (count: number, formatNumber: (count: number) => string = String) => {
-  if (count <= 0) return ALL_PATIENTS_LABEL;
-  switch (plurals.select(count)) {
-    case 'one':
-      return 'مريض واحد محدد';
-    case 'two':
-      return 'مريضان محددان';
-    case 'few':
-      return `${formatNumber(count)} مرضى محددون`;
-    case 'many':
-      return `${formatNumber(count)} مريضًا محددًا`;
-    default:
-      return `${formatNumber(count)} مريض محدد`;
-  }
-};
+export const formatSelectedPatientsLabel = (count: number, formatNumber?: (count: number) => string) =>
+  count <= 0 ? ALL_PATIENTS_LABEL : sayCount(count, CHOSEN_PATIENTS, formatNumber);

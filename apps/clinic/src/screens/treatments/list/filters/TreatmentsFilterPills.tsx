@@ -1,10 +1,9 @@
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { memo } from 'react';
 import { DateRangeQuickFilterPill } from '../../../../components/pills/DateRangeQuickFilterPill';
-import { PillsAfterPaint } from '../../../../components/pills/PillsAfterPaint';
+import { PillsAfterPaint, RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
 import { datePatch, dateRangeFromState } from '../../../../library/lists/dateRangeFilters';
-import { RESET_VALUE } from '../../../../library/lists/selections';
 import { PatientQuickFilterPopover } from '../../../../records/patients/filters/PatientQuickFilterPopover';
 import { PatientLabelQuickFilter } from '../../../../records/patients/labels/PatientLabelQuickFilter';
 import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
@@ -25,14 +24,12 @@ const statuses = treatmentStatusPillGroup();
 
 type Props = { filters: TreatmentsFilters; onChange: (filters: TreatmentsFilters) => void };
 
-const FIRST_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
 const LOOK = { mode: 'scroll', size: 'xs', className: 'px-4' } as const;
 
 /** All that narrows the clinic's treatments, in one row. Not drawn again with each letter of a search. */
 export const TreatmentsFilterPills = memo((props: Props) => (
   <PillsAfterPaint
     {...LOOK}
-    pills={FIRST_PILLS}
     selectedValues={selectionFromFilters(props.filters)}
     onSelectionChange={() => props.onChange(EMPTY_TREATMENTS_FILTERS)}
   >
@@ -54,7 +51,7 @@ function AllPills({ filters, onChange }: Props) {
       selectedValues={selection}
       onSelectionChange={(next) => onChange(filtersFromSelection(filters, selection, next.map(String)))}
       pills={[
-        ...FIRST_PILLS,
+        ...RESET_PILLS,
         statuses,
         {
           kind: 'group',

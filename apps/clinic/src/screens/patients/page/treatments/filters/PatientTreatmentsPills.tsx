@@ -1,12 +1,11 @@
 import { useMemo } from 'react';
 import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOptionIcon';
 import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
-import { PillsAfterPaint } from '../../../../../components/pills/PillsAfterPaint';
+import { PillsAfterPaint, RESET_PILLS } from '../../../../../components/pills/PillsAfterPaint';
 import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
 import { useLiveQuery } from '../../../../../library/data/liveQueries';
 import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
-import { RESET_VALUE } from '../../../../../library/lists/selections';
 import { useCan } from '../../../../../library/permissions/useCan';
 import { useOrganization } from '../../../../../library/user/organizationContext';
 import { TreatmentLabelsIcon } from '../../../../../records/patients/labels/labelIcons';
@@ -44,7 +43,6 @@ const groupOf = (group: GroupLook): QuickActionPillGroup => ({
   ...group,
 });
 
-const FIRST_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
 const statusGroup = treatmentStatusPillGroup();
 const paymentGroup = groupOf({
   label: 'حالة الدفع',
@@ -142,7 +140,6 @@ export function PatientTreatmentsPills(props: Props) {
     <PillsAfterPaint
       size="xs"
       className={props.className}
-      pills={FIRST_PILLS}
       selectedValues={selectionFromFilters(filters)}
       onSelectionChange={clearFilters}
     >
@@ -171,7 +168,7 @@ function AllPills({ patientId, className }: Props) {
         selectedValues={selection}
         onSelectionChange={(next) => setFilters(filtersFromSelection(filters, selection, next.map(String)))}
         pills={[
-          ...FIRST_PILLS,
+          ...RESET_PILLS,
           statusGroup,
           ...(readsPayments ? [paymentGroup] : []),
           ...doctorGroup,
