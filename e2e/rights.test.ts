@@ -20,12 +20,12 @@ it("takes colleagues' prices off a device whose user may see them no more", asyn
     .find('treatments', {})
     .find(({ assigned_organization_member_id: id }) => id && id !== doctorId);
   if (!treatment) throw new Error('Nobody else treats');
-  const priced = { ...treatment, amount: 31415926, assigned_organization_member_profit_share: 0.27182 };
+  const priced = { ...treatment, amount: 31415926, assigned_organization_member_profit_share: 0.2718281828 };
   services.store.transaction(() => applyChange(services, null, { table: 'treatments', id: treatment.id, row: priced }));
   clinic.setRight('doctor', 'non_own_treatments.read_extra', 'allow');
 
   const system = await dataSystemOf(await clinic.signIn('doctor'));
-  const prices = ['31415926', '27182'];
+  const prices = ['31415926', '2718281828'];
   const findPrices = () => findInDatabase(system, prices);
   await expect.poll(findPrices, patiently).toEqual(prices);
   clinic.setRight('doctor', 'non_own_treatments.read_extra', 'deny');
