@@ -4,6 +4,8 @@ import type { Line } from './printTable.ts';
 
 const RUNS = 7;
 const LIMIT_MS = 100;
+/** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
+const PRESS_MS = 80;
 
 type Opening = {
   /** Pressed, or typed into. */
@@ -14,7 +16,7 @@ type Opening = {
   wanted: string;
 };
 
-/** From the press or the key to the frame that shows what was wanted, in milliseconds. */
+/** From the end of the press, or the key, to the frame that shows what was wanted, in milliseconds. */
 export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
   const time = page.evaluate(
     async ({ event, wanted }) => {
@@ -28,7 +30,7 @@ export const measureOpening = async (page: Page, { control, text, wanted }: Open
     },
     { event: text ? 'input' : 'click', wanted },
   );
-  await (text ? control.fill(text) : control.click());
+  await (text ? control.fill(text) : control.click({ delay: PRESS_MS }));
   return time;
 };
 

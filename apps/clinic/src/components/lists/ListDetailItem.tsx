@@ -42,6 +42,8 @@ type Props = {
   label?: string;
   /** Whether a row that is pressed to be chosen is ticked. */
   isChecked?: boolean;
+  /** Called when the press begins: what it leads to can be read meanwhile. */
+  onPressIn?: () => void;
   /** Called before the row leads anywhere. */
   onActivate?: () => void;
   onPress?: () => void;
@@ -73,6 +75,7 @@ export function ListDetailItem({
   replace,
   label,
   isChecked,
+  onPressIn,
   onActivate,
   onPress,
   className,
@@ -108,7 +111,12 @@ export function ListDetailItem({
   const isLayered = canBePressed && label !== undefined;
   const press = {
     ...(isLayered ? { className: `absolute inset-0 ${focusLook}`, 'aria-label': label } : body),
-    onPressIn: () => setIsPressed(true),
+    onPressIn: () => {
+      setIsPressed(true);
+      onPressIn?.();
+    },
+    // In the browser a press that may become a scroll is told of a little later.
+    onPointerDown: onPressIn,
     onPressOut: () => setIsPressed(false),
     onPress: (event: GestureResponderEvent) => {
       leadKeyboard(event);

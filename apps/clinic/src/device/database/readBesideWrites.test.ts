@@ -33,7 +33,7 @@ const makeDatabase = () => {
     });
   const readLock = (work: Work) => {
     turns.push('reader');
-    return work({} as LockContext);
+    return work({ getAll: async (sql: string) => [sql] } as unknown as LockContext);
   };
   const database = { writeLock, readLock } as unknown as DBAdapter;
   readBesideWrites(database, 1);
@@ -62,4 +62,20 @@ it('reads what was just saved where it was saved', async () => {
   await database.writeLock(async () => {});
   expect(await database.readLock(async () => 'saved')).toBe('saved');
   expect(turns).toEqual(['writer', 'writer']);
+});
+
+it('asks in one turn for all that a screen wants at once, and lets others in when it has its rows', async () => {
+  const { database, turns } = makeDatabase();
+  const questions = ['patient', 'treatments', 'lab work'];
+  expect(await Promise.all(questions.map((sql) => database.getAll(sql)))).toEqual(questions.map((sql) => [sql]));
+  expect(turns).toEqual(['reader']);
+  expect(await database.readLock(async () => 'another')).toBe('another');
+  expect(turns).toEqual(['reader', 'reader']);
+});
+
+it('tells all who asked when the database can’t be read', async () => {
+  const database = { readLock: () => Promise.reject(new Error('closed')), writeLock: vi.fn() } as unknown as DBAdapter;
+  readBesideWrites(database, 1);
+  const answers = await Promise.allSettled([database.getAll('patient'), database.getAll('treatments')]);
+  expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
 });

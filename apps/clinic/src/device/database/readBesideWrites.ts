@@ -1,9 +1,8 @@
-import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
+import type { DBAdapter, DBLockOptions } from '@powersync/common';
+import { ReadingTurn, type Work } from './ReadingTurn';
 
 /** A reader of its own connection may lag this long behind a finished write. */
 const READER_LAG_MS = 50;
-
-type Work<T> = (tx: LockContext) => Promise<T>;
 
 /**
  * Decides which connection a read goes through. The engine shares surplus reads out to the writer, where they
@@ -30,13 +29,19 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
     }
   };
 
+  let turn: ReadingTurn | undefined;
+  const readTogether = <T>(work: Work<T>): Promise<T> => {
+    if (!turn?.isOpen) turn = new ReadingTurn(read);
+    return turn.read(work);
+  };
+
   // Leaves the queue when it has gone on without the writer: many such reads would each hold up the next save once.
-  const readThroughWriter = <T>(work: Work<T>, lagMs: number, options?: DBLockOptions) =>
+  const readThroughWriter = <T>(work: Work<T>, lagMs: number, readBeside: () => Promise<T>) =>
     new Promise<T>((resolve, reject) => {
       let isBegun = false;
       const timer = setTimeout(() => {
         isBegun = true;
-        read(work, options).then(resolve, reject);
+        readBeside().then(resolve, reject);
       }, lagMs);
       writeLock(
         async (tx) => {
@@ -59,8 +64,13 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       lastWriteAt = performance.now();
     }
   };
-  database.readLock = (work, options) => {
+  const readSaved = <T>(work: Work<T>, readBeside: () => Promise<T>) => {
     const lagMs = lastWriteAt + READER_LAG_MS - performance.now();
-    return lagMs > 0 ? readThroughWriter(work, lagMs, options) : read(work, options);
+    return lagMs > 0 ? readThroughWriter(work, lagMs, readBeside) : readBeside();
+  };
+  database.readLock = (work, options) => readSaved(work, () => read(work, options));
+  database.getAll = <T>(sql: string, parameters?: unknown[]) => {
+    const work: Work<T[]> = (tx) => tx.getAll<T>(sql, parameters);
+    return readSaved(work, () => readTogether(work));
   };
 };

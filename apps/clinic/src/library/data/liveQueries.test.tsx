@@ -4,6 +4,7 @@ import { Suspense, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import type { BuildQuery } from './LiveQuery';
 import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery } from './liveQueries';
+import { awaitedQueryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
 
@@ -39,6 +40,19 @@ it('shows a screen that waited for its rows, though it asks with a new function 
   });
   expect(await screen.findByText('رنا')).toBeTruthy();
   expect(execute).toHaveBeenCalledTimes(1);
+});
+
+it('reads anew for whoever tries again after a failure, also with the same function', async () => {
+  const system = { dialect: 'sqlite3', watch: async () => {} } as unknown as PowerSyncSystem;
+  const build = createBuildMembersQuery('another clinic');
+  vi.useFakeTimers();
+  execute.mockRejectedValueOnce(new Error('The database is busy'));
+  await awaitedQueryOf(system, build).load();
+  expect(awaitedQueryOf(system, build).getResult().error).toBeDefined();
+  await vi.advanceTimersByTimeAsync(2000);
+  await awaitedQueryOf(system, build).load();
+  expect(awaitedQueryOf(system, build).getResult()).toMatchObject({ data: [{ name: 'رنا' }], error: undefined });
+  vi.useRealTimers();
 });
 
 const buildFirstMemberQuery = createBuildMembersQuery('clinic');

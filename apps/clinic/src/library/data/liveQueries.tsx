@@ -96,10 +96,22 @@ export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string
   return { data: data ?? [], refresh: query.refresh };
 };
 
-/** Starts a query for which the screen waits further down, so that it waits for all of them at once. */
-export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
-  awaitedQueryOf(useSystem(), build, name);
+/**
+ * Starts queries for which a screen is about to wait: so it waits for all of them at once, or not at all.
+ *
+ *     const startQuery = useQueryStarter();
+ *     <Row onPressIn={() => startQuery(createBuildPatientQuery(id), 'patient:page')} />
+ */
+export const useQueryStarter = () => {
+  const system = useSystem();
+  return useCallback(
+    <Row,>(build: BuildQuery<Row>, name?: string) => void awaitedQueryOf(system, build, name),
+    [system],
+  );
 };
+
+/** Starts one while a screen is drawn that waits for it further down. */
+export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => useQueryStarter()(build, name);
 
 /** Gets rows ready that will be wanted next, as of the neighbouring week. */
 export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[]) => {

@@ -42,7 +42,11 @@ export const awaitedQueryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, 
   if (questions.size > MAX_AWAITED && oldest) questions.delete(oldest);
   if (!query.getResult().data) {
     void query.load().then(() => {
-      if (query.getResult().error) setTimeout(() => questions.delete(question), FAILURE_KEPT_MS);
+      if (!query.getResult().error) return;
+      setTimeout(() => {
+        questions.delete(question);
+        builders.delete(build);
+      }, FAILURE_KEPT_MS);
     });
   }
   return query as LiveQuery<Row>;

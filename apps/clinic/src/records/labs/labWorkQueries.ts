@@ -4,6 +4,7 @@ import { type Kysely, sql } from 'kysely';
 import { among } from '../../library/data/among';
 import type { DbHelpers } from '../../library/data/dbHelpers';
 import type { RowOf } from '../../library/data/LiveQuery';
+import { rememberBuilders } from '../../library/data/rememberBuilders';
 
 /** Payments in a currency that the work had before don't count. */
 const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - coalesce((
@@ -55,7 +56,8 @@ export const createBuildTreatmentLabWorkQuery = (treatmentId: string) =>
   createBuildLabWorkQuery('lab_work_items.treatment_id', treatmentId);
 
 /** The same for all treatments of a patient. */
-export const createBuildPatientLabWorkQuery = (patientId: string) =>
-  createBuildLabWorkQuery('treatments.patient_profile_id', patientId);
+export const createBuildPatientLabWorkQuery = rememberBuilders((patientId: string) =>
+  createBuildLabWorkQuery('treatments.patient_profile_id', patientId),
+);
 
 export type LabWorkRow = RowOf<typeof createBuildPatientLabWorkQuery>;

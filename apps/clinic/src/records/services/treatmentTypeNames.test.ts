@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import {
   translatedNameExpr,
+  treatmentServiceNameExpr,
   treatmentTypeCustomizationRows,
   treatmentTypeCustomizationsByOrg,
   treatmentTypeNameExpr,
@@ -89,4 +90,27 @@ it('prefers a clinic’s own translation, and shows it to no other clinic', asyn
     return row.name;
   };
   expect(await Promise.all(clinics.map(nameIn))).toEqual(['تلبيسة', 'تاج']);
+});
+
+it('names the service of a treatment as the patient’s clinic does', async () => {
+  const types = ['filling', 'crown', 'scaling', 'check', null];
+  for (const clinic of clinics) {
+    await database.powersync.execute('INSERT INTO patient_profiles (id, organization_id) VALUES (?, ?)', [
+      clinic,
+      clinic,
+    ]);
+    for (const treatment_type_id of types)
+      await insert('treatments', { patient_profile_id: clinic, treatment_type_id });
+  }
+  const rows = await database.db
+    .selectFrom('treatments')
+    .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+    .select(['treatment_type_id', 'patient_profile_id', treatmentServiceNameExpr().as('name')])
+    .execute();
+  const namesIn = (clinic: string) =>
+    types.map((type) => rows.find((row) => row.patient_profile_id === clinic && row.treatment_type_id === type)?.name);
+  expect(clinics.map(namesIn)).toEqual([
+    ['حشوة ضوئية', 'تلبيسة', 'تقليح', 'check', null],
+    ['حشوة', 'تاج', 'تنظيف', 'check', null],
+  ]);
 });

@@ -103,6 +103,22 @@ export const translatedNameExpr = () =>
     'treatment_types.name',
   );
 
+/**
+ * The same name for a few treatments, each looked up by its service: the joins above first read all that the clinics
+ * call their services. Needs `treatments` and the `patient_profiles` of their patients.
+ */
+export const treatmentServiceNameExpr = (): RawBuilder<string | null> => {
+  const ofType = sql`treatment_type_id = treatments.treatment_type_id`;
+  const translation = (isWhose: RawBuilder<unknown>) => sql`(select max(name) from treatment_types_translations
+    where ${ofType} and locale = ${LOCALE} and ${isWhose})`;
+  return sql`coalesce(
+    nullif((select name from treatment_type_organization_customizations
+      where ${ofType} and organization_id = patient_profiles.organization_id order by created_at limit 1), ''),
+    nullif(${translation(sql`organization_id = patient_profiles.organization_id`)}, ''),
+    nullif(${translation(sql`organization_id is null`)}, ''),
+    nullif((select name from treatment_types where id = treatments.treatment_type_id), ''))`;
+};
+
 /** The treatment types with what `translatedNameExpr` needs, for one clinic. */
 export const treatmentTypesOfClinic = (db: Database, organizationId: string) => {
   const { own, global } = treatmentTypeTranslationsOwnAndGlobal(db);

@@ -2,9 +2,8 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
-import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { treatmentLists } from '../list/treatmentLists';
-import { treatmentsWithService } from '../list/treatmentsWithService';
 
 type Options = {
   organizationId: string;
@@ -17,7 +16,9 @@ type Options = {
 export const createBuildTreatmentFilterOptionsQuery =
   ({ organizationId, patientProfileId, treatmentTypeIds = [] }: Options) =>
   (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], dbHelpers: DbHelpers) =>
-    treatmentsWithService(db)
+    db
+      .selectFrom('treatments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .select((row) => [
         'treatments.id',
         'treatments.id as key',
@@ -25,7 +26,7 @@ export const createBuildTreatmentFilterOptionsQuery =
         'treatments.starts_at',
         'treatments.ends_at',
         'treatments.created_at',
-        translatedNameExpr().as('treatment_type_name'),
+        treatmentServiceNameExpr().as('treatment_type_name'),
         treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids'),
       ])
       .where('treatments.patient_profile_id', '=', patientProfileId)

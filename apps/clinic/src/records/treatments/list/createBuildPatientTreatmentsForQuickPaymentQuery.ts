@@ -1,13 +1,14 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { translatedNameExpr } from '../../services/treatmentTypeNames';
-import { treatmentsWithService } from './treatmentsWithService';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 
 /** The treatments that somebody chose, each with the name of its service. */
 export const createBuildPatientTreatmentsForQuickPaymentQuery =
   ({ selectedTreatments }: { selectedTreatments: ReadonlySet<string> }) =>
   (db: Kysely<ClinicDatabase>) =>
-    treatmentsWithService(db)
+    db
+      .selectFrom('treatments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .selectAll('treatments')
-      .select(translatedNameExpr().as('name'))
+      .select(treatmentServiceNameExpr().as('name'))
       .where('treatments.id', 'in', [...selectedTreatments]);

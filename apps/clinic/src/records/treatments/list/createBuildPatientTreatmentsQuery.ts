@@ -3,10 +3,11 @@ import { type Kysely, sql } from 'kysely';
 import { among } from '../../../library/data/among';
 import { anyOf } from '../../../library/data/anyOf';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { searchWords } from '../../../library/data/search/searchWords';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
-import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { toothIdsMatchingWord } from '../../teeth/toothNumbers';
 import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
@@ -16,7 +17,7 @@ import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './tr
 const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
 
 /** All that one might look for in a treatment. */
-const writtenText = sql`coalesce(${translatedNameExpr()}, '') || ' ' || coalesce(treatments.notes, '')
+const writtenText = sql`coalesce(${treatmentServiceNameExpr()}, '') || ' ' || coalesce(treatments.notes, '')
   || ' ' || coalesce(${doctorName('first_name')}, '') || ' ' || coalesce(${doctorName('last_name')}, '')
   || ' ' || coalesce((select group_concat(label, ' ') from treatment_labels where id in (
     select treatment_label_id from treatment_label_associations where treatment_id = treatments.id)), '')`;
@@ -25,36 +26,39 @@ const writtenText = sql`coalesce(${translatedNameExpr()}, '') || ' ' || coalesce
  * A patient's treatments, the latest first, with all that a row shows. What the member may not know of a price is null
  * here already, and found by no filter.
  */
-export const createBuildPatientTreatmentsQuery =
+export const createBuildPatientTreatmentsQuery = rememberBuilders(
   (patientId: string, filters: PatientTreatmentsFilters, searchText: string, viewer: TreatmentViewer) =>
-  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
-    const { statuses, treatmentTypeIds, startDate, endDate, paymentStatuses, doctorIds, labelIds } = filters;
-    let query = treatmentRows(db, viewer, dbHelpers)
-      .where('treatments.patient_profile_id', '=', patientId)
-      // One that is only planned stands where it was entered.
-      .orderBy(sql`coalesce(treatments.starts_at, treatments.created_at)`, 'desc')
-      .orderBy('treatments.id');
+    (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+      const { statuses, treatmentTypeIds, startDate, endDate, paymentStatuses, doctorIds, labelIds } = filters;
+      let query = treatmentRows(db, viewer, dbHelpers)
+        .where('treatments.patient_profile_id', '=', patientId)
+        // One that is only planned stands where it was entered.
+        .orderBy(sql`coalesce(treatments.starts_at, treatments.created_at)`, 'desc')
+        .orderBy('treatments.id');
 
-    // A plus keeps the database from reading all treatments of a doctor or a service, which may be half of the clinic's.
-    if (statuses) query = query.where(treatmentStatusesPredicate(statuses, NOW));
-    if (treatmentTypeIds)
-      query = query.where(sql<boolean>`+treatments.treatment_type_id in (${sql.join(treatmentTypeIds)})`);
-    if (startDate) query = query.where('treatments.starts_at', '>=', startDate);
-    if (endDate) query = query.where('treatments.starts_at', '<', exclusiveEndOfLocalDate(endDate));
-    if (paymentStatuses) {
-      query = query.where(sql<boolean>`${readsBill(viewer)}`).where(anyOf(paymentStatuses.map(paymentStatusPredicate)));
-    }
-    if (doctorIds) {
-      query = query.where(anyOf(doctorIds.map((id) => sql`+treatments.assigned_organization_member_id is ${id}`)));
-    }
-    if (labelIds) {
-      query = query.where(sql<boolean>`exists (select 1 from treatment_label_associations
+      // A plus keeps the database from reading all treatments of a doctor or a service, which may be half of the clinic's.
+      if (statuses) query = query.where(treatmentStatusesPredicate(statuses, NOW));
+      if (treatmentTypeIds)
+        query = query.where(sql<boolean>`+treatments.treatment_type_id in (${sql.join(treatmentTypeIds)})`);
+      if (startDate) query = query.where('treatments.starts_at', '>=', startDate);
+      if (endDate) query = query.where('treatments.starts_at', '<', exclusiveEndOfLocalDate(endDate));
+      if (paymentStatuses) {
+        query = query
+          .where(sql<boolean>`${readsBill(viewer)}`)
+          .where(anyOf(paymentStatuses.map(paymentStatusPredicate)));
+      }
+      if (doctorIds) {
+        query = query.where(anyOf(doctorIds.map((id) => sql`+treatments.assigned_organization_member_id is ${id}`)));
+      }
+      if (labelIds) {
+        query = query.where(sql<boolean>`exists (select 1 from treatment_label_associations
         where treatment_id = treatments.id and +treatment_label_id in (${sql.join(labelIds)}))`);
-    }
-    for (const word of searchWords(searchText)) {
-      const hasTooth = sql<boolean>`exists (select 1 from treatment_tooth_associations
+      }
+      for (const word of searchWords(searchText)) {
+        const hasTooth = sql<boolean>`exists (select 1 from treatment_tooth_associations
         where treatment_id = treatments.id and tooth_id in ${among(toothIdsMatchingWord(word, viewer.toothNumbering))})`;
-      query = query.where(anyOf([arabicLikeContains(writtenText, word), hasTooth]));
-    }
-    return query;
-  };
+        query = query.where(anyOf([arabicLikeContains(writtenText, word), hasTooth]));
+      }
+      return query;
+    },
+);

@@ -3,10 +3,9 @@ import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { remainingAmountSql } from '../../money/treatmentPaymentSql';
 import type { ReadableBills } from '../../patients/list/createBuildQuery';
-import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import type { ToothNumberingSystem } from '../../teeth/toothIds';
 import { treatmentLists } from './treatmentLists';
-import { treatmentsWithService } from './treatmentsWithService';
 
 /** Who looks at the list. */
 export type TreatmentViewer = {
@@ -40,26 +39,29 @@ export const treatmentRows = (db: Kysely<ClinicDatabase>, viewer: TreatmentViewe
     const stored = sql.ref(`treatments.${column}`);
     return sql<ClinicDatabase['treatments'][Column]>`case when ${readsPrice} then ${stored} end`.as(column);
   };
-  return treatmentsWithService(db).select((row) => {
-    const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
-    return [
-      'treatments.id',
-      'treatments.treatment_type_id',
-      'treatments.notes',
-      'treatments.starts_at',
-      'treatments.ends_at',
-      'treatments.assigned_organization_member_id',
-      priced('amount'),
-      priced('currency'),
-      priced('assigned_organization_member_profit_share'),
-      priced('assigned_organization_member_expense_share'),
-      sql<number | null>`case when ${readsBill(viewer)} then ${remainingAmountSql} end`.as('remaining_amount'),
-      translatedNameExpr().as('treatment_type_name'),
-      doctorName('first_name').as('assigned_organization_member_user_first_name'),
-      doctorName('last_name').as('assigned_organization_member_user_last_name'),
-      labels.as('labels'),
-      label_ids.as('label_ids'),
-      tooth_ids.as('tooth_ids'),
-    ];
-  });
+  return db
+    .selectFrom('treatments')
+    .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+    .select((row) => {
+      const { labels, label_ids, tooth_ids } = treatmentLists(row, dbHelpers);
+      return [
+        'treatments.id',
+        'treatments.treatment_type_id',
+        'treatments.notes',
+        'treatments.starts_at',
+        'treatments.ends_at',
+        'treatments.assigned_organization_member_id',
+        priced('amount'),
+        priced('currency'),
+        priced('assigned_organization_member_profit_share'),
+        priced('assigned_organization_member_expense_share'),
+        sql<number | null>`case when ${readsBill(viewer)} then ${remainingAmountSql} end`.as('remaining_amount'),
+        treatmentServiceNameExpr().as('treatment_type_name'),
+        doctorName('first_name').as('assigned_organization_member_user_first_name'),
+        doctorName('last_name').as('assigned_organization_member_user_last_name'),
+        labels.as('labels'),
+        label_ids.as('label_ids'),
+        tooth_ids.as('tooth_ids'),
+      ];
+    });
 };

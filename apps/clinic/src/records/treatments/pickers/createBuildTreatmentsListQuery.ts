@@ -3,7 +3,7 @@ import type { Kysely } from 'kysely';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { searchWords } from '../../../library/data/search/searchWords';
-import { translatedNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { type TreatmentViewer, treatmentRows } from '../list/treatmentRows';
 
 /** One patient's treatments to pick from, the newest first; nothing without a patient. */
@@ -17,7 +17,7 @@ export const createBuildTreatmentsListQuery =
       .where('patient_profiles.organization_id', '=', organizationId)
       .orderBy('treatments.created_at', 'desc');
     return searchWords(typed).reduce(
-      (found, word) => found.where(arabicLikeContains(translatedNameExpr(), word)),
+      (found, word) => found.where(arabicLikeContains(treatmentServiceNameExpr(), word)),
       treatments,
     );
   };

@@ -1,11 +1,14 @@
-import { useCallback, useMemo } from 'react';
+import { type Ref, Suspense, useCallback, useRef } from 'react';
+import { ErrorBoundary } from '../../../components/boundaries/ErrorBoundary';
+import { lazyPart } from '../../../components/lazyPart';
 import { LongList } from '../../../components/lists/LongList';
-import { useStartLiveQuery } from '../../../library/data/liveQueries';
+import { useIsPainted } from '../../../components/useIsPainted';
 import type { Highlights } from '../../../library/lists/paging/loadSearchTablePage';
-import { useOrganization } from '../../../library/user/organizationContext';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import { PatientListItem } from '../../../records/patients/list/PatientListItem';
-import { createBuildToothNumberingSystemQuery } from '../../../records/teeth/toothNumberingSystem';
+import type { ReadPatientPage } from '../page/PatientPageReader';
+
+const PatientPageReader = lazyPart(() => import('../page/PatientPageReader'));
 
 type Props = {
   placeKey: string;
@@ -37,11 +40,8 @@ export function PatientRows({
   onOpen,
   onEndReached,
 }: Props) {
-  const { organizationId } = useOrganization();
-  // A patient's treatments can't be read before it is known how the clinic numbers teeth.
-  const buildToothNumbering = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
-  useStartLiveQuery(buildToothNumbering, 'organization:toothNumbering');
-
+  const readPage = useRef<ReadPatientPage>(null);
+  const read = useCallback((patientId: string) => readPage.current?.(patientId), []);
   const renderItem = useCallback(
     ({ item, index }: { item: PatientListRow; index: number }) => (
       <PatientListItem
@@ -53,19 +53,33 @@ export function PatientRows({
         isActive={item.id === activeId}
         onEdit={onEdit}
         onSelect={onSelect}
+        onPressIn={read}
         onOpen={onOpen}
       />
     ),
-    [searchTerm, highlights, showCreditBalance, activeId, onEdit, onSelect, onOpen],
+    [searchTerm, highlights, showCreditBalance, activeId, onEdit, onSelect, read, onOpen],
   );
   return (
-    <LongList
-      placeKey={placeKey}
-      listKey={listKey}
-      rows={rows}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      onEndReached={onEndReached}
-    />
+    <>
+      <ReaderAfterPaint reader={readPage} />
+      <LongList
+        placeKey={placeKey}
+        listKey={listKey}
+        rows={rows}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        onEndReached={onEndReached}
+      />
+    </>
   );
 }
+
+/** The list neither waits for it nor fails with it. */
+const ReaderAfterPaint = ({ reader }: { reader: Ref<ReadPatientPage> }) =>
+  useIsPainted() && (
+    <ErrorBoundary renderFailure={() => null}>
+      <Suspense fallback={null}>
+        <PatientPageReader ref={reader} />
+      </Suspense>
+    </ErrorBoundary>
+  );

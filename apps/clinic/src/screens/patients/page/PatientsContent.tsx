@@ -12,7 +12,7 @@ import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
 import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery, useStartLiveQuery } from '../../../library/data/liveQueries';
+import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
@@ -25,7 +25,8 @@ import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
 import { PatientActionRow } from './PatientActionRow';
 import { PatientDetails, PatientMarks } from './PatientDetails';
 import { PatientNotFound } from './PatientNotFound';
-import { useStartPatientTreatments } from './treatments/PatientTreatments';
+import { usePatientTreatmentsFilters } from './treatments/filters/usePatientTreatmentsFilters';
+import { usePatientPageReader } from './usePatientPageReader';
 import { useTabs } from './useTabs';
 
 const PatientRecordFormLayer = lazyPart(async () => ({
@@ -59,8 +60,7 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
     () => createBuildPatientProfileForLayoutQuery(patientId, organizationId),
     [patientId, organizationId],
   );
-  useStartLiveQuery(build, 'patient:page');
-  useStartPatientTreatments(patientId);
+  usePatientPageReader(usePatientTreatmentsFilters().filters)(patientId);
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');

@@ -62,19 +62,6 @@ const groupByTreatment = (rows: readonly LabWorkRow[]) => {
   return byTreatment;
 };
 
-/** Reads a patient's treatments while the page still waits for the patient. */
-export const useStartPatientTreatments = (patientId: string) => {
-  const { filters } = usePatientTreatmentsFilters();
-  const viewer = useTreatmentViewer();
-  const build = useMemo(
-    () => createBuildPatientTreatmentsQuery(patientId, filters, '', viewer),
-    [patientId, filters, viewer],
-  );
-  const buildLabWork = useMemo(() => createBuildPatientLabWorkQuery(patientId), [patientId]);
-  useStartLiveQuery(build, 'patient:treatments');
-  useStartLiveQuery(buildLabWork, 'patient:lab-work');
-};
-
 /** What was done for a patient, and the way to record more. */
 export function PatientTreatments() {
   const patientId = usePatientId();
