@@ -16,6 +16,16 @@ type Opening = {
   wanted: string;
 };
 
+/** What is opened later is read ahead once the page has come to rest: waits until nothing more is asked for. */
+export const waitForRest = (page: Page) =>
+  page.evaluate(async () => {
+    const count = () => performance.getEntriesByType('resource').length;
+    for (let before = -1; before < count(); ) {
+      before = count();
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+    }
+  });
+
 /** From the end of the press, or the key, to the frame that shows what was wanted, in milliseconds. */
 export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
   const time = page.evaluate(
@@ -60,8 +70,7 @@ export const measureTreatmentForm = async (page: Page): Promise<Line[]> => {
   const form = '[data-testid=treatment-notes]';
   const row = page.locator('[data-testid^=treatment-row-]').first();
   await row.waitFor();
-  // What is opened later is read ahead once the page has come to rest.
-  await page.waitForLoadState('networkidle');
+  await waitForRest(page);
   await add('the form of a new treatment', { control: field('add-treatment-button'), wanted: form }, closeForm);
   const stored = { control: field('treatment-row-menu-edit'), wanted: form };
   await add('the form of a stored treatment', stored, closeForm, () => field('treatment-row-menu').first().click());

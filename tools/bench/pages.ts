@@ -2,7 +2,7 @@ import { syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
-import { measureOpening } from './openings.ts';
+import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage, type Query, recordQueries } from './queries.ts';
 
@@ -44,8 +44,7 @@ export const measurePages = async (
     await page.getByTestId('patient-search').fill(phone?.value ?? '');
     const row = page.getByTestId(`patient-row-${patientId}`);
     await row.waitFor();
-    // What is opened later is read ahead once the page has come to rest.
-    await page.waitForLoadState('networkidle');
+    await waitForRest(page);
     return { system, row };
   };
 
@@ -64,7 +63,7 @@ export const measurePages = async (
       const { times, queries } = pages[name];
       const asked = await recordQueries(system, async () => {
         times.push(await measureOpening(page, opening));
-        await page.waitForLoadState('networkidle');
+        await waitForRest(page);
       });
       for (const query of asked) if (!queries.some(({ sql }) => sql === query.sql)) queries.push(query);
     }
