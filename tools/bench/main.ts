@@ -27,11 +27,13 @@ import {
 import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
+const DOWNLOAD_PATIENCE_MS = 600_000;
+const PATIENCE_MS = 30_000;
 
 /** A private window keeps its files in memory, ten times slower: what counts is a browser with a folder of its own. */
 const openBrowser = async (folder: string, baseURL: string) => {
   const context = await chromium.launchPersistentContext(folder, { ...browserOptions, baseURL, locale: 'ar-SY' });
-  context.setDefaultTimeout(600_000);
+  context.setDefaultTimeout(DOWNLOAD_PATIENCE_MS);
   // What runs this file calls such a helper in every function, also in those that are sent to the page.
   await context.addInitScript('globalThis.__name = (named) => named');
   return context;
@@ -176,6 +178,7 @@ const main = async () => {
     console.log('Downloading the clinic into an empty browser …');
     const { system, pageQuery, usable, allPatients, whole, pageMeanwhile, saveMeanwhile, memory } =
       await downloadClinic(context, page);
+    context.setDefaultTimeout(PATIENCE_MS);
     console.log('Measuring …');
 
     const besideNative = async (queries: readonly Query[]) => ({

@@ -6,6 +6,8 @@ const RUNS = 7;
 const LIMIT_MS = 100;
 /** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
 const PRESS_MS = 80;
+/** What has not opened by then never will. */
+const PATIENCE_MS = 30_000;
 
 type Opening = {
   /** Pressed, or typed into. */
@@ -29,19 +31,22 @@ export const waitForRest = (page: Page) =>
 /** From the end of the press, or the key, to the frame that shows what was wanted, in milliseconds. */
 export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
   const time = page.evaluate(
-    async ({ event, wanted }) => {
+    async ({ event, wanted, patience }) => {
       const count = () => document.querySelectorAll(wanted).length;
       const before = count();
       const startedAt = await new Promise<number>((resolve) =>
         document.addEventListener(event, () => resolve(performance.now()), { capture: true, once: true }),
       );
-      while (count() <= before) await new Promise(requestAnimationFrame);
+      while (count() <= before) {
+        if (performance.now() - startedAt > patience) throw new Error(`${wanted} did not open`);
+        await new Promise(requestAnimationFrame);
+      }
       return performance.now() - startedAt;
     },
-    { event: text ? 'input' : 'click', wanted },
+    { event: text ? 'input' : 'click', wanted, patience: PATIENCE_MS },
   );
-  await (text ? control.fill(text) : control.click({ delay: PRESS_MS }));
-  return time;
+  const [value] = await Promise.all([time, text ? control.fill(text) : control.click({ delay: PRESS_MS })]);
+  return value;
 };
 
 /** What somebody waits for who records a treatment, on the page of a patient who has some. */
