@@ -79,7 +79,10 @@ export default defineConfig({
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
         resolve: {
           // It is CommonJS that requires TypeScript sources, which no test can load.
-          alias: { 'expo-router': fileURLToPath(new URL('apps/clinic/test/expo-router.tsx', import.meta.url)) },
+          alias: {
+            'expo-router': fileURLToPath(new URL('apps/clinic/test/expo-router.tsx', import.meta.url)),
+            'react-native-svg': fileURLToPath(new URL('apps/clinic/svg.web.js', import.meta.url)),
+          },
           extensions: webFirst,
           mainFields: ['browser', 'module', 'main'],
         },

@@ -81,7 +81,6 @@ const inBrowsers = {
   ],
   // Browsers have animations of their own, and gestures do without it.
   'react-native-reanimated': ['lib', 'src'],
-  'react-native-svg/lib/module': ['xml', 'xmlTags'],
   'react-native-web/dist/exports': components,
   'react-native-web/dist/vendor/react-native': components,
   'uniwind/dist/module/components/web': components,

@@ -27,12 +27,14 @@ const variantOf = (name) => {
   if (/^@(floating|radix)-ui\//.test(name)) return { isESMImport: true };
 };
 
+const replacedInBrowsers = { culori: 'culori.web.js', 'react-native-svg': 'svg.web.js' };
+
 // The engine that reads codes from a browser's camera.
 config.resolver.assetExts.push('wasm');
 
 config.resolver.resolveRequest = (context, name, platform) => {
-  if (name === 'culori' && platform === 'web')
-    return { type: 'sourceFile', filePath: join(__dirname, 'culori.web.js') };
+  const replacement = platform === 'web' && replacedInBrowsers[name];
+  if (replacement) return { type: 'sourceFile', filePath: join(__dirname, replacement) };
   const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
   return isDeadWeight(found.filePath, platform) ? { type: 'empty' } : found;
 };

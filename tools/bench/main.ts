@@ -116,7 +116,7 @@ const downloadClinic = async (context: BrowserContext, page: Page) => {
   };
 };
 
-/** From a local write to the new patient in the list; the patients are removed again. */
+/** From a local write to the new patient in the list. The server hears of none: they are removed again. */
 const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId: string) =>
   system.evaluate(async ({ powersync }, organizationId) => {
     const times: number[] = [];
@@ -133,14 +133,15 @@ const measureWriteOnScreen = async (system: JSHandle<DataSystem>, organizationId
       });
       const startedAt = performance.now();
       await powersync.execute(
-        `insert into patient_profiles (id, organization_id, first_name, created_at, updated_at) values (uuid(), ?, ?, ?, ?)`,
+        `insert into ps_data__patient_profiles (id, data)
+        values (uuid(), json_object('organization_id', ?, 'first_name', ?, 'created_at', ?, 'updated_at', ?))`,
         [organizationId, name, now, now],
       );
       await isShown;
       times.push(performance.now() - startedAt);
       await new Promise((resolve) => setTimeout(resolve, 200));
     }
-    await powersync.execute(`delete from patient_profiles where first_name glob 'قياس*'`);
+    await powersync.execute(`delete from ps_data__patient_profiles where data ->> 'first_name' glob 'قياس*'`);
     return times.sort((a, b) => a - b)[7] ?? Number.NaN;
   }, organizationId);
 

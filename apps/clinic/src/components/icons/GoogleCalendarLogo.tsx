@@ -13,7 +13,7 @@ const PARTS = [
 /** Marks what comes from that calendar, in its own colours in both themes. */
 export const GoogleCalendarLogo = (props: SvgProps) => (
   <Svg viewBox="0 0 200 200" {...props}>
-    <G x={3.75} y={3.75}>
+    <G transform="translate(3.75 3.75)">
       {PARTS.map(({ d, fill }) => (
         <Path key={fill} d={d} fill={fill} />
       ))}

@@ -1,9 +1,9 @@
-import Svg, { G, Path, Rect, type SvgProps } from 'react-native-svg';
+import { G, Path, Rect, Svg, type SvgProps } from 'react-native-svg';
 
 /** The product's symbol. */
 export const SvgSymbol = (props: SvgProps) => (
   <Svg width={64} height={64} viewBox="0 0 16.933 16.933" {...props}>
-    <G scale={16.933 / 64}>
+    <G transform={`scale(${16.933 / 64})`}>
       <Rect width={64} height={64} rx={14} fill="#2b6c75" />
       <Path
         fill="#fff"

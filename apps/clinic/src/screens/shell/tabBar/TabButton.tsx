@@ -1,6 +1,6 @@
 import { usePathname, useSegments } from 'expo-router';
 import { memo } from 'react';
-import type { LayoutChangeEvent } from 'react-native';
+import { type LayoutChangeEvent, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { HeadlessLink } from '../../../components/links/HeadlessLink';
 import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
@@ -49,7 +49,9 @@ const Face = memo(({ tab, isActive, isBeside }: FaceProps) => {
   const color = isActive ? 'text-primary-800 dark:text-primary-100' : 'text-primary-50 dark:text-primary-900';
   return (
     <>
-      <Icon as={tab.icon} className={mergeClasses('size-6', color, tab.isIconMirrored && '-scale-x-100')} />
+      <View className={tab.isIconMirrored ? '-scale-x-100' : undefined}>
+        <Icon as={tab.icon} className={mergeClasses('size-6', color)} />
+      </View>
       <Text
         numberOfLines={1}
         className={mergeClasses('font-medium', isBeside ? 'flex-1 text-start text-sm' : 'text-2xs', color)}
