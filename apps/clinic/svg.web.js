@@ -1,3 +1,5 @@
+import { createElement } from 'react';
+
 /**
  * Stands for react-native-svg in browsers: they draw these elements themselves, several times as fast as the package
  * makes them. What is drawn uses what both know: `transform` as a text, no presses.
@@ -15,4 +17,4 @@ export const Polygon = 'polygon';
 export const Polyline = 'polyline';
 export const Rect = 'rect';
 export const Stop = 'stop';
-export const Svg = 'svg';
+export const Svg = ({ testID, ...props }) => createElement('svg', { ...props, 'data-testid': testID });

@@ -9,7 +9,7 @@ import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts
 import { memoryOf } from './browserMemory.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
-import { measureOpening, measureTreatmentForm } from './openings.ts';
+import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
 import { measurePages } from './pages.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
@@ -28,7 +28,6 @@ import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
 const DOWNLOAD_PATIENCE_MS = 600_000;
-const PATIENCE_MS = 30_000;
 
 /** A private window keeps its files in memory, ten times slower: what counts is a browser with a folder of its own. */
 const openBrowser = async (folder: string, baseURL: string) => {

@@ -7,7 +7,7 @@ const LIMIT_MS = 100;
 /** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
 const PRESS_MS = 80;
 /** What has not opened by then never will. */
-const PATIENCE_MS = 30_000;
+export const PATIENCE_MS = 30_000;
 
 type Opening = {
   /** Pressed, or typed into. */

@@ -1,7 +1,7 @@
 import type { Href } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ComponentType, type ReactNode, useState } from 'react';
-import { type GestureResponderEvent, Pressable, View } from 'react-native';
+import { type GestureResponderEvent, type PointerEvent, Pressable, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon } from '../Icon';
 import { leadKeyboard } from '../links/keyboardTrail';
@@ -115,8 +115,10 @@ export function ListDetailItem({
       setIsPressed(true);
       onPressIn?.();
     },
-    // In the browser a press that may become a scroll is told of a little later.
-    onPointerDown: onPressIn,
+    // In the browser a press is told of a little later, since a finger may be about to scroll. A mouse is not.
+    onPointerDown: ({ nativeEvent }: PointerEvent) => {
+      if (nativeEvent.pointerType === 'mouse') onPressIn?.();
+    },
     onPressOut: () => setIsPressed(false),
     onPress: (event: GestureResponderEvent) => {
       leadKeyboard(event);
