@@ -18,6 +18,7 @@ const rooms = [
   'schedules',
   'labs',
   'ledger',
+  'payments',
   'treatments',
   'money',
   'services',
