@@ -1,0 +1,43 @@
+/** Less of a currency is nothing: what remains of it comes from calculating. */
+export const SLACK = 0.000001;
+
+export type OpenDebt = { id: string; currency: string; remaining_amount: number };
+
+export type Allocation = {
+  id: string;
+  treatmentCurrency: string;
+  amountInTreatmentCurrency: number;
+  amountInEnteredCurrency: number;
+};
+
+type Options = {
+  enteredAmount: number;
+  /** In the order in which they are paid off. */
+  treatments: readonly OpenDebt[];
+  /** How many units of a currency one unit of the money handed over is worth. */
+  factorByCurrency: ReadonlyMap<string, number>;
+};
+
+/** Pays off one treatment after the other, until the money is used up. */
+export const distributeQuickPayment = ({ enteredAmount, treatments, factorByCurrency }: Options) => {
+  let left = Number.isFinite(enteredAmount) ? Math.max(0, enteredAmount) : 0;
+  const allocations: Allocation[] = [];
+  const unfillableTreatmentIds: string[] = [];
+  for (const { id, currency, remaining_amount: remaining } of treatments) {
+    const factor = factorByCurrency.get(currency) ?? 0;
+    if (!(factor > 0)) {
+      unfillableTreatmentIds.push(id);
+      continue;
+    }
+    if (!(remaining > 0) || left <= SLACK) continue;
+    const inEntered = Math.min(left, remaining / factor);
+    allocations.push({
+      id,
+      treatmentCurrency: currency,
+      amountInTreatmentCurrency: Math.min(inEntered * factor, remaining),
+      amountInEnteredCurrency: inEntered,
+    });
+    left -= inEntered;
+  }
+  return { allocations, excessInEnteredCurrency: Math.max(0, left), unfillableTreatmentIds };
+};
