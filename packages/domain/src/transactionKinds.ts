@@ -49,10 +49,14 @@ const isAmong = (kinds: Kinds, kind: string | null | undefined) => (kinds as rea
 export const isKnownTransactionKind = (kind: string | null | undefined): kind is TransactionKind =>
   isAmong(ALL_KNOWN_TRANSACTION_KINDS, kind);
 
-type Held = { kind?: string | null; currency: string; preferred_display_currency?: string | null };
+type Held<Currency> = { kind?: string | null; currency: Currency; preferred_display_currency?: string | null };
 
 /** The currency in which a wallet holds a row's money. */
-export const walletCurrencyOf = ({ kind, currency, preferred_display_currency }: Held) =>
+export const walletCurrencyOf = <Currency extends string | null>({
+  kind,
+  currency,
+  preferred_display_currency,
+}: Held<Currency>): string | Currency =>
   (isAmong(RECEIVED_CURRENCY_KINDS, kind) && preferred_display_currency) || currency;
 
 /** Less shows as 0.00, and counts as nothing. */

@@ -8,7 +8,6 @@ import { type RequesterAuth, retryAfterSecondsFrom } from './requesterAuth';
 import { secondsPhrase } from './secondsPhrase';
 
 vi.mock('../api/trpc', () => ({ trpc: {} }));
-vi.mock('../../device/digest', () => ({ sha256: vi.fn() }));
 
 const id = 'i'.repeat(16);
 const qrSecret = 's'.repeat(128);

@@ -1,0 +1,167 @@
+import { roundAmount } from '@quorvelane/domain/currencies';
+import type { Enum } from '@quorvelane/domain/enums';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { RECEIVED_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import type { Kysely } from 'kysely';
+import { impossible } from '../../library/lists/paging/impossible';
+import { createId } from '../../utils/createId';
+
+type Db = Kysely<ClinicDatabase>;
+
+/** What makes one payment of several money rows. */
+export type PaymentGroup = {
+  id: string;
+  organizationId: string;
+  kind: Enum<'payment_group_kind'>;
+  notes: string | null | undefined;
+  createdByMemberId: string | null;
+  nowIso: string;
+};
+
+/** Call it in the transaction that writes the payment's rows, before them. */
+export const insertPaymentGroup = async (
+  db: Db,
+  { id, organizationId, kind, notes, createdByMemberId, nowIso }: PaymentGroup,
+): Promise<void> => {
+  if (!organizationId) throw new Error('payment group without an organization');
+  await db
+    .insertInto('payment_groups')
+    .values({
+      id,
+      organization_id: organizationId,
+      kind,
+      notes: notes?.trim() || null,
+      created_by_member_id: createdByMemberId,
+      created_at: nowIso,
+      updated_at: nowIso,
+    })
+    .execute();
+};
+
+/** The same where several steps of a payment may each be the first. */
+export const ensurePaymentGroup = async (db: Db, group: PaymentGroup): Promise<void> => {
+  const known = await db.selectFrom('payment_groups').where('id', '=', group.id).select('id').executeTakeFirst();
+  if (!known) await insertPaymentGroup(db, group);
+};
+
+/** One hand gives one kind of money, whatever the things that it pays are priced in. */
+export const assertOnePaymentCurrency = (rows: readonly { currency: string; enteredCurrency?: string | null }[]) => {
+  const currencies = new Set(rows.map(({ currency, enteredCurrency }) => enteredCurrency || currency));
+  if (currencies.size > 1) {
+    throw new Error(`a payment's rows must share one payment currency (got ${[...currencies].join(', ')})`);
+  }
+};
+
+/** Another row of the same payment. */
+export const createBuildPaymentSiblingQuery = (transactionId: string | null | undefined) => (db: Db) =>
+  db
+    .selectFrom('transactions as sibling')
+    .select(['sibling.kind', 'sibling.currency', 'sibling.preferred_display_currency'])
+    .$if(!transactionId, (query) => query.where(impossible))
+    .$if(!!transactionId, (query) =>
+      query
+        .where('sibling.payment_group_id', '=', (row) =>
+          row
+            .selectFrom('transactions')
+            .select('transactions.payment_group_id')
+            .where('transactions.id', '=', transactionId as string),
+        )
+        .where('sibling.id', '!=', transactionId as string)
+        .where('sibling.kind', 'in', RECEIVED_CURRENCY_KINDS),
+    )
+    .limit(1);
+
+/** The currency in which the other rows of the payment were paid; null for a row that stands alone. */
+export const paymentCurrencyPinnedBySiblings = async (db: Db, transactionId: string): Promise<string | null> => {
+  const sibling = await createBuildPaymentSiblingQuery(transactionId)(db).executeTakeFirst();
+  return sibling ? walletCurrencyOf(sibling) : null;
+};
+
+export const PAYMENT_CURRENCY_LOCKED_ERROR =
+  'تعذّر الحفظ: هذه المعاملة جزء من دفعة واحدة مع معاملات أخرى، ولا يمكن تغيير عملتها وحدها.';
+
+/** Refuses to give one row of a payment a currency of its own. */
+export const assertKeepsPaymentCurrency = async (
+  db: Db,
+  transactionId: string,
+  walletCurrency: string,
+): Promise<void> => {
+  const stored = await db
+    .selectFrom('transactions')
+    .where('id', '=', transactionId)
+    .select(['kind', 'currency', 'preferred_display_currency'])
+    .executeTakeFirst();
+  // Credit may be given back and used in several currencies at once: such rows differ from the beginning.
+  if (stored && walletCurrencyOf(stored) === walletCurrency) return;
+  const pinned = await paymentCurrencyPinnedBySiblings(db, transactionId);
+  if (pinned !== null && pinned !== walletCurrency) throw new Error(PAYMENT_CURRENCY_LOCKED_ERROR);
+};
+
+/** The currency in which a row's money was handed over, and how much of the row's own makes one of it. */
+export type EnteredCurrency = { currency: string; rate: number };
+
+/** Null for a row that was paid in its own currency, and for one whose currency is changed to `currency`. */
+export const getEnteredCurrency = async (
+  db: Db,
+  transactionId: string,
+  currency: string,
+): Promise<EnteredCurrency | null> => {
+  const row = await db
+    .selectFrom('transactions')
+    .where('id', '=', transactionId)
+    .select(['amount', 'currency', 'preferred_display_currency as entered'])
+    .executeTakeFirst();
+  if (!row?.amount || !row.entered || row.entered === row.currency || row.currency !== currency) return null;
+  const entered = await db
+    .selectFrom('transaction_other_currency_amounts')
+    .where('transaction_id', '=', transactionId)
+    .where('currency', '=', row.entered)
+    .orderBy('updated_at', 'desc')
+    .orderBy('id')
+    .select('amount')
+    .limit(1)
+    .executeTakeFirst();
+  return entered?.amount ? { currency: row.entered, rate: row.amount / entered.amount } : null;
+};
+
+/** The same for a row of a payment of several; null for any other. */
+export const keptEnteredCurrency = async (
+  db: Db,
+  transactionId: string,
+  currency: string,
+): Promise<EnteredCurrency | null> => {
+  const row = await db
+    .selectFrom('transactions')
+    .where('id', '=', transactionId)
+    .select('payment_group_id')
+    .executeTakeFirst();
+  return row?.payment_group_id ? getEnteredCurrency(db, transactionId, currency) : null;
+};
+
+const ENTERED_DECIMALS = 6;
+
+/** After a row's amount has changed: what was handed over changes with it, at the rate of then. */
+export const writeEnteredAmount = async (
+  tx: Db,
+  transactionId: string,
+  { currency, rate }: EnteredCurrency,
+  amount: number,
+  nowIso: string,
+): Promise<void> => {
+  await tx
+    .deleteFrom('transaction_other_currency_amounts')
+    .where('transaction_id', '=', transactionId)
+    .where('currency', '=', currency)
+    .execute();
+  await tx
+    .insertInto('transaction_other_currency_amounts')
+    .values({
+      id: createId(),
+      transaction_id: transactionId,
+      currency,
+      amount: roundAmount(amount / rate, ENTERED_DECIMALS),
+      created_at: nowIso,
+      updated_at: nowIso,
+    })
+    .execute();
+};
