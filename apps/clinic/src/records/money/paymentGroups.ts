@@ -44,8 +44,15 @@ export const ensurePaymentGroup = async (db: Db, group: PaymentGroup): Promise<v
   if (!known) await insertPaymentGroup(db, group);
 };
 
+export type PaidCurrencies = {
+  /** That of the thing paid. */
+  currency: string;
+  /** The one in which the money was handed over; may be absent where it is the same. */
+  enteredCurrency?: string;
+};
+
 /** One hand gives one kind of money, whatever the things that it pays are priced in. */
-export const assertOnePaymentCurrency = (rows: readonly { currency: string; enteredCurrency?: string | null }[]) => {
+export const assertOnePaymentCurrency = (rows: readonly PaidCurrencies[]) => {
   const currencies = new Set(rows.map(({ currency, enteredCurrency }) => enteredCurrency || currency));
   if (currencies.size > 1) {
     throw new Error(`a payment's rows must share one payment currency (got ${[...currencies].join(', ')})`);

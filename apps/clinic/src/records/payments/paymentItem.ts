@@ -1,11 +1,11 @@
+import type { PaidCurrencies } from '../money/paymentGroups';
+
 /** One share of a payment: what one treatment, lab work or doctor's commission gets of it. */
-export type PaymentItem = {
+export type PaymentItem = PaidCurrencies & {
   /** What is paid. */
   id: string;
-  /** The share in `currency`, that of the thing paid. */
+  /** The share in `currency`. */
   amount: number;
-  currency: string;
-  /** The currency in which the money was handed over, and how much of it; both may be absent without a conversion. */
-  enteredCurrency?: string;
+  /** How much of the other currency was handed over; may be absent without a conversion. */
   enteredAmount?: number;
 };
