@@ -1,0 +1,22 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { PaymentItem } from './paymentItem';
+
+/**
+ * Refuses to book a patient's money on another patient's treatment. One that is not on this device may be anybody's,
+ * and passes.
+ */
+export const assertTreatmentsOfPatient = async (
+  tx: Kysely<ClinicDatabase>,
+  patientId: string,
+  treatmentIds: readonly PaymentItem['id'][],
+) => {
+  const foreign = await tx
+    .selectFrom('treatments')
+    .select('id')
+    .where('id', 'in', treatmentIds)
+    .where('patient_profile_id', '!=', patientId)
+    .limit(1)
+    .executeTakeFirst();
+  if (foreign) throw new Error('إحدى المعالجات المختارة تخصّ مريضًا آخر، لذا لم يُسجَّل شيء. أعد فتح النافذة وحاول مجددًا.');
+};

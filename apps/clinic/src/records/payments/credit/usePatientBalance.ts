@@ -1,0 +1,22 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useCan } from '../../../library/permissions/useCan';
+import { buildPatientBalanceByCurrencyQuery, toBalancesByCurrency } from './patientBalance';
+
+/**
+ * What knowing a patient's credit needs. Deposits belong to no doctor and reach nobody else's device, but credit that
+ * was applied does: added up there, it would look like a debt.
+ */
+export const CREDIT_READ_ABILITY: Ability = { on: 'non_own_transactions', action: 'read' };
+
+/** A patient's credit by currency; none for whoever may not know it. */
+export const usePatientBalance = (patientProfileId: string | null | undefined) => {
+  const isReadable = useCan(CREDIT_READ_ABILITY).ok;
+  const build = useMemo(
+    () => (patientProfileId && isReadable ? buildPatientBalanceByCurrencyQuery({ patientProfileId }) : skipToken),
+    [patientProfileId, isReadable],
+  );
+  const { data, isLoading } = useLiveQuery(build, 'patient:credit');
+  return { balancesByCurrency: useMemo(() => toBalancesByCurrency(data ?? []), [data]), isLoading };
+};

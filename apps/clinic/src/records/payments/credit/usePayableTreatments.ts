@@ -1,0 +1,59 @@
+import { useMemo } from 'react';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { createBuildPayableTreatmentsQuery, type PayableTreatmentsSort } from './createBuildPayableTreatmentsQuery';
+
+type Options = {
+  patientProfileId: string | null | undefined;
+  organizationId: string;
+  /** Listed whatever is left to pay for it. */
+  treatmentId?: string | null;
+  /** What else makes it another list. */
+  key?: readonly unknown[];
+  sortBy?: PayableTreatmentsSort;
+  /** Only treatments in this currency. */
+  currency?: string | null;
+  /** Treatments in this currency come first. */
+  preferredCurrency?: string | null;
+};
+
+const nameOf = ({ treatment_type_name }: { treatment_type_name: string | null }) => ({
+  textValue: treatment_type_name ?? '',
+});
+
+/** A patient's treatments for which something is left to pay, page by page. */
+export const usePayableTreatments = ({
+  patientProfileId,
+  organizationId,
+  treatmentId,
+  key = [],
+  sortBy = 'treatments.created_at',
+  currency,
+  preferredCurrency,
+}: Options) => {
+  const viewer = useTreatmentViewer();
+  const given = [organizationId, currency, preferredCurrency, patientProfileId, treatmentId, sortBy] as const;
+  const list = useDatabaseList({
+    name: 'payable-treatments',
+    key: ['treatments', ...given, ...key, viewer],
+    skipCount: true,
+    buildQuery: createBuildPayableTreatmentsQuery(
+      organizationId,
+      currency,
+      patientProfileId,
+      treatmentId,
+      sortBy,
+      preferredCurrency,
+      viewer,
+    ),
+    getTextValueWithExtraPropsForItem: nameOf,
+  });
+  // Until its first page is there a list shows the one before, which may be another patient's: nobody pays for those.
+  const items = useMemo(
+    () => list.items.filter(({ patient_profile_id }) => patient_profile_id === patientProfileId),
+    [list.items, patientProfileId],
+  );
+  return { ...list, items };
+};
+
+export type PayableTreatment = ReturnType<typeof usePayableTreatments>['items'][number];
