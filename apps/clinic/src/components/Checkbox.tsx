@@ -1,4 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
+import Minus from 'lucide-react-native/icons/minus';
 import type { ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
@@ -7,16 +8,25 @@ import { Icon } from './Icon';
 import { DISABLED_LATER } from './inputLook';
 import { Text } from './Text';
 
+type BoxProps = {
+  isChecked: boolean;
+  /** Ticked in part. */
+  isIndeterminate?: boolean;
+  isDisabled?: boolean;
+  className?: string;
+};
+
 /** The drawn box; what stands around it is pressed. */
-export const CheckboxBox = ({ isChecked, className }: { isChecked: boolean; className?: string }) => (
+export const CheckboxBox = ({ isChecked, isIndeterminate, isDisabled, className }: BoxProps) => (
   <View
     className={mergeClasses(
       'size-5 shrink-0 items-center justify-center rounded-xs border',
       isChecked ? 'border-primary-600 bg-primary-600' : 'border-outline-400 bg-background-0',
+      isDisabled && 'border-outline-200 bg-background-100',
       className,
     )}
   >
-    {isChecked && <Icon as={Check} strokeWidth={3} className="size-3.5 text-background-0" />}
+    {isChecked && <Icon as={isIndeterminate ? Minus : Check} strokeWidth={3} className="size-3.5 text-background-0" />}
   </View>
 );
 

@@ -79,6 +79,8 @@ type Props = Omit<TextProps, 'children'> & {
   /** Takes the colour of the text around it. */
   inheritColor?: boolean;
   currencySymbolClassName?: string;
+  /** Beside another amount that has it. */
+  isSymbolHidden?: boolean;
   shouldDisambiguateSyp?: SypDisambiguation;
   sypSuffixClassName?: string;
   /** Fewer decimals than the currency has. */
@@ -99,6 +101,7 @@ export function StyledCurrency({
   inheritColor = false,
   className,
   currencySymbolClassName,
+  isSymbolHidden = false,
   shouldDisambiguateSyp,
   sypSuffixClassName,
   maximumSignificantDigits = Number.POSITIVE_INFINITY,
@@ -124,6 +127,7 @@ export function StyledCurrency({
       {parts.map(({ look, text }, index) => {
         const key = `${look}${index}`;
         if (look === 'symbol') {
+          if (isSymbolHidden) return null;
           return (
             <Text
               key={key}

@@ -1,0 +1,182 @@
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import Check from 'lucide-react-native/icons/check';
+import { memo, useCallback, useEffect, useRef } from 'react';
+import { Pressable, View } from 'react-native';
+import { CheckboxBox } from '../../components/Checkbox';
+import { Icon } from '../../components/Icon';
+import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { Text } from '../../components/Text';
+import { isSameContent } from '../../utils/isSameContent';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { ToothIcon } from '../teeth/ToothIcon';
+import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
+import { type ToothIdsArray, useTreatmentToothIds } from '../treatments/useTreatmentToothIds';
+
+type Props = {
+  treatmentId: string;
+  treatmentName: string | null;
+  /** Whose it is, where things of many patients stand together. */
+  subtitle?: string | null;
+  notes?: string | null;
+  toothIdsArray?: ToothIdsArray;
+  treatmentCurrency: string;
+  /** What it gets now. */
+  allocatedInTreatmentCurrency: number;
+  total: number;
+  paidSoFar: number;
+  isChecked: boolean;
+  isDisabled: boolean;
+  disabledReason?: string | null;
+  /** It gets only a part of what is owed. */
+  isIndeterminate: boolean;
+  onToggle: (isChecked: boolean) => void;
+  /** Given when it is paid in another currency. */
+  conversion: { fundingCurrency: string; fundingAmount: number } | null;
+  /** Whether money comes in or credit is used. */
+  tone: 'payment' | 'credit';
+  /** Every other row is shaded. */
+  variant?: 'odd' | 'even';
+};
+
+const looks = {
+  payment: { share: 'positive', sign: 'exceptZero', bar: 'bg-success-600' },
+  credit: { share: 'credit', sign: 'auto', bar: 'bg-info-600' },
+} as const;
+
+/** One of several things that are paid together, with what it gets and what is left then. */
+export function CrossCurrencyTreatmentRow({ onToggle, ...props }: Props) {
+  // Two hundred of them follow each key that is typed: only those that get another share are drawn again.
+  const latest = useRef(onToggle);
+  useEffect(() => {
+    latest.current = onToggle;
+  });
+  return <Row {...props} onToggle={useCallback((isChecked: boolean) => latest.current(isChecked), [])} />;
+}
+
+const Row = memo(
+  ({
+    treatmentId,
+    treatmentName,
+    subtitle,
+    notes,
+    toothIdsArray,
+    treatmentCurrency,
+    allocatedInTreatmentCurrency: share,
+    total,
+    paidSoFar,
+    isChecked,
+    isDisabled,
+    disabledReason,
+    isIndeterminate,
+    onToggle,
+    conversion,
+    tone,
+    variant,
+  }: Props) => {
+    const look = looks[tone];
+    const owed = Math.max(0, total - paidSoFar);
+    const left = Math.max(0, owed - share);
+    const hasShare = hasPositiveAmount(share);
+    const debt = { currency: treatmentCurrency, size: 'xs' } as const;
+    return (
+      <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
+        <Pressable
+          role="checkbox"
+          aria-checked={isChecked && isIndeterminate ? 'mixed' : isChecked}
+          disabled={isDisabled}
+          testID={`payable-${treatmentId}`}
+          onPress={() => onToggle(!isChecked)}
+          className="flex-row gap-3 px-4 py-2.5 web:focus-visible:-outline-offset-2"
+        >
+          <CheckboxBox isChecked={isChecked} isIndeterminate={isIndeterminate} isDisabled={isDisabled} />
+          <View className="min-w-0 flex-1 gap-1">
+            <View className="flex-row items-center gap-2">
+              <View className="min-w-0 flex-1 flex-row items-center gap-2">
+                <Text
+                  numberOfLines={1}
+                  className={mergeClasses('shrink font-medium', isDisabled && 'text-typography-500')}
+                >
+                  {treatmentName || 'معالجة بدون اسم'}
+                </Text>
+                <Teeth toothIdsArray={toothIdsArray} />
+                {subtitle ? (
+                  <Text numberOfLines={1} className="shrink text-typography-500 text-xs">
+                    {subtitle}
+                  </Text>
+                ) : null}
+              </View>
+              {hasShare && (
+                <StyledCurrency
+                  amount={conversion ? conversion.fundingAmount : share}
+                  currency={conversion ? conversion.fundingCurrency : treatmentCurrency}
+                  variant={look.share}
+                  signDisplay={look.sign}
+                  bold
+                />
+              )}
+            </View>
+            {!disabledReason && <Bar parts={[paidSoFar, share, left]} shareLook={look.bar} />}
+            <View className="flex-row items-center justify-between gap-3">
+              <Text className="shrink text-typography-500 text-xs">
+                {'باقٍ '}
+                <StyledCurrency amount={owed} {...debt} />
+                {hasPositiveAmount(paidSoFar) && (
+                  <>
+                    {' من '}
+                    <StyledCurrency amount={total} isSymbolHidden {...debt} />
+                  </>
+                )}
+              </Text>
+              {hasShare && <Outcome left={left} {...debt} />}
+            </View>
+            {notes ? (
+              <Text numberOfLines={1} className="text-typography-500 text-xs">
+                {notes}
+              </Text>
+            ) : null}
+            {isDisabled && disabledReason ? (
+              <Text className="text-typography-500 text-xs">{disabledReason}</Text>
+            ) : null}
+          </View>
+        </Pressable>
+      </View>
+    );
+  },
+  isSameContent,
+);
+
+const Teeth = ({ toothIdsArray }: Pick<Props, 'toothIdsArray'>) =>
+  useTreatmentToothIds(toothIdsArray).length > 0 && (
+    <View className="min-w-0 shrink flex-row items-center gap-1">
+      <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
+      <TreatmentTeethLabel
+        toothIdsArray={toothIdsArray}
+        size="xs"
+        bold={false}
+        hasTooltip={false}
+        textClassName="text-typography-500"
+      />
+    </View>
+  );
+
+/** What was paid before, what is paid now, and what is left. */
+const Bar = ({ parts: [before, now, left], shareLook }: { parts: [number, number, number]; shareLook: string }) => (
+  <View className="h-1 flex-row gap-px overflow-hidden rounded-full">
+    {before > 0 && <View className="bg-outline-400/60" style={{ flex: before }} />}
+    {now > 0 && <View className={shareLook} style={{ flex: now }} />}
+    {left > 0 && <View className="bg-background-300" style={{ flex: left }} />}
+  </View>
+);
+
+const Outcome = ({ left, currency }: { left: number; currency: string }) =>
+  hasPositiveAmount(left) ? (
+    <Text className="text-typography-500 text-xs">
+      {'يبقى '}
+      <StyledCurrency amount={left} currency={currency} size="xs" />
+    </Text>
+  ) : (
+    <View className="flex-row items-center gap-1">
+      <Icon as={Check} className="size-3.5 text-success-600" />
+      <Text className="text-typography-500 text-xs">تُسدَّد بالكامل</Text>
+    </View>
+  );
