@@ -15,7 +15,7 @@ import { Text } from './Text';
 
 export type ButtonVariant = 'solid' | 'outline' | 'link';
 /** What a press means: "negative" deletes or ends something, "positive" completes it. */
-export type ButtonAction = 'primary' | 'secondary' | 'positive' | 'negative';
+export type ButtonAction = 'primary' | 'secondary' | 'positive' | 'negative' | 'warning';
 export type ButtonSize = 'xs' | 'sm' | 'md' | 'lg';
 
 const solids = {
@@ -23,6 +23,7 @@ const solids = {
   secondary: 'bg-secondary-600 active:bg-secondary-700 web:hover:bg-secondary-700',
   positive: 'bg-success-600 active:bg-success-700 web:hover:bg-success-700',
   negative: 'bg-error-600 active:bg-error-700 web:hover:bg-error-700',
+  warning: 'bg-warning-600 active:bg-warning-700 web:hover:bg-warning-700',
 };
 const outlined = 'border border-outline-300 active:bg-background-200 web:hover:bg-background-100';
 
@@ -30,20 +31,23 @@ type Ink = { text: string; spinner: string };
 const onSolid = { text: 'text-background-0', spinner: 'accent-background-0' };
 const positive = { text: 'text-success-700', spinner: 'accent-success-700' };
 const negative = { text: 'text-error-600', spinner: 'accent-error-600' };
+const warning = { text: 'text-warning-700', spinner: 'accent-warning-700' };
 
 const inks: Record<ButtonVariant, Record<ButtonAction, Ink>> = {
-  solid: { primary: onSolid, secondary: onSolid, positive: onSolid, negative: onSolid },
+  solid: { primary: onSolid, secondary: onSolid, positive: onSolid, negative: onSolid, warning: onSolid },
   outline: {
     primary: { text: 'text-typography-800', spinner: 'accent-typography-800' },
     secondary: { text: 'text-typography-700', spinner: 'accent-typography-700' },
     positive,
     negative,
+    warning,
   },
   link: {
     primary: { text: 'text-primary-700', spinner: 'accent-primary-700' },
     secondary: { text: 'text-typography-600', spinner: 'accent-typography-600' },
     positive,
     negative,
+    warning,
   },
 };
 

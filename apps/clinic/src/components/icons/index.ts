@@ -1,6 +1,7 @@
 // The icons that screens share, by name; a drawing's own file is read only when it is used here.
 export { default as ArchiveIcon } from 'lucide-react-native/icons/archive';
 export { default as ArchiveRestoreIcon } from 'lucide-react-native/icons/archive-restore';
+export { default as CurrencyExchangeIcon } from 'lucide-react-native/icons/arrow-right-left';
 export { default as CalendarIcon } from 'lucide-react-native/icons/calendar';
 export { default as CalendarRangeIcon } from 'lucide-react-native/icons/calendar-range';
 export { default as CheckCheckIcon } from 'lucide-react-native/icons/check-check';

@@ -4,11 +4,10 @@ import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../Button';
 import { Checkbox } from '../Checkbox';
-import { Icon } from '../Icon';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
+import { NoticeBox } from '../NoticeBox';
 import { Select } from '../pickers/Select';
 import { RadioGroup } from '../RadioGroup';
-import { Text } from '../Text';
 import {
   buildCurrencySelectItems,
   type CurrencyOption,
@@ -98,12 +97,9 @@ export function CurrencySelectV2Content({
     return (
       <View className="gap-3">
         {target}
-        <View className="flex-row items-center gap-2 rounded-md bg-info-100 p-3">
-          <Icon as={ArrowRightLeft} className="size-5 text-info-700" />
-          <Text className="flex-1 text-info-800 text-sm">
-            سيتم تحويل العملات الأخرى إلى العملة المحددة وفق أسعار الصرف المسجّلة في التواريخ الموافقة.
-          </Text>
-        </View>
+        <NoticeBox tone="info" icon={ArrowRightLeft}>
+          سيتم تحويل العملات الأخرى إلى العملة المحددة وفق أسعار الصرف المسجّلة في التواريخ الموافقة.
+        </NoticeBox>
       </View>
     );
   }

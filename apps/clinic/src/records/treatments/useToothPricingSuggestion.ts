@@ -8,7 +8,7 @@ import { KVStorage } from '../../library/storage/KVStorage';
 import { useTracking } from '../../library/tracking/useTracking';
 import { useOrganization } from '../../library/user/organizationContext';
 import { useUser } from '../../library/user/userContext';
-import { getClosestCurrencyRate } from '../money/currencyRates';
+import { getClosestCurrencyRate } from '../money/rates/currencyRates';
 import { createBuildLabServicePriceQuery } from '../services/createBuildLabServicePriceQuery';
 import { createBuildServicePriceQuery } from '../services/createBuildServicePriceQuery';
 import { detectToothPricing, parsePricingUnit } from '../services/unitPricing';

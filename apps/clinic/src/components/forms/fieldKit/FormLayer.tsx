@@ -5,10 +5,9 @@ import { useForm, useFormState } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../Button';
 import { Checkbox } from '../../Checkbox';
-import { Icon } from '../../Icon';
 import { ResponsiveLayer, type ResponsiveLayerProps } from '../../layers/ResponsiveLayer';
 import { useOpenState } from '../../layers/useOpenState';
-import { Text } from '../../Text';
+import { NoticeBox } from '../../NoticeBox';
 import { canLeaveForm } from '../canLeaveForm';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
@@ -67,10 +66,9 @@ export function FormError() {
   });
   if (typeof submitError !== 'string' || dirtySinceLastSubmit) return null;
   return (
-    <View role="alert" testID="form-error" className="w-full flex-row items-center gap-2 rounded-md bg-error-100 p-3">
-      <Icon as={CircleAlert} className="size-5 text-error-700" />
-      <Text className="flex-1 text-error-800 text-sm">{submitError}</Text>
-    </View>
+    <NoticeBox role="alert" testID="form-error" tone="error" icon={CircleAlert}>
+      {submitError}
+    </NoticeBox>
   );
 }
 

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
+import { Icon, type IconComponent } from './Icon';
+import { Text } from './Text';
+
+const tones = {
+  info: { box: 'bg-info-100', icon: 'text-info-700', text: 'text-info-800' },
+  warning: { box: 'bg-warning-100', icon: 'text-warning-700', text: 'text-warning-800' },
+  error: { box: 'bg-error-100', icon: 'text-error-700', text: 'text-error-800' },
+};
+export type NoticeTone = keyof typeof tones;
+
+type Props = Omit<ViewProps, 'children'> & {
+  tone: NoticeTone;
+  icon: IconComponent;
+  /** A text, or what draws its own. */
+  children: ReactNode;
+};
+
+/** Something to know about the fields around it. */
+export const NoticeBox = ({ tone, icon, className, children, ...props }: Props) => (
+  <View
+    className={mergeClasses('w-full flex-row items-center gap-2 rounded-md p-3', tones[tone].box, className)}
+    {...props}
+  >
+    <Icon as={icon} className={mergeClasses('size-5', tones[tone].icon)} />
+    {typeof children === 'string' ? (
+      <Text className={mergeClasses('flex-1 text-sm', tones[tone].text)}>{children}</Text>
+    ) : (
+      <View className="flex-1">{children}</View>
+    )}
+  </View>
+);

@@ -1,0 +1,37 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import type { ReactNode } from 'react';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Button, type ButtonAction, ButtonIcon, type ButtonProps, ButtonText } from '../Button';
+import type { IconComponent } from '../Icon';
+import { ProtectedButton } from '../permissions/ProtectedButton';
+import { useInlineActionUnderline } from './useInlineActionUnderline';
+
+type Props = {
+  children: ReactNode;
+  onPress: () => void;
+  /** What one must be allowed to; without it everybody may press. */
+  ability?: Ability;
+  tone?: ButtonAction;
+  icon?: IconComponent;
+  className?: string;
+  testID?: string;
+};
+
+/** What can be done about a figure, as a link below it. */
+export function InlineAction({ children, ability, tone = 'primary', icon, className, ...props }: Props) {
+  const { style } = useInlineActionUnderline();
+  const button: ButtonProps = {
+    ...props,
+    variant: 'link',
+    action: tone,
+    size: 'xs',
+    className: mergeClasses('mt-1 min-h-0 gap-1 self-start p-0', className),
+    children: (
+      <>
+        {icon && <ButtonIcon as={icon} className="size-3.5" />}
+        <ButtonText style={style}>{children}</ButtonText>
+      </>
+    ),
+  };
+  return ability ? <ProtectedButton ability={ability} {...button} /> : <Button {...button} />;
+}

@@ -1,0 +1,88 @@
+import {
+  acceptedCurrencies,
+  type CurrencyRate,
+  type CurrencyRateRow,
+  pickClosestCurrencyRate,
+  requiresCurrencyRateLookup,
+} from '@quorvelane/domain/currencies';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+
+export const MAX_RATE_AGE_DAYS = 10;
+const DAY_MS = 24 * 60 * 60 * 1000;
+
+type Pair = { fromCurrency: string; toCurrency: string };
+/** Without a date it is now: taken anew each time the query runs, as when a new rate arrives. */
+type Moment = { organizationId: string; paidAt: Date | null };
+type Asked = Moment & { fromCurrency: string };
+
+/** Whether a row says how the two currencies compare, either way round. */
+export const currencyRateRowMatchesPair = (row: CurrencyRateRow, { fromCurrency, toCurrency }: Pair) => {
+  const [one, other] = [row.one_of_currency ?? '', row.equals_x_of_currency ?? ''];
+  const [from, to] = [acceptedCurrencies(fromCurrency), acceptedCurrencies(toCurrency)];
+  return (from.includes(one) && to.includes(other)) || (to.includes(one) && from.includes(other));
+};
+
+/**
+ * The rates between two groups of currencies, either way round and newest first. Of what was stated one way round
+ * only the latest can be picked, so no older ones are read: a year has hundreds.
+ */
+const ratesBetween =
+  ({ organizationId, paidAt }: Moment, some: readonly string[], others: readonly string[]) =>
+  (db: Kysely<ClinicDatabase>) =>
+    db
+      .selectFrom('currency_rates')
+      // SQLite takes the other columns from the row that has the maximum.
+      .select((row) => row.fn.max('timestamp').as('timestamp'))
+      .select(['buy_rate', 'sell_rate', 'one_of_currency', 'equals_x_of_currency'])
+      .where((row) => row.or([row('organization_id', '=', organizationId), row('organization_id', 'is', null)]))
+      .where('timestamp', '<=', (paidAt ?? new Date()).toISOString())
+      .where((row) =>
+        row.or([
+          row.and([row('one_of_currency', 'in', some), row('equals_x_of_currency', 'in', others)]),
+          row.and([row('one_of_currency', 'in', others), row('equals_x_of_currency', 'in', some)]),
+        ]),
+      )
+      .groupBy(['one_of_currency', 'equals_x_of_currency', 'organization_id'])
+      .orderBy('timestamp', 'desc')
+      // The clinic's own rate before that of everybody.
+      .orderBy((row) => row('organization_id', 'is', null));
+
+export type CurrencyRatesQuery = ReturnType<typeof ratesBetween>;
+
+/** The rates from one currency into several; null when none of them needs one. */
+export const buildMultiCurrencyRateCandidatesQuery = ({
+  fromCurrency,
+  toCurrencies,
+  ...moment
+}: Asked & { toCurrencies: readonly string[] }): CurrencyRatesQuery | null => {
+  const targets = toCurrencies.filter((currency) => requiresCurrencyRateLookup(fromCurrency, currency));
+  if (targets.length === 0) return null;
+  return ratesBetween(moment, acceptedCurrencies(fromCurrency), targets.flatMap(acceptedCurrencies));
+};
+
+export const buildClosestCurrencyRateCandidatesQuery = ({ toCurrency, ...asked }: Asked & Pair) =>
+  buildMultiCurrencyRateCandidatesQuery({ ...asked, toCurrencies: [toCurrency] });
+
+/** The rates of each currency into each other; null when no two of them need one. */
+export const buildCurrencyRateMatrixQuery = ({
+  currencies,
+  ...moment
+}: Moment & { currencies: readonly string[] }): CurrencyRatesQuery | null => {
+  const isNeeded = currencies.some((one) => currencies.some((other) => requiresCurrencyRateLookup(one, other)));
+  const accepted = [...new Set(currencies.flatMap(acceptedCurrencies))];
+  return isNeeded ? ratesBetween(moment, accepted, accepted) : null;
+};
+
+/** The rate that held at a moment; null when the clinic has none. */
+export const getClosestCurrencyRate = async (
+  db: Kysely<ClinicDatabase>,
+  asked: Asked & Pair & { paidAt: Date },
+): Promise<CurrencyRate | null> => {
+  const candidates = await buildClosestCurrencyRateCandidatesQuery(asked)?.(db).execute();
+  return pickClosestCurrencyRate(candidates ?? [], asked);
+};
+
+/** An old rate is used all the same, and marked. */
+export const isRateStale = (rate: Pick<CurrencyRate, 'timestamp'>, at: Date) =>
+  at.getTime() - rate.timestamp.getTime() > MAX_RATE_AGE_DAYS * DAY_MS;
