@@ -17,7 +17,7 @@ export const browserOptions = {
   args: ['--disable-background-networking', '--disable-auto-reload'],
 };
 
-export type Member = 'owner' | 'doctor' | 'assistant';
+export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
 /** Also what the browser itself is started with. */
 type DeviceOptions = BrowserContextOptions & { args?: string[] };

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -172,6 +173,30 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(mixed).toEqual([]);
     });
 
+    it('has a receptionist who takes the money for every doctor, and moves none of the clinic’s own', () => {
+      const { id = '' } = accounts.findAccount({ email: 'receptionist@demo.quorvelane.test' }) ?? {};
+      const [treatment] = rows.find('treatments', {}).filter((row) => row.assigned_organization_member_id);
+      const money = { organization_id: DEMO_CLINIC, amount: 5, currency: 'USD', paid_at: now };
+      const patient = { ...money, patient_profile_id: treatment?.patient_profile_id ?? '' };
+      const kinds = {
+        paid_by_patient_to_organization: { ...patient, treatment_id: treatment?.id ?? '' },
+        paid_by_patient_as_credit: patient,
+        deducted_from_organization_capital: money,
+        transferred_out_of_wallet: money,
+      };
+      const { send } = makeDevice(() => services, id);
+      const taken = Object.entries(kinds).map(([kind, row]) => {
+        const payment = randomUUID();
+        const steps: Write[] = [
+          ['insert', 'transactions', payment, { ...row, kind }],
+          ['update', 'transactions', payment, { amount: 4 }],
+          ['delete', 'transactions', payment],
+        ];
+        return steps.every((step) => send(step).length === 0);
+      });
+      expect(taken).toEqual([true, true, false, false]);
+    });
+
     it('stays as it is when it is there, but takes a new password from who has not chosen one', async () => {
       const changes = () => query('select max(id) as last from sync_operations');
       const before = changes();
@@ -182,7 +207,7 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const knows = (email: string, password: string) =>
         accounts.hasPassword(accounts.findAccount({ email }), password);
       const known = [knows(owner, 'my own'), ...others.map((email) => knows(email, 'second-password'))];
-      expect(await Promise.all(known)).toEqual([true, true, true]);
+      expect(await Promise.all(known)).toEqual(demoEmails.map(() => true));
       expect(changes()).toEqual(before);
     });
   },

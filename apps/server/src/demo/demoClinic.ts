@@ -9,6 +9,7 @@ import { LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
+import { hireReceptionist } from './hireReceptionist.ts';
 import { givePassword } from './memberPasswords.ts';
 import { sharedRows } from './sharedRows.ts';
 import { emailOf, introduce, makeTeam, openAccounts } from './team.ts';
@@ -126,5 +127,6 @@ export const seedDemoClinic = async (
   { password, size = 'small', now = new Date() }: Options,
 ): Promise<void> => {
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
+  await hireReceptionist(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
 };

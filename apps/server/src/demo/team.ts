@@ -1,13 +1,6 @@
-import type { Enum } from '@quorvelane/domain/enums';
 import { userMetadataOf } from '../auth/userMetadata.ts';
 import type { Services } from '../services.ts';
-import { FAMILIES, MEN, type Person, TEAM, WOMEN } from './content/people.ts';
-
-export type Colleague = Person & {
-  key: string;
-  roles: readonly Enum<'user_organization_roles'>[];
-  signsIn?: true;
-};
+import { type Colleague, FAMILIES, MEN, RECEPTIONIST, TEAM, WOMEN } from './content/people.ts';
 
 /** The people of a clinic with so many doctors; the owner is one of them. */
 export const makeTeam = (doctors: number): readonly Colleague[] => [
@@ -23,9 +16,7 @@ export const makeTeam = (doctors: number): readonly Colleague[] => [
 export const emailOf = ({ key }: Colleague) => `${key}@demo.quorvelane.test`;
 
 /** Who can sign in, the owner first. */
-export const demoEmails = makeTeam(3)
-  .filter(({ signsIn }) => signsIn)
-  .map(emailOf);
+export const demoEmails = [...TEAM, RECEPTIONIST].filter(({ signsIn }) => signsIn).map(emailOf);
 
 const openAccount = async ({ accounts, store }: Services, colleague: Colleague): Promise<string> => {
   const email = emailOf(colleague);

@@ -3,16 +3,27 @@ import type { Enum } from '@quorvelane/domain/enums';
 export type Person = { first_name: string; last_name: string; gender: Enum<'user_gender'> };
 export type KnownPatient = Person & { phones: readonly string[]; note?: string };
 
-export const TEAM: readonly (Person & {
+export type Colleague = Person & {
   key: string;
   roles: readonly Enum<'user_organization_roles'>[];
   signsIn?: true;
-})[] = [
+};
+
+export const TEAM: readonly Colleague[] = [
   { key: 'owner', first_name: 'رنا', last_name: 'الحلبي', gender: 'f', roles: ['owner', 'doctor'], signsIn: true },
   { key: 'doctor', first_name: 'سامر', last_name: 'عيد', gender: 'm', roles: ['doctor'], signsIn: true },
   { key: 'assistant', first_name: 'هدى', last_name: 'منصور', gender: 'f', roles: ['assistant'], signsIn: true },
   { key: 'second-doctor', first_name: 'فادي', last_name: 'خوري', gender: 'm', roles: ['doctor'] },
 ];
+
+export const RECEPTIONIST: Colleague = {
+  key: 'receptionist',
+  first_name: 'سلمى',
+  last_name: 'الرفاعي',
+  gender: 'f',
+  roles: ['assistant'],
+  signsIn: true,
+};
 
 /** The first patients: between them, every way in which a name or a number may surprise a screen or a search. */
 export const FIRST_PATIENTS: readonly KnownPatient[] = [
