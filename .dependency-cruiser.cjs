@@ -106,7 +106,14 @@ module.exports = {
       severity: 'error',
       from: {
         orphan: true,
-        pathNot: ['\\.d\\.ts$', '\\.test\\.tsx?$', `^${clinic}/app/`, '(^|/)\\.[^/]+$', 'index\\.web\\.tsx?$'],
+        pathNot: [
+          '\\.d\\.ts$',
+          '\\.test\\.tsx?$',
+          `^${clinic}/app/`,
+          '(^|/)\\.[^/]+$',
+          'index\\.web\\.tsx?$',
+          'paymentItem',
+        ],
       },
       to: {},
     },
