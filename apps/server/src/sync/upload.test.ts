@@ -232,6 +232,38 @@ describe('a new row', () => {
     expect(read('patient_appointment_status_events', event)?.changed_by_member_id).toBe(doctor.memberId);
   });
 
+  it('is there once when two people make the same credit of the same money, and belongs to the first', () => {
+    const { doctor, owner: boss } = clinic.members;
+    for (const action of ['read', 'add', 'delete']) {
+      const allowed = { organization_id: organizationId, user_id: doctor.userId, effect: 'allow' };
+      const row = { ...allowed, on: 'non_own_transactions', action };
+      applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row });
+    }
+    const patient = givenPatient();
+    const [treatment = ''] = given([
+      'treatments',
+      { patient_profile_id: patient, assigned_organization_member_id: doctor.memberId },
+    ]);
+    const money = { organization_id: organizationId, patient_profile_id: patient, amount: 50, currency: 'USD' };
+    const [payment = ''] = given(['transactions', { ...money, treatment_id: treatment }]);
+    const [group, credit] = [randomUUID(), randomUUID()];
+    const keepAsCredit = (hour: number, created_by_member_id: string): Write[] => {
+      const now = { created_at: at(hour), updated_at: at(hour), created_by_member_id };
+      const row = { ...money, ...now, kind: 'paid_by_patient_as_credit', payment_group_id: group };
+      return [
+        ['insert', 'payment_groups', group, { organization_id: organizationId, kind: 'credit_conversion', ...now }],
+        ['insert', 'transactions', credit, row],
+        ['delete', 'transactions', payment],
+        ['delete', 'treatments', treatment],
+      ];
+    };
+    expect(owner.send(...keepAsCredit(9, boss.memberId))).toEqual([]);
+    const stored = rows.find('transactions', { patient_profile_id: patient });
+    expect(stored).toMatchObject([{ id: credit, created_by_member_id: boss.memberId }]);
+    expect(deviceOf('doctor').send(...keepAsCredit(10, doctor.memberId))).toEqual([]);
+    expect(rows.find('transactions', { patient_profile_id: patient })).toEqual(stored);
+  });
+
   it.each([
     ['three weeks ago, without a network', daysAgo(21), true],
     ['a year ago', daysAgo(365), false],

@@ -28,11 +28,14 @@ const emptyRow = (table: TableName, id: string): AnyRow => ({
   id,
 });
 
-/** Two devices that fill the same row fill it together: what one of them left empty does not empty it. */
-const fillIn = (row: AnyRow, values: Values): Values => {
-  const filled = Object.entries(values).filter(
-    ([name, value]) => value !== null && !(name === 'created_at' && row.created_at),
-  );
+/**
+ * Two devices that fill the same row fill it together: what one of them left empty does not empty it, and it stays
+ * who added it, and when.
+ */
+const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
+  const { columns } = describe(table);
+  const isFixed = (name: string) => row[name] && ['added', 'author'].includes(columns[name]?.guard ?? '');
+  const filled = Object.entries(values).filter(([name, value]) => value !== null && !isFixed(name));
   // Who adds what is there already, such as a patient's label, changes nothing that the history should tell.
   const isNews = filled.some(([name, value]) => name !== 'updated_at' && value !== row[name]);
   return isNews ? Object.fromEntries(filled) : {};
@@ -78,7 +81,7 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   // One that is added anew after its deletion loses what is not sent again.
   const unseen = draft.unseenOf(table, row.id, Object.keys(known ? sent : columns));
   const isFilledIn = isInsert && known !== undefined;
-  const values = isInsert ? fillIn(row, isFilledIn ? without(sent, unseen) : sent) : sent;
+  const values = isInsert ? fillIn(table, row, isFilledIn ? without(sent, unseen) : sent) : sent;
 
   const misfits = table === 'patient_appointments' ? findMisfits(row, values) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, values));

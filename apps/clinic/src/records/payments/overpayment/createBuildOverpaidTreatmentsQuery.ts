@@ -1,0 +1,34 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import { remainingAmountSql } from '../../money/treatmentPaymentSql';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import { treatmentLists } from '../../treatments/list/treatmentLists';
+import { readsBill, type TreatmentViewer } from '../../treatments/list/treatmentRows';
+
+type Options = {
+  patientProfileId: string | null | undefined;
+  /** Only this one. */
+  treatmentId?: string | null;
+  viewer: TreatmentViewer;
+};
+
+/** What is left of a patient's treatments, as far as the viewer reads their bills: below 0 when too much was paid. */
+export const createBuildOverpaidTreatmentsQuery =
+  ({ patientProfileId, treatmentId, viewer }: Options) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+    const treatments = db
+      .selectFrom('treatments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .where('treatments.patient_profile_id', '=', patientProfileId ?? null)
+      .where(sql<boolean>`${readsBill(viewer)}`)
+      .select((row) => [
+        'treatments.id',
+        'treatments.amount',
+        'treatments.currency',
+        treatmentServiceNameExpr().as('treatment_type_name'),
+        treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        remainingAmountSql.as('remaining_amount'),
+      ]);
+    return treatmentId ? treatments.where('treatments.id', '=', treatmentId) : treatments;
+  };

@@ -1,0 +1,48 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely, Transaction } from 'kysely';
+import {
+  type CreditCall,
+  type CreditConversion,
+  type CreditOwner,
+  consumePaymentsIntoCredit,
+  deleteTransactions,
+  nothingConverted,
+  readSettledPayments,
+} from './consumePaymentsIntoCredit';
+
+export const deletedTreatmentCreditNote = (treatmentLabel: string) =>
+  `تم حذف المعالجة "${treatmentLabel}" ونقل المبالغ المدفوعة منها إلى رصيد المريض`;
+
+/** What else hangs on the treatment goes with it on the server, and comes back from there as gone. */
+const deleteWithMoney = async (tx: Transaction<ClinicDatabase>, treatmentId: string) => {
+  const rows = await tx.selectFrom('transactions').select('id').where('treatment_id', '=', treatmentId).execute();
+  await deleteTransactions(
+    tx,
+    rows.map(({ id }) => id),
+  );
+  await tx.deleteFrom('treatments').where('id', '=', treatmentId).execute();
+};
+
+/** Deletes a treatment, and with it whatever was paid and spent for it. */
+export const deleteTreatmentWithPayments = (db: Kysely<ClinicDatabase>, { treatmentId }: { treatmentId: string }) =>
+  db.transaction().execute((tx) => deleteWithMoney(tx, treatmentId));
+
+type Options = CreditOwner & { treatmentId: string; treatmentLabel: string; now?: Date };
+
+/** The same, but what the patient paid for it becomes the patient's credit. */
+export const deleteTreatmentAndCreditPayments = async (
+  db: Kysely<ClinicDatabase>,
+  { treatmentId, treatmentLabel, now = new Date(), ...owner }: Options,
+): Promise<CreditConversion> => {
+  const call: CreditCall = { ...owner, nowIso: now.toISOString(), result: nothingConverted() };
+  await db.transaction().execute(async (tx) => {
+    const payments = await readSettledPayments(tx, treatmentId);
+    await consumePaymentsIntoCredit(
+      tx,
+      { payments, target: 'all', notes: deletedTreatmentCreditNote(treatmentLabel) },
+      call,
+    );
+    await deleteWithMoney(tx, treatmentId);
+  });
+  return call.result;
+};

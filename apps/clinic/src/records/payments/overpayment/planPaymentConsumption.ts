@@ -1,0 +1,50 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+
+type Payment = { kind: string | null; amount: number | null };
+
+/** What is taken out of one payment. */
+export type ConsumptionStep<P extends Payment> = {
+  payment: P;
+  takenAmount: number;
+  /** What stays of it; 0 when all of it is taken. */
+  remainder: number;
+  takesWholePayment: boolean;
+};
+
+export const isAppliedCredit = ({ kind }: Pick<Payment, 'kind'>) => kind === 'patient_credit_applied_to_treatment';
+
+/**
+ * Takes an amount out of payments, in their order, but credit that was applied first: it goes back to where it came
+ * from, and no money changes its place.
+ */
+export const planPaymentConsumption = <P extends Payment>(
+  payments: readonly P[],
+  target: number | 'all',
+): ConsumptionStep<P>[] => {
+  let missing = target === 'all' ? Number.POSITIVE_INFINITY : roundToCents(target);
+  const steps: ConsumptionStep<P>[] = [];
+  const inOrder = [...payments.filter(isAppliedCredit), ...payments.filter((payment) => !isAppliedCredit(payment))];
+  for (const payment of inOrder) {
+    if (!hasPositiveAmount(missing)) break;
+    const amount = payment.amount ?? 0;
+    if (!hasPositiveAmount(amount)) continue;
+    const taken = Math.min(amount, missing);
+    const remainder = roundToCents(amount - taken);
+    // A rest that shows as 0.00 could never be paid out: it goes along.
+    const takesWholePayment = !hasPositiveAmount(remainder);
+    const takenAmount = takesWholePayment ? amount : roundToCents(taken);
+    steps.push({ payment, takenAmount, remainder: takesWholePayment ? 0 : remainder, takesWholePayment });
+    missing = roundToCents(missing - takenAmount);
+  }
+  return steps;
+};
+
+/** What a plan does to money rows, and so what the member must be allowed to. */
+export type PlanShape = { shrinks: boolean; removes: boolean; deposits: boolean };
+
+export const shapeOfPlan = <P extends Payment>(plan: readonly ConsumptionStep<P>[]): PlanShape => ({
+  shrinks: plan.some(({ takesWholePayment }) => !takesWholePayment),
+  removes: plan.some(({ takesWholePayment }) => takesWholePayment),
+  deposits: plan.some(({ payment }) => !isAppliedCredit(payment)),
+});

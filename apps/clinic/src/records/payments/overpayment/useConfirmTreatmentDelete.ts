@@ -1,0 +1,66 @@
+import { MEMBER_PAYMENT_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { useCallback } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { treatmentTransactionAbility } from '../../treatments/transactionGates';
+import { CREDIT_DEPOSIT_ABILITY } from './overpaymentAbilities';
+
+const TITLE = 'حذف المعالجة';
+export const TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS =
+  'لا يمكنك حذف هذه المعالجة، لأن عليها دفعات أو نفقات لا تملك صلاحية حذفها. اطلب ذلك من مالك العيادة.';
+
+const GOES_TOO = 'عند حذف المعالجة، تُحذف جميع الدفعات المسجلة سابقًا والمرتبطة بهذه المعالجة.';
+
+type Question = {
+  treatmentId: string;
+  isOwnTreatment: boolean;
+  /** Deletes it with all its money. */
+  onDelete: () => void;
+  /** Deletes it after what was paid for it has become the patient's credit. */
+  onConvertPaymentsToCredit: () => void;
+};
+
+/** Asks what shall become of a treatment's money before the treatment is deleted, or says why it can't be. */
+export const useConfirmTreatmentDelete = () => {
+  const { db } = useSystem();
+  const checker = useAbilityChecker();
+  const alert = useAlert();
+  return useCallback(
+    async ({ treatmentId, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
+      const rows = await db
+        .selectFrom('transactions')
+        .select(['kind', 'paid_at', 'amount'])
+        .where('treatment_id', '=', treatmentId)
+        .execute();
+      const isAmong = (kinds: readonly unknown[]) => rows.filter(({ kind }) => kinds.includes(kind));
+      const needed = [
+        ...(rows.length > 0 ? [treatmentTransactionAbility(isOwnTreatment, 'delete')] : []),
+        // Nobody takes back alone what the clinic has paid them.
+        ...(isAmong(MEMBER_PAYMENT_KINDS).length > 0 ? [treatmentTransactionAbility(false, 'delete')] : []),
+      ];
+      if (!needed.every((ability) => checker?.can(ability))) {
+        return alert(TITLE, TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS, [{ text: 'حسنًا', style: 'cancel' }]);
+      }
+      const hasPayments = isAmong(PATIENT_PAYMENT_KINDS).some(({ paid_at, amount }) => paid_at && amount);
+      const isCreditOffered = hasPayments && checker?.can(CREDIT_DEPOSIT_ABILITY);
+      const message = isCreditOffered
+        ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'
+        : 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
+      alert(TITLE, `${GOES_TOO} ${message}`, [
+        { text: 'إلغاء', style: 'cancel' },
+        ...(isCreditOffered
+          ? [
+              {
+                text: 'تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة',
+                style: 'default',
+                onPress: onConvertPaymentsToCredit,
+              } as const,
+            ]
+          : []),
+        { text: 'حذف المعالجة ودفعاتها', style: 'destructive', onPress: onDelete },
+      ]);
+    },
+    [db, checker, alert],
+  );
+};

@@ -1,0 +1,82 @@
+import { useMemo } from 'react';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { getCurrentMemberId } from '../../../library/user/queries';
+import { useUser } from '../../../library/user/userContext';
+import { useIsOwnDoctor } from '../../treatments/treatmentAbilities';
+import { convertOverpaymentsToCredit, type LabelledTreatment, readOverpaymentConversion } from './convertOverpayments';
+import { CREDIT_DEPOSIT_ABILITY, overpaymentConversionAbilities } from './overpaymentAbilities';
+import { OVERPAID_TITLE, useConfirmOverpaymentToCredit } from './useConfirmOverpaymentToCredit';
+
+const logger = createLogger('Overpayments');
+
+export const OVERPAYMENT_CONVERSION_BLOCKED =
+  'لا يمكنك تحويل الزيادة إلى رصيد، لأنك لا تملك صلاحية تعديل الدفعات المعنية أو حذفها. اطلب ذلك من مالك العيادة.';
+
+type Request = { patientProfileId: string; onDone?: () => unknown };
+
+/** Makes what was paid too much the patient's credit, once somebody has agreed to it. */
+export const useConvertTreatmentOverpayment = () => {
+  const { db } = useSystem();
+  const { userId } = useUser();
+  const organizationId = useNullableOrganization().organizationId ?? '';
+  const { trackEvent } = useTracking();
+  const checker = useAbilityChecker();
+  const isOwn = useIsOwnDoctor();
+  const alert = useAlert();
+  const confirm = useConfirmOverpaymentToCredit();
+  const canConvertOverpayment = useCan(CREDIT_DEPOSIT_ABILITY).ok;
+
+  return useMemo(() => {
+    const convert = async (treatments: readonly LabelledTreatment[], { patientProfileId, onDone }: Request) => {
+      try {
+        const createdByMemberId = await getCurrentMemberId(db, { userId, organizationId });
+        await convertOverpaymentsToCredit(db, { treatments, patientProfileId, organizationId, createdByMemberId });
+      } catch (error) {
+        logger.error('Failed to convert overpayments', error);
+        return alert('لم تُحوَّل الزيادة إلى رصيد', 'بقي كل شيء كما كان. أعد المحاولة.');
+      }
+      for (const { treatmentId } of treatments) {
+        trackEvent('treatment:overpayment_converted_to_credit', { treatmentId });
+      }
+      await onDone?.();
+    };
+
+    const requestConvertOverpayments = async ({
+      treatments,
+      ...request
+    }: Request & { treatments: readonly LabelledTreatment[] }) => {
+      const included: LabelledTreatment[] = [];
+      let excludedCount = 0;
+      for (const treatment of treatments) {
+        const conversion = await readOverpaymentConversion(db, treatment.treatmentId);
+        if (!conversion) continue;
+        const abilities = overpaymentConversionAbilities(isOwn(conversion.assignedMemberId), conversion.shape);
+        if (abilities.every((ability) => checker?.can(ability))) included.push(treatment);
+        else excludedCount++;
+      }
+      if (included.length > 0) {
+        confirm({
+          treatmentLabel: included[0]?.treatmentLabel,
+          treatmentCount: included.length,
+          excludedCount,
+          onConfirm: () => void convert(included, request),
+        });
+      } else if (excludedCount > 0) {
+        alert(OVERPAID_TITLE, OVERPAYMENT_CONVERSION_BLOCKED, [{ text: 'حسنًا', style: 'cancel' }]);
+      }
+    };
+
+    return {
+      canConvertOverpayment,
+      requestConvertOverpayments,
+      requestConvertOverpayment: ({ treatmentId, treatmentLabel, ...request }: Request & LabelledTreatment) =>
+        requestConvertOverpayments({ ...request, treatments: [{ treatmentId, treatmentLabel }] }),
+    };
+  }, [db, userId, organizationId, trackEvent, checker, isOwn, alert, confirm, canConvertOverpayment]);
+};

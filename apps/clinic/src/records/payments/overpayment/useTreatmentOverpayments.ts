@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { useTreatmentLabel } from '../../treatments/useTreatmentLabel';
+import { createBuildOverpaidTreatmentsQuery } from './createBuildOverpaidTreatmentsQuery';
+import { type OverpaymentSummary, summarizeOverpayments } from './summarizeOverpayments';
+
+type Options = { patientId: string | null | undefined; treatmentId?: string | null };
+
+/** For which of a patient's treatments too much was paid; none until it is known. */
+export const useTreatmentOverpayments = ({ patientId, treatmentId }: Options): OverpaymentSummary => {
+  const viewer = useTreatmentViewer();
+  const build = useMemo(
+    () =>
+      patientId ? createBuildOverpaidTreatmentsQuery({ patientProfileId: patientId, treatmentId, viewer }) : skipToken,
+    [patientId, treatmentId, viewer],
+  );
+  const rows = useLiveQuery(build, 'patient:overpayments').data;
+  const labelOf = useTreatmentLabel();
+  return useMemo(
+    () => summarizeOverpayments(rows ?? [], (row) => labelOf(row.treatment_type_name, row.tooth_ids_array)),
+    [rows, labelOf],
+  );
+};
