@@ -51,7 +51,7 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
   const typed = source.autoFilter ? inputValue : '';
   const filterText = useSettledText(source.autoFilter ? '' : inputValue);
 
-  const { items, isLoading, isOutdated, hasNextPage, isFetching, error, refetch, fetchNextPage } = usePagination({
+  const { items, isLoading, hasNextPage, isFetching, error, refetch, fetchNextPage } = usePagination({
     key: [...key, filterText],
     pageSize: source.autoFilter ? EVERYTHING : pageSize,
     isLocal: true,
@@ -70,8 +70,6 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
     onInputChange,
     /** Also "loading" while the rows of another key are still shown: they must not be chosen from. */
     loadingState: isLoading ? ('loading' as const) : ('idle' as const),
-    /** The items are those of the former key. */
-    isOutdated,
     hasMore: hasNextPage,
     error,
     loadMore: fetchNextPage,

@@ -1,5 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import type { ToothIdsArray } from '../../treatments/useTreatmentToothIds';
 import type { PaymentItem } from '../paymentItem';
 import { distributeQuickPayment, SLACK } from './distributeQuickPayment';
 
@@ -18,7 +19,7 @@ export type PayableRow = {
   progress_total?: number | null;
   progress_paid?: number | null;
   notes?: string | null;
-  tooth_ids_array?: string | readonly string[] | null;
+  tooth_ids_array?: ToothIdsArray;
   assigned_organization_member_id?: string | null;
 };
 

@@ -1,0 +1,68 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import { isBlank } from '../../../components/forms/validators';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import type { PaymentItem } from '../paymentItem';
+import { SLACK } from './distributeQuickPayment';
+import type { PayableRow } from './quickPaymentItems';
+import type { CreditDeposit } from './submitQuickPayment';
+
+/** What can be paid, page by page. */
+export type Payables = {
+  items: readonly PayableRow[];
+  loadMore: () => unknown;
+  loadingState: 'loading' | 'idle';
+  hasMore: boolean;
+};
+
+export const NO_PAYABLES: Payables = { items: [], loadMore: () => {}, loadingState: 'loading', hasMore: false };
+
+/** What every form holds whose amount pays for several things. */
+export type PaymentFormValues = {
+  organizationId: string;
+  amount: AmountValue;
+  currency: string;
+  wallet_key?: string | null;
+  notes?: string | null;
+  paid_at?: string | null;
+  treatments: Payables;
+  showOnlySelectedCurrency?: boolean;
+  /** Who gets how much of the amount. */
+  treatmentAmountsById: readonly PaymentItem[];
+  /** It is not known yet: rates or further treatments are being read. */
+  isSharingOut?: boolean;
+};
+
+export type QuickPaymentValues = PaymentFormValues & {
+  patient_profile_id: string;
+  addExcessToBalance?: boolean;
+};
+
+/** What was entered, as it can be paid: nobody hands over a third of a cent. */
+export const enteredAmountOf = (amount: AmountValue): number | null => {
+  const entered = readAmount(amount);
+  return entered === null ? null : roundToCents(entered);
+};
+
+export const sharedOutAmount = (items: readonly PaymentItem[]) =>
+  roundToCents(items.reduce((sum, { enteredAmount, amount }) => sum + (enteredAmount ?? amount), 0));
+
+export const validateQuickPayment = (values: QuickPaymentValues): Record<string, string> => {
+  const errors: Record<string, string> = {};
+  const amount = enteredAmountOf(values.amount);
+  if (!values.patient_profile_id) errors.patient_profile_id = 'يجب اختيار المريض';
+  if (isBlank(values.amount)) errors.amount = 'يجب إدخال المبلغ';
+  else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
+  // What is not known yet is judged when it is: the save waits for it.
+  if (values.addExcessToBalance || values.isSharingOut) return errors;
+  if (values.treatmentAmountsById.length === 0) errors.treatmentAmountsById = 'يجب اختيار معالجة على الأقل';
+  if (!errors.amount && sharedOutAmount(values.treatmentAmountsById) + SLACK < (amount ?? 0)) {
+    errors.amount = 'المبلغ المُدخَل أكبر من إجمالي المبالغ القابلة للسداد للمعالجات بهذه العملة';
+  }
+  return errors;
+};
+
+/** What becomes the patient's credit. */
+export const creditDepositOf = (values: QuickPaymentValues): CreditDeposit | null => {
+  const excess = roundToCents((enteredAmountOf(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
+  return values.addExcessToBalance && excess > SLACK ? { amount: excess, currency: values.currency } : null;
+};
