@@ -1,6 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import type { PaymentItem } from './paymentItem';
 
 /**
  * Refuses to book a patient's money on another patient's treatment. One that is not on this device may be anybody's,
@@ -9,7 +8,7 @@ import type { PaymentItem } from './paymentItem';
 export const assertTreatmentsOfPatient = async (
   tx: Kysely<ClinicDatabase>,
   patientId: string,
-  treatmentIds: readonly PaymentItem['id'][],
+  treatmentIds: readonly string[],
 ) => {
   const foreign = await tx
     .selectFrom('treatments')

@@ -1,0 +1,118 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createId } from '../../../utils/createId';
+import { insertPaymentGroup } from '../../money/paymentGroups';
+import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
+import { SLACK } from '../quickPayment/distributeQuickPayment';
+import { getPatientCreditByWallet, splitCreditAcrossWallets, type WalletCreditBalance } from './creditByWallet';
+import { getPatientBalanceByCurrency } from './patientBalance';
+import type { CreditAllocation } from './settleCreditAcrossTreatments';
+
+type Settlement = {
+  allocations: readonly CreditAllocation[];
+  patientId: string;
+  createdByMemberId?: string | null;
+};
+
+/** Fails when the credit no longer covers what is to be taken from it: another device may have used it meanwhile. */
+const assertCreditSuffices = async (
+  tx: Kysely<ClinicDatabase>,
+  patientProfileId: string,
+  allocations: readonly CreditAllocation[],
+) => {
+  const balances = await getPatientBalanceByCurrency(tx, { patientProfileId });
+  const taken: Record<string, number> = {};
+  for (const { fundingCurrency, amountInFundingCurrency } of allocations) {
+    taken[fundingCurrency] = (taken[fundingCurrency] ?? 0) + amountInFundingCurrency;
+  }
+  const isOverdrawn = Object.entries(taken).some(([currency, sum]) => sum > (balances[currency] ?? 0) + SLACK);
+  if (isOverdrawn) throw new Error('تم استخدام الرصيد على جهاز آخر — الرجاء إعادة المحاولة');
+};
+
+/** Pays treatments from their patient's credit. `paymentGroupId` is null when there was nothing to pay. */
+export const submitCreditSettlement = async (
+  db: Kysely<ClinicDatabase>,
+  { allocations: given, patientId, createdByMemberId = null }: Settlement,
+): Promise<{ paymentGroupId: string | null }> => {
+  const allocations = given.filter(
+    ({ amountInTreatmentCurrency, amountInFundingCurrency }) =>
+      amountInTreatmentCurrency > SLACK && amountInFundingCurrency > SLACK,
+  );
+  if (allocations.length === 0) return { paymentGroupId: null };
+
+  const { organization_id } = await db
+    .selectFrom('patient_profiles')
+    .select('organization_id')
+    .where('id', '=', patientId)
+    .executeTakeFirstOrThrow(() => new Error('لم يُعثر على المريض على هذا الجهاز.'));
+  const paymentGroupId = createId();
+
+  await db.transaction().execute(async (tx) => {
+    await assertTreatmentsOfPatient(
+      tx,
+      patientId,
+      allocations.map(({ treatmentId }) => treatmentId),
+    );
+    await assertCreditSuffices(tx, patientId, allocations);
+
+    const nowIso = new Date().toISOString();
+    const stamps = { created_at: nowIso, updated_at: nowIso };
+    await insertPaymentGroup(tx, {
+      id: paymentGroupId,
+      organizationId: organization_id ?? '',
+      kind: 'credit_settlement',
+      notes: null,
+      createdByMemberId,
+      nowIso,
+    });
+
+    const walletsByCurrency = new Map<string, WalletCreditBalance[]>();
+    for (const allocation of allocations) {
+      const { treatmentId, treatmentCurrency, amountInTreatmentCurrency } = allocation;
+      const { fundingCurrency, amountInFundingCurrency } = allocation;
+      const isConverted = fundingCurrency !== treatmentCurrency;
+      const wallets =
+        walletsByCurrency.get(fundingCurrency) ??
+        (await getPatientCreditByWallet(tx, { patientProfileId: patientId, currency: fundingCurrency }));
+      walletsByCurrency.set(fundingCurrency, wallets);
+
+      const shares = splitCreditAcrossWallets(amountInFundingCurrency, wallets);
+      let rest = amountInTreatmentCurrency;
+      for (const [index, share] of shares.entries()) {
+        const isLast = index === shares.length - 1;
+        const amount = roundToCents(
+          isLast ? rest : (amountInTreatmentCurrency * share.amount) / amountInFundingCurrency,
+        );
+        rest -= amount;
+        const id = createId();
+        await tx
+          .insertInto('transactions')
+          .values({
+            id,
+            ...stamps,
+            patient_profile_id: patientId,
+            organization_id,
+            treatment_id: treatmentId,
+            amount,
+            currency: treatmentCurrency,
+            preferred_display_currency: isConverted ? fundingCurrency : null,
+            kind: 'patient_credit_applied_to_treatment',
+            paid_at: nowIso,
+            due_at: null,
+            notes: null,
+            payment_group_id: paymentGroupId,
+            created_by_member_id: createdByMemberId,
+            wallet_id: share.walletId,
+          })
+          .execute();
+        if (!isConverted) continue;
+        await tx
+          .insertInto('transaction_other_currency_amounts')
+          .values({ id: createId(), ...stamps, transaction_id: id, currency: fundingCurrency, amount: share.amount })
+          .execute();
+      }
+    }
+  });
+  return { paymentGroupId };
+};
