@@ -9,12 +9,13 @@ export const latestConversionAmountSql = (transactionId: string, currency: strin
     where converted.transaction_id = ${sql.ref(transactionId)} and converted.currency = ${sql.ref(currency)}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
 
-/** What a payment counts for its treatment, in the treatment's currency. */
-const countedAmountSql = sql<number | null>`case
+/** What a row `payment` counts for its row of `treatments`, in the treatment's currency; null if it can't be told. */
+export const countedAmountSql = sql<number | null>`case
   when payment.currency = treatments.currency or coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = ''
   then payment.amount
   else ${latestConversionAmountSql('payment.id', 'treatments.currency')} end`;
-const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
+/** Whether a row `payment` is money that the patient has paid. */
+export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 
 /** What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid, null without a price. */
 export const remainingAmountSql: RawBuilder<number | null> = sql`(treatments.amount - coalesce((

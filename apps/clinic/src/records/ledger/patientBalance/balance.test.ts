@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { periodBalanceLabels, periodHeadlineLabels } from './balanceLabels';
+import { type BalanceState, balancePieData, getBalanceState, getNetBalance } from './balanceState';
+
+it.each<[total: number, paid: number, BalanceState, parts: Record<string, number>]>([
+  [0, 0, 'empty', { empty: 1 }],
+  [0.005, 0, 'empty', { empty: 1 }],
+  [0.004, 0.006, 'empty', { empty: 1 }],
+  [100, 0, 'owing', { paid: 0, remaining: 100 }],
+  [100, 60, 'owing', { paid: 60, remaining: 40 }],
+  [100, 99.75, 'owing', { paid: 99.75, remaining: 0.25 }],
+  [100, 100, 'settled', { paid: 100, remaining: 0 }],
+  // 99.90 in two halves that a computer can't write down.
+  [99.9, 33.3 + 66.6, 'settled', { paid: 33.3 + 66.6, remaining: 99.9 - (33.3 + 66.6) }],
+  [100, 100.02, 'overpaid', { overpaid: 1 }],
+  [0, 0.5, 'overpaid', { overpaid: 1 }],
+])('of %s of which %s is paid', (total, paid, state, parts) => {
+  expect(getBalanceState({ total, paid })).toBe(state);
+  expect(Object.fromEntries(balancePieData({ total, paid }).map(({ name, value }) => [name, value]))).toEqual(parts);
+});
+
+it('leaves up to a hundredth open of what is settled', () => {
+  expect(getBalanceState({ total: 100, paid: 99.995 })).toBe('settled');
+  expect(getNetBalance({ total: 100, paid: 99.995 }).remaining).toBeCloseTo(0.005);
+  expect(getNetBalance({ total: 100, paid: 130 })).toEqual({ remaining: 0, overpaid: 30 });
+});
+
+it('says of which days the amounts of a period are', () => {
+  const labels = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقي' };
+  expect(periodBalanceLabels(labels)).toEqual({
+    total: 'المستحق خلال الفترة',
+    paid: 'المدفوع خلال الفترة',
+    remaining: 'المتبقي حتى اليوم',
+    overpaid: 'مدفوع زيادة حتى اليوم',
+  });
+  expect(periodHeadlineLabels({ ...labels, overpaid: 'زيادة' }, '٥ آذار')).toEqual({
+    ...labels,
+    overpaid: 'زيادة',
+    asOfRemaining: 'المتبقي حتى ٥ آذار',
+    asOfOverpaid: 'زيادة حتى ٥ آذار',
+  });
+});

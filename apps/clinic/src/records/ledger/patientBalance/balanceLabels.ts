@@ -1,0 +1,23 @@
+export type BalanceLabels = { total: string; paid: string; remaining: string; overpaid?: string };
+
+const OVERPAID = 'مدفوع زيادة';
+const TODAY = 'اليوم';
+
+/** For amounts of a period: what fell due and was paid in it, beside what was left at its end. */
+export const periodBalanceLabels = (
+  { paid, remaining, overpaid = OVERPAID }: BalanceLabels,
+  end = TODAY,
+): Required<BalanceLabels> => ({
+  total: 'المستحق خلال الفترة',
+  paid: `${paid} خلال الفترة`,
+  remaining: `${remaining} حتى ${end}`,
+  overpaid: `${overpaid} حتى ${end}`,
+});
+
+/** For headlines that show amounts of both kinds. */
+export const periodHeadlineLabels = ({ overpaid = OVERPAID, ...labels }: BalanceLabels, end = TODAY) => ({
+  ...labels,
+  overpaid,
+  asOfRemaining: `${labels.remaining} حتى ${end}`,
+  asOfOverpaid: `${overpaid} حتى ${end}`,
+});

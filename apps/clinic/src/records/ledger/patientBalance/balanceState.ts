@@ -1,0 +1,34 @@
+/** What counts as nothing when it is asked whether somebody owes money. */
+export const BALANCE_TOLERANCE = 0.01;
+
+/** In one currency: what all of it costs, and what of that was paid. */
+export type BalanceAmounts = { total: number; paid: number };
+export type BalanceState = 'overpaid' | 'owing' | 'empty' | 'settled';
+
+export const getNetBalance = ({ total, paid }: BalanceAmounts) => ({
+  remaining: Math.max(total - paid, 0),
+  overpaid: Math.max(paid - total, 0),
+});
+
+export const getBalanceState = (amounts: BalanceAmounts): BalanceState => {
+  const { remaining, overpaid } = getNetBalance(amounts);
+  if (overpaid > BALANCE_TOLERANCE) return 'overpaid';
+  if (remaining > BALANCE_TOLERANCE) return 'owing';
+  const isEmpty = [amounts.total, amounts.paid].every((amount) => Math.abs(amount) <= BALANCE_TOLERANCE);
+  return isEmpty ? 'empty' : 'settled';
+};
+
+/** The parts of a balance, for a chart. */
+export const balancePieData = (amounts: BalanceAmounts) => {
+  switch (getBalanceState(amounts)) {
+    case 'empty':
+      return [{ id: 'pie-empty', name: 'empty', value: 1, color: '#d4d4d4' }];
+    case 'overpaid':
+      return [{ id: 'pie-overpaid', name: 'overpaid', value: 1, color: 'orange' }];
+    default:
+      return [
+        { id: 'pie-paid', name: 'paid', value: Math.max(amounts.paid, 0), color: 'green' },
+        { id: 'pie-remaining', name: 'remaining', value: getNetBalance(amounts).remaining, color: 'red' },
+      ];
+  }
+};
