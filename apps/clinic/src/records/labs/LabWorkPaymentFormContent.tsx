@@ -1,0 +1,57 @@
+import type { RefObject } from 'react';
+import { useForm, useFormState } from 'react-final-form';
+import type { TextInput } from 'react-native';
+import { Button, ButtonText } from '../../components/Button';
+import { AmountCurrencyField } from '../../components/forms/fieldKit/AmountCurrencyField';
+import { PlainDateFieldISO } from '../../components/forms/fieldKit/dateFields';
+import { TextAreaField } from '../../components/forms/fieldKit/textFields';
+import { required } from '../../components/forms/validators';
+import { useCurrencyOptionsForRecord } from '../../components/money/currencyOptions';
+import { Text } from '../../components/Text';
+import { useWalletPickerWallets } from '../money/wallets/useWalletPickerWallets';
+
+type Props = {
+  initialFocusRef: RefObject<TextInput | null>;
+  itemName: string;
+  /** That of the lab work: it is paid in no other here. */
+  currency: string;
+  remainingAmount: number;
+};
+
+/** What the clinic pays a lab for one piece of work, and from which wallet. */
+export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency, remainingAmount }: Props) {
+  const form = useForm();
+  const { initialValues } = useFormState({ subscription: { initialValues: true } });
+  const wallets = useWalletPickerWallets(initialValues?.wallet_key);
+  const currencyOptions = useCurrencyOptionsForRecord({ currency });
+  return (
+    <>
+      <Text className="text-sm text-typography-600">{itemName}</Text>
+      <AmountCurrencyField
+        ref={initialFocusRef}
+        label="المبلغ المدفوع للمخبر"
+        placeholder="المبلغ المدفوع"
+        amountName="amount"
+        currencyName="currency"
+        validateAmount={required}
+        validateCurrency={required}
+        currencyOptions={currencyOptions}
+        isCurrencyReadOnly
+        wallet={wallets && { ...wallets, name: 'wallet_key' }}
+        testID="lab-payment-amount"
+      />
+      {remainingAmount > 0 && (
+        <Button
+          variant="link"
+          size="sm"
+          className="self-start px-0"
+          onPress={() => form.change('amount', remainingAmount)}
+        >
+          <ButtonText>كامل المبلغ المتبقي</ButtonText>
+        </Button>
+      )}
+      <PlainDateFieldISO name="paid_at" label="دُفعت" />
+      <TextAreaField name="notes" label="ملاحظات" isLabelHidden placeholder="ملاحظات" returnKeyType="done" />
+    </>
+  );
+}

@@ -1,0 +1,12 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+
+/** The wallets that a clinic made, archived ones included, in the order of its lists. */
+export const createBuildWalletsQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('wallets')
+    .where('organization_id', '=', organizationId)
+    .select(['id', 'name', 'currency', 'kind', 'sort_order', 'archived_at', 'created_at'])
+    .orderBy('sort_order')
+    .orderBy('created_at')
+    .orderBy('id');

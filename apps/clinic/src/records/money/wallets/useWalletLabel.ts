@@ -1,0 +1,33 @@
+import { useMemo } from 'react';
+import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
+import { DEFAULT_WALLET_LABEL } from '../../../components/money/walletSelectItems';
+import { useDefaultWalletNames } from './useDefaultWalletNames';
+import { useCustomWalletsEnabled } from './walletGates';
+
+/** Beside other wallets, the one that a currency has by itself must say that it is this one. */
+export const unnamedDefaultWalletLabelFor = (currencyLabel: string, hasCustomWallets: boolean) =>
+  hasCustomWallets ? `${DEFAULT_WALLET_LABEL} (${currencyLabel})` : `محفظة ${currencyLabel}`;
+
+/** What wallets are called wherever one is named. */
+export const useWalletLabel = () => {
+  const names = useDefaultWalletNames();
+  const hasCustomWallets = useCustomWalletsEnabled();
+  const { formatCurrencyNarrow } = useCurrencyFormatters();
+  return useMemo(() => {
+    const currencyLabel = (currency: string) => formatCurrencyNarrow(currency) || currency;
+    const named = (name: string, currency: string) => `${name} (${currencyLabel(currency)})`;
+    const unnamedDefaultWalletLabel = (currency: string) =>
+      unnamedDefaultWalletLabelFor(currencyLabel(currency), hasCustomWallets);
+    return {
+      currencyLabel,
+      customWalletLabel: (wallet: { name: string | null; currency: string | null }) =>
+        named(wallet.name ?? '', wallet.currency ?? ''),
+      defaultWalletName: (currency: string) => names[currency],
+      unnamedDefaultWalletLabel,
+      defaultWalletLabel: (currency: string) => {
+        const name = names[currency];
+        return name ? named(name, currency) : unnamedDefaultWalletLabel(currency);
+      },
+    };
+  }, [names, hasCustomWallets, formatCurrencyNarrow]);
+};
