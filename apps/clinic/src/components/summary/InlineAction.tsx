@@ -25,7 +25,7 @@ export function InlineAction({ children, ability, tone = 'primary', icon, classN
     variant: 'link',
     action: tone,
     size: 'xs',
-    className: mergeClasses('mt-1 min-h-0 gap-1 self-start p-0', className),
+    className: mergeClasses('gap-1 self-start px-0', className),
     children: (
       <>
         {icon && <ButtonIcon as={icon} className="size-3.5" />}

@@ -1,0 +1,51 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { View } from 'react-native';
+import { Icon } from '../../../../components/Icon';
+import {
+  ResponsiveTooltip,
+  ResponsiveTooltipText,
+  ResponsiveTooltipTriggerText,
+} from '../../../../components/layers/ResponsiveTooltip';
+import { Text } from '../../../../components/Text';
+import type { ConvertedTotal } from './computeAllWalletsTotal';
+
+const CAPTION = 'محوّل إلى العملة المختارة';
+
+const WALLET_MESSAGES = {
+  missing: 'تعذّر تحويل بعض المحافظ لعدم توفّر سعر الصرف، وقد يكون الإجماليّ غير دقيق',
+  stale: 'استُخدمت أسعار صرف قد تكون قديمة في التحويل، وقد يكون الإجماليّ غير دقيق',
+};
+
+type Props = Pick<ConvertedTotal, 'missingConversions' | 'staleConversions'> & {
+  /** For totals of anything but wallets. */
+  messages?: { missing: string; stale: string };
+  testID?: string;
+};
+
+/** Stands under a converted total, and warns where a rate was missing or old. */
+export function ConvertedCaption({
+  missingConversions,
+  staleConversions,
+  messages = WALLET_MESSAGES,
+  testID = 'all-wallets-warning',
+}: Props) {
+  if (missingConversions === 0 && staleConversions === 0) {
+    return <Text className="text-typography-500 text-xs">{CAPTION}</Text>;
+  }
+  const isIncomplete = missingConversions > 0;
+  return (
+    <ResponsiveTooltip
+      title={isIncomplete ? 'تحويل غير مكتمل' : 'أسعار صرف قديمة'}
+      trigger={(props) => (
+        <View testID={testID} className="flex-row items-center gap-1" {...props}>
+          <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
+          <ResponsiveTooltipTriggerText className="shrink text-warning-700 text-xs">
+            {CAPTION}
+          </ResponsiveTooltipTriggerText>
+        </View>
+      )}
+    >
+      <ResponsiveTooltipText>{isIncomplete ? messages.missing : messages.stale}</ResponsiveTooltipText>
+    </ResponsiveTooltip>
+  );
+}
