@@ -4,6 +4,7 @@ import { keepDeletions } from './auth/deletion/keepDeletions.ts';
 import { type AppOptions, makeApp } from './http/app.ts';
 import { isLocalHost } from './http/isLocalHost.ts';
 import { isOwnOrigin } from './http/isOwnOrigin.ts';
+import { keepRates } from './rates/keepRates.ts';
 import { makeServices, type Services } from './services.ts';
 import { makeSyncStream } from './sync/syncStream.ts';
 
@@ -13,6 +14,8 @@ export type ServerOptions = AppOptions & {
   port: number;
   /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
   demo?: { password: string };
+  /** For tests that state their own exchange rates. */
+  withoutRates?: boolean;
 };
 
 export type RunningServer = {
@@ -59,11 +62,12 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
   return undefined;
 };
 
-const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: number) => {
+const run = async ({ dataDir, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {
   let port = wantedPort;
   const services = makeServices(dataDir, () => `http://localhost:${port}`);
   const syncStream = makeSyncStream(services);
   const endDeletions = keepDeletions(services);
+  const endRates = withoutRates ? undefined : keepRates(services);
   const answer = getRequestListener(makeApp(services, appOptions).fetch, { overrideGlobalObjects: false });
 
   const server = createServer((request, response) => {
@@ -83,6 +87,7 @@ const run = async ({ dataDir, demo, ...appOptions }: ServerOptions, wantedPort: 
   const end = async () => {
     syncStream.close();
     endDeletions();
+    endRates?.();
     await close(server);
     services.store.close();
   };

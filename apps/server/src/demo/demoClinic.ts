@@ -1,3 +1,4 @@
+import { renewRates } from '../rates/renewRates.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
@@ -83,6 +84,7 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
   const calendar = makeCalendar(now);
   const firstDay = -years * YEAR;
   store.transaction(() => {
+    renewRates(services, now);
     applyChanges(services, null, sharedRows(calendar, firstDay));
     introduce(services, team, users);
 

@@ -58,7 +58,7 @@ export type TestMember = TestPerson & { memberId: string };
  */
 export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
   const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-'));
-  const server: RunningServer = await startServer({ dataDir, port: 0, ...options });
+  const server: RunningServer = await startServer({ dataDir, port: 0, withoutRates: true, ...options });
 
   /** Signed in without the slow comparison of a password; pass one to sign in with it again. */
   const makePerson = async ({ password }: { password?: string } = {}): Promise<TestPerson> => {
