@@ -8,6 +8,8 @@ import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { Text } from '../../components/Text';
 import { isSameContent } from '../../utils/isSameContent';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { CrossCurrencyRateLine } from '../money/rates/CrossCurrencyRateLine';
+import type { CurrencyRateState } from '../money/rates/currencyRateState';
 import { ToothIcon } from '../teeth/ToothIcon';
 import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
 import { type ToothIdsArray, useTreatmentToothIds } from '../treatments/useTreatmentToothIds';
@@ -31,7 +33,7 @@ type Props = {
   isIndeterminate: boolean;
   onToggle: (isChecked: boolean) => void;
   /** Given when it is paid in another currency. */
-  conversion: { fundingCurrency: string; fundingAmount: number } | null;
+  conversion: { fundingCurrency: string; fundingAmount: number; rateState: CurrencyRateState } | null;
   /** Whether money comes in or credit is used. */
   tone: 'payment' | 'credit';
   /** Every other row is shaded. */
@@ -139,6 +141,16 @@ const Row = memo(
             ) : null}
           </View>
         </Pressable>
+        {conversion && (
+          // Begins below the name. It has a control of its own, which can't be a part of the tick box.
+          <View className="-mt-1.5 ps-12 pe-4 pb-2.5">
+            <CrossCurrencyRateLine
+              state={conversion.rateState}
+              fromCurrency={conversion.fundingCurrency}
+              toCurrency={treatmentCurrency}
+            />
+          </View>
+        )}
       </View>
     );
   },

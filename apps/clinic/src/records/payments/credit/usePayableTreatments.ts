@@ -21,7 +21,10 @@ const nameOf = ({ treatment_type_name }: { treatment_type_name: string | null })
   textValue: treatment_type_name ?? '',
 });
 
-/** A patient's treatments for which something is left to pay, page by page. */
+/**
+ * A patient's treatments for which something is left to pay, page by page. Where money is spread over all of them,
+ * whoever spreads it loads on, and saves nothing before the list is `isComplete`.
+ */
 export const usePayableTreatments = ({
   patientProfileId,
   organizationId,
@@ -53,7 +56,7 @@ export const usePayableTreatments = ({
     () => list.items.filter(({ patient_profile_id }) => patient_profile_id === patientProfileId),
     [list.items, patientProfileId],
   );
-  return { ...list, items };
+  return { ...list, items, isComplete: list.loadingState === 'idle' && !list.hasMore && !list.error };
 };
 
 export type PayableTreatment = ReturnType<typeof usePayableTreatments>['items'][number];

@@ -1,0 +1,13 @@
+import { convertAmount, convertBetweenSyrianPounds } from '@quorvelane/domain/currencies';
+import type { CurrencyRateState } from './currencyRateState';
+
+/**
+ * What one unit of a currency is worth in another: null without a rate, undefined until it is known. An old rate
+ * counts.
+ */
+export const conversionFactor = (from: string, to: string, state: CurrencyRateState): number | null | undefined => {
+  const fixed = from === to ? 1 : convertBetweenSyrianPounds(1, from, to);
+  if (fixed !== null) return fixed;
+  if ('rate' in state) return convertAmount(1, from, to, state.rate);
+  return state.status === 'loading' ? undefined : null;
+};

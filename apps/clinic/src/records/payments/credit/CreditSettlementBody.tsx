@@ -1,0 +1,184 @@
+import { getPositiveBalanceEntries, hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { NonIdealState } from '../../../components/NonIdealState';
+import { Text } from '../../../components/Text';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { conversionFactor } from '../../money/rates/conversionFactor';
+import { useCurrencyRateMatrix } from '../../money/rates/useCurrencyRateMatrix';
+import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { CrossCurrencyTreatmentRow } from '../CrossCurrencyTreatmentRow';
+import { type CreditAllocation, settleCreditAcrossTreatments } from './settleCreditAcrossTreatments';
+import { usePatientBalance } from './usePatientBalance';
+import { usePayableTreatments } from './usePayableTreatments';
+
+/** What the settlement on screen pays; null while it may still change by itself. */
+export type AllocationsRef = RefObject<readonly CreditAllocation[] | null>;
+
+type Props = { organizationId: string; patientProfileId: string; allocationsRef: AllocationsRef };
+
+const sumByTreatment = (allocations: readonly CreditAllocation[]) => {
+  const sums = new Map<string, { amount: number; parts: CreditAllocation[] }>();
+  for (const part of allocations) {
+    const { amount, parts } = sums.get(part.treatmentId) ?? { amount: 0, parts: [] };
+    sums.set(part.treatmentId, { amount: amount + part.amountInTreatmentCurrency, parts: [...parts, part] });
+  }
+  return sums;
+};
+
+/** A patient's credit spread over what they owe, with a tick box for each treatment. */
+export function CreditSettlementBody({ organizationId, patientProfileId, allocationsRef }: Props) {
+  const { balancesByCurrency, isLoading: isCreditLoading } = usePatientBalance(patientProfileId);
+  const { items, isComplete, hasMore, loadMore, error, reload } = usePayableTreatments({
+    patientProfileId,
+    organizationId,
+  });
+  const defaultCurrency = useDefaultCurrency();
+  const { canAddFor } = useTreatmentTransactionGates();
+  const [excluded, setExcluded] = useState<ReadonlySet<string>>(new Set());
+
+  const owing = useMemo(
+    () =>
+      items
+        .filter(({ remaining_amount }) => hasPositiveAmount(remaining_amount))
+        .map((treatment) => ({ ...treatment, currency: treatment.currency || defaultCurrency })),
+    [items, defaultCurrency],
+  );
+  const currencies = useMemo(
+    () => [...new Set([...Object.keys(balancesByCurrency), ...owing.map(({ currency }) => currency)])].sort(),
+    [balancesByCurrency, owing],
+  );
+  const rateOf = useCurrencyRateMatrix(organizationId, currencies);
+  const factor = useCallback(
+    (from: string, to: string) => conversionFactor(from, to, rateOf(from, to)) ?? null,
+    [rateOf],
+  );
+  const { allocations, remainingBalanceByCurrency } = useMemo(
+    () =>
+      settleCreditAcrossTreatments({
+        balancesByCurrency,
+        treatments: owing.filter(
+          ({ id, assigned_organization_member_id }) => !excluded.has(id) && canAddFor(assigned_organization_member_id),
+        ),
+        factor,
+      }),
+    [balancesByCurrency, owing, excluded, canAddFor, factor],
+  );
+  const applied = useMemo(() => sumByTreatment(allocations), [allocations]);
+
+  const isSettled = isComplete && !isCreditLoading;
+  useLayoutEffect(() => {
+    allocationsRef.current = isSettled ? allocations : null;
+  }, [allocationsRef, isSettled, allocations]);
+
+  const available = getPositiveBalanceEntries(balancesByCurrency).sort(([one], [other]) => one.localeCompare(other));
+  const left = getPositiveBalanceEntries(remainingBalanceByCurrency).sort(([one], [other]) => one.localeCompare(other));
+  const hasCredit = available.length > 0;
+  // Credit pays debts in its own currency first, wherever they stand in the list: it takes the whole list to know them.
+  useEffect(() => {
+    if (hasCredit && hasMore) void loadMore();
+  }, [hasCredit, hasMore, loadMore]);
+
+  if (error) {
+    return (
+      <NonIdealState
+        variant="compact"
+        className="p-6"
+        title="تعذّرت قراءة المعالجات"
+        subtitle="لم يتغيّر شيء في رصيد المريض."
+        action={{ label: 'إعادة المحاولة', onPress: reload }}
+      />
+    );
+  }
+  if (owing.length === 0 || !hasCredit) {
+    if (!isSettled) return <View className="h-24" />;
+    return (
+      <NonIdealState
+        variant="compact"
+        direction="horizontal"
+        className="p-6"
+        title="لا يوجد ما يُسوّى"
+        subtitle="لا يملك هذا المريض رصيدًا قابلًا للتطبيق على مبالغ مستحقّة."
+      />
+    );
+  }
+
+  return (
+    <View className="min-h-0 shrink">
+      <View className="gap-2 px-4 pt-1 pb-3">
+        <Balances label="الرصيد المتاح:" entries={available} />
+        <Text className="text-sm text-typography-600">
+          سيُطبَّق رصيد المريض على المعالجات المستحقّة التالية. ألغِ تحديد أيّ معالجة لاستثنائها.
+        </Text>
+      </View>
+      <ResponsiveLayerScrollView>
+        {owing.map((treatment, index) => {
+          const { id, currency, remaining_amount } = treatment;
+          const total = treatment.amount ?? 0;
+          const isExcluded = excluded.has(id);
+          const isFundable = available.some(([funding]) => (factor(funding, currency) ?? 0) > 0);
+          const isAllowed = canAddFor(treatment.assigned_organization_member_id);
+          const { amount, parts } = applied.get(id) ?? { amount: 0, parts: [] };
+          const [only] = parts;
+          const isConverted = parts.length === 1 && only && only.fundingCurrency !== currency;
+          return (
+            <CrossCurrencyTreatmentRow
+              key={id}
+              tone="credit"
+              variant={index % 2 === 1 ? 'odd' : 'even'}
+              treatmentId={id}
+              treatmentName={treatment.treatment_type_name}
+              notes={treatment.notes}
+              toothIdsArray={treatment.tooth_ids_array}
+              treatmentCurrency={currency}
+              allocatedInTreatmentCurrency={amount}
+              total={total}
+              paidSoFar={total - remaining_amount}
+              isChecked={!isExcluded && isFundable && isAllowed}
+              isDisabled={!isFundable || !isAllowed}
+              disabledReason={isFundable ? NON_OWN_TREATMENT_PAYMENT_DENIED : undefined}
+              isIndeterminate={hasPositiveAmount(amount) && hasPositiveAmount(remaining_amount - amount)}
+              onToggle={(isChecked) =>
+                setExcluded((before) => {
+                  const after = new Set(before);
+                  if (isChecked) after.delete(id);
+                  else after.add(id);
+                  return after;
+                })
+              }
+              conversion={
+                isConverted
+                  ? {
+                      fundingCurrency: only.fundingCurrency,
+                      fundingAmount: only.amountInFundingCurrency,
+                      rateState: rateOf(only.fundingCurrency, currency),
+                    }
+                  : null
+              }
+            />
+          );
+        })}
+      </ResponsiveLayerScrollView>
+      <View className="border-outline-200 border-t px-4 py-3">
+        {left.length > 0 ? (
+          <Balances label="الرصيد المتبقّي بعد التسوية:" entries={left} />
+        ) : (
+          <Text className="text-sm">لن يتبقّى أيّ رصيد بعد هذه التسوية.</Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const Balances = ({ label, entries }: { label: string; entries: readonly [currency: string, amount: number][] }) => (
+  <View className="flex-row items-center justify-between gap-3">
+    <Text className="text-sm">{label}</Text>
+    <View className="shrink flex-row flex-wrap justify-end gap-x-4">
+      {entries.map(([currency, amount]) => (
+        <StyledCurrency key={currency} amount={amount} currency={currency} variant="credit" size="sm" bold />
+      ))}
+    </View>
+  </View>
+);
