@@ -58,3 +58,6 @@ export const readAmount = (value: AmountValue): number | null => {
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   return value ? (evaluateExpression(value) ?? null) : null;
 };
+
+/** Amounts are never negative: whose money went where follows from the kind of a record. */
+export const NEGATIVE_AMOUNT_ERROR = 'يجب إدخال مبلغ أكبر من صفر';

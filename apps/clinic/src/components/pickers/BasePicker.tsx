@@ -31,6 +31,8 @@ export type PickerProps = {
   textComponent?: ComponentType<TextProps>;
   /** Draws one row of the list. */
   children?: RenderItem;
+  /** The height of a row that says more than one line. */
+  itemHeight?: number;
   renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
   /** Stands before the name of what is chosen, as a face. */
   renderChosenIcon?: (item: ComboboxItem) => ReactNode;
@@ -76,6 +78,7 @@ export function BasePicker({
   isItemDisabled,
   textComponent: ChosenText = Text,
   children: renderItem,
+  itemHeight,
   renderTrigger,
   renderChosenIcon,
   renderChosen = (item, onRemove) => (
@@ -156,6 +159,7 @@ export function BasePicker({
       isHeightKept={!isPopup}
       textComponent={ChosenText}
       renderItem={renderItem}
+      itemHeight={itemHeight}
       focusRef={focusRef as Ref<never>}
       testID={testID}
     />

@@ -26,6 +26,7 @@ export type OptionListProps = {
   isHeightKept?: boolean;
   textComponent?: ComponentType<TextProps>;
   renderItem?: RenderItem;
+  itemHeight?: number;
   /** Takes the focus when the list opens. */
   focusRef: Ref<never>;
   testID?: string;
@@ -47,6 +48,7 @@ export function OptionList({
   isHeightKept = false,
   textComponent = Text,
   renderItem,
+  itemHeight = ROW_HEIGHT,
   focusRef,
   testID,
 }: OptionListProps) {
@@ -84,7 +86,7 @@ export function OptionList({
     },
   };
   const activeDescendant = marked >= 0 ? { 'aria-activedescendant': `${id}-${marked}` } : {};
-  const heightOf = (rows: number) => Math.min(rows * ROW_HEIGHT, height / 2);
+  const heightOf = (rows: number) => Math.min(rows * itemHeight, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
   const [mostRows, setMostRows] = useState(rows);
   if (rows > mostRows) setMostRows(rows);
@@ -128,7 +130,7 @@ export function OptionList({
             data={items as ComboboxItem[]}
             extraData={[marked, selected]}
             keyExtractor={(item, index) => `${index}:${item.key}`}
-            estimatedItemSize={ROW_HEIGHT}
+            estimatedItemSize={itemHeight}
             initialScrollIndex={Math.max(0, marked)}
             keyboardShouldPersistTaps="handled"
             renderItem={({ item, index }) => (
@@ -136,6 +138,7 @@ export function OptionList({
                 id={`${id}-${index}`}
                 item={item}
                 index={index}
+                height={itemHeight}
                 isSelected={isSelected(item)}
                 isFocused={index === marked}
                 isDisabled={isDisabled(item)}

@@ -52,16 +52,17 @@ export const defaultRender = (
 type Props = RowState & {
   id: string;
   item: ComboboxItem;
+  height: number;
   onChoose: () => void;
   onHover: () => void;
   renderItem?: RenderItem;
   testID?: string;
 };
 
-export function OptionRow({ id, item, onChoose, onHover, renderItem, testID, ...state }: Props) {
+export function OptionRow({ id, item, height, onChoose, onHover, renderItem, testID, ...state }: Props) {
   if (isGroupHeader(item)) {
     return (
-      <View role="presentation" className="h-[44px] justify-end px-4 pb-1">
+      <View role="presentation" className="justify-end px-4 pb-1" style={{ height }}>
         <Text className="font-semibold text-typography-500 text-xs">{item.textValue}</Text>
       </View>
     );
@@ -80,12 +81,13 @@ export function OptionRow({ id, item, onChoose, onHover, renderItem, testID, ...
       onPress={onChoose}
       onPointerMove={onHover}
       className={mergeClasses(
-        'h-[44px] flex-row items-center gap-3 px-4',
+        'flex-row items-center gap-3 px-4',
         state.index % 2 === 1 && 'bg-background-50',
         state.isSelected && 'bg-primary-50',
         state.isFocused && 'bg-background-200',
         state.isDisabled && 'opacity-40',
       )}
+      style={{ height }}
     >
       {renderItem ? renderItem(item, { ...state, defaultRender }) : defaultRender(item, state)}
     </Pressable>

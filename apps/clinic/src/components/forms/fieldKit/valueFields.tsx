@@ -1,7 +1,6 @@
 import { MAX_AMOUNT } from '@quorvelane/domain/tables';
 import { useForm } from 'react-final-form';
-import type { AmountValue } from '../../../utils/evaluateExpression';
-import { evaluateExpression } from '../../../utils/evaluateExpression';
+import { type AmountValue, evaluateExpression, NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { Checkbox } from '../../Checkbox';
 import { ColorPicker } from '../../ColorPicker';
 import { CurrencySelect } from '../../money/CurrencySelect';
@@ -43,7 +42,6 @@ export function NumberInputField({ markTouchedOnChange = false, ...props }: Numb
 }
 
 export const EXPRESSION_ERROR = 'الصيغة غير صحيحة.';
-export const NEGATIVE_AMOUNT_ERROR = 'يجب إدخال مبلغ أكبر من صفر';
 export const HUGE_AMOUNT_ERROR = 'المبلغ أكبر من المسموح';
 
 /** Refuses what is no arithmetic, and what comes to less than nothing or to more than the server takes. */

@@ -1,0 +1,74 @@
+import { type RefObject, useMemo } from 'react';
+import { useFormState } from 'react-final-form';
+import type { TextInput } from 'react-native';
+import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
+import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { required } from '../../../components/forms/validators';
+import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
+import type { PaymentRecord } from './paymentRecord';
+import type { ReadOnlyFields } from './useTransactionPaidByPatientRecordFormContent';
+
+type Props = {
+  initialFocusRef: RefObject<{ focus: () => void } | null>;
+  patientProfileId: string;
+  readOnlyFields: ReadOnlyFields;
+  isCreditDeposit: boolean;
+};
+
+/** What there is to say about a patient's payment. It stands in a form that holds a `PaymentRecord`. */
+export function TransactionPaidByPatientRecordFormContent({
+  initialFocusRef,
+  patientProfileId,
+  readOnlyFields,
+  isCreditDeposit,
+}: Props) {
+  const opened = useFormState({ subscription: { initialValues: true } }).initialValues as PaymentRecord;
+  const isPaid = Boolean(useFormValue<string>('paid_at'));
+  const isDue = Boolean(useFormValue<string>('due_at'));
+  const record = useMemo(
+    () => ({ currency: opened.currency, createdAt: opened.created_at }),
+    [opened.currency, opened.created_at],
+  );
+  return (
+    <>
+      {!isCreditDeposit && readOnlyFields.treatment_id !== 'hidden' && (
+        <PaidTreatmentComboboxField
+          patientId={patientProfileId}
+          paidTreatmentId={opened.treatment_id}
+          readOnly={readOnlyFields.treatment_id === 'readOnly'}
+        />
+      )}
+      <AmountCurrencyField
+        ref={initialFocusRef as RefObject<TextInput | null>}
+        label="المبلغ"
+        amountName="amount"
+        currencyName="currency"
+        currencyOptions={useCurrencyOptionsForRecord(record)}
+        validateAmount={required}
+        validateCurrency={required}
+        testID="payment-amount"
+      />
+      <PlainDateFieldISO
+        name="paid_at"
+        label="تاريخ الدفع"
+        placeholder="لم تُدفع بعد"
+        isClearable
+        helperText={isPaid ? undefined : 'لا تُحسب الدفعة مقبوضة حتى تختار تاريخها'}
+        testID="payment-paid-at"
+      />
+      {(!isPaid || isDue) && (
+        <PlainDateFieldISO
+          name="due_at"
+          label="تاريخ الاستحقاق"
+          placeholder="لم يُحدَّد"
+          isClearable
+          testID="payment-due-at"
+        />
+      )}
+      <TextAreaField name="notes" label="ملاحظات" isOptional testID="payment-notes" />
+    </>
+  );
+}

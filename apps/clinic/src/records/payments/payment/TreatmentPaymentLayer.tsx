@@ -1,0 +1,45 @@
+import { useRef } from 'react';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
+import { useIsTouch } from '../../../components/viewport';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useTransactionPaidByPatientRecordFormContent } from './useTransactionPaidByPatientRecordFormContent';
+
+type Props = Pick<ResponsiveLayerProps, 'finalFocusRef'> & {
+  patientId: string;
+  treatmentId: string;
+  /** In which the treatment is priced. */
+  currency?: string | null;
+  isOpen: boolean;
+  onClose: () => void;
+};
+
+/** Takes a payment for one treatment. */
+export function TreatmentPaymentLayer({ patientId, treatmentId, currency, isOpen, onClose, finalFocusRef }: Props) {
+  const { organizationId } = useOrganization();
+  const firstField = useRef<{ focus: () => void }>(null);
+  const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({
+    recordToEdit: null,
+    patientId,
+    organizationId,
+    close: onClose,
+    initialFocusRef: firstField,
+    initialValues: { treatment_id: treatmentId, currency },
+    readOnlyFields: { treatment_id: 'hidden' },
+  });
+  return (
+    <FormLayer
+      title="إضافة دفعة مالية"
+      testID="treatment-payment-form"
+      isOpen={isOpen}
+      onClose={onClose}
+      // Under a finger, a field that has the focus looks as if it had been pressed.
+      initialFocusRef={useIsTouch() ? undefined : firstField}
+      finalFocusRef={finalFocusRef}
+      wrapperProps={wrapperProps}
+      footer={<Footer />}
+    >
+      {formContent}
+    </FormLayer>
+  );
+}

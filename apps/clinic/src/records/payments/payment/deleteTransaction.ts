@@ -1,0 +1,28 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { keepCreditCovered } from './keepCreditCovered';
+
+export const CREDIT_SPENT_DELETE_ERROR =
+  'تعذّر حذف الدفعة: سيصبح رصيد المريض سالبًا في إحدى العملات لأنّ الرصيد مُستخدَم على معالجات';
+
+/** Deletes a money row; credit that a treatment was paid with stays. */
+export const deleteTransaction = async (
+  db: Kysely<ClinicDatabase>,
+  { transactionId, isCreditKnown }: { transactionId: string; isCreditKnown: boolean },
+): Promise<void> => {
+  await db.transaction().execute(async (transaction) => {
+    const stored = await transaction
+      .selectFrom('transactions')
+      .select('patient_profile_id')
+      .where('id', '=', transactionId)
+      .executeTakeFirst();
+    const covered = { patientId: stored?.patient_profile_id, isCreditKnown, refusal: CREDIT_SPENT_DELETE_ERROR };
+    await keepCreditCovered(transaction, covered, async () => {
+      await transaction
+        .deleteFrom('transaction_other_currency_amounts')
+        .where('transaction_id', '=', transactionId)
+        .execute();
+      await transaction.deleteFrom('transactions').where('id', '=', transactionId).execute();
+    });
+  });
+};

@@ -1,0 +1,103 @@
+import type { TableName } from '@quorvelane/domain/tables';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
+import { EXPENSE_TREATMENT_GONE_ERROR, type ExpenseValues, submitExpenseTransaction } from './submitExpenseTransaction';
+import { submitPatientExpenseTransaction } from './submitPatientExpenseTransaction';
+
+const POUNDS = 'SYP_adjusted2026';
+const shared = { organizationId: 'clinic', defaultCurrency: 'USD', createdByMemberId: 'sami' };
+
+let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
+
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+
+beforeEach(async () => {
+  clinic = await openTestDatabase();
+  await insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  await insert('treatments', { id: 'veneer', patient_profile_id: 'rana', currency: POUNDS });
+});
+afterEach(() => clinic.powersync.close());
+
+const submit = (values: ExpenseValues, existingId?: string) =>
+  submitExpenseTransaction(clinic.db, { ...shared, values, existingId });
+const stored = async (id: string) => ({
+  ...(await clinic.db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirstOrThrow()),
+  entered: await clinic.db
+    .selectFrom('transaction_other_currency_amounts')
+    .select(['currency', 'amount'])
+    .where('transaction_id', '=', id)
+    .execute(),
+});
+
+it('records what was spent on a treatment in its currency, whatever the form says', async () => {
+  const rent = await submit({ amount: 300, currency: 'EUR', notes: 'إيجار', paid_at: '2026-05-01T09:00:00.000Z' });
+  expect(rent).toMatchObject({ currency: 'EUR', walletKind: 'default' });
+  const gold = await submit({ amount: 900, currency: 'USD', treatment_id: 'veneer' });
+  const row = await stored(gold.transactionId);
+  expect(row).toMatchObject({
+    kind: 'paid_by_organization_as_expense',
+    currency: POUNDS,
+    organization_id: 'clinic',
+    created_by_member_id: 'sami',
+    patient_profile_id: null,
+  });
+  expect(row.created_at).toBe(row.updated_at);
+
+  await submit({ notes: '', amount: 310 }, rent.transactionId);
+  expect(await stored(rent.transactionId)).toMatchObject({ amount: 310, currency: 'EUR', notes: null });
+});
+
+const LAB_PAYMENT = {
+  id: 'lab-payment',
+  kind: 'paid_by_organization_as_expense',
+  lab_work_item_id: 'crown',
+  treatment_id: 'veneer',
+  amount: 100,
+  currency: 'USD',
+  created_by_member_id: 'lina',
+};
+
+it('keeps a lab’s money in the currency of its work', async () => {
+  await insert('transactions', LAB_PAYMENT);
+  await submit({ notes: 'مع التغليف', treatment_id: 'veneer', amount: 100, currency: 'USD' }, 'lab-payment');
+  expect(await stored('lab-payment')).toMatchObject({ amount: 100, currency: 'USD', created_by_member_id: 'lina' });
+});
+
+it('changes what was handed over with the corrected amount', async () => {
+  await insert('transactions', { ...LAB_PAYMENT, preferred_display_currency: POUNDS });
+  await insert('transaction_other_currency_amounts', {
+    id: 'entered',
+    transaction_id: 'lab-payment',
+    currency: POUNDS,
+    amount: 13_000,
+  });
+  await submit({ amount: 150 }, 'lab-payment');
+  expect(await stored('lab-payment')).toMatchObject({
+    amount: 150,
+    currency: 'USD',
+    entered: [{ currency: POUNDS, amount: 19_500 }],
+  });
+});
+
+it('refuses what is no expense, less than nothing, and a treatment that is not there', async () => {
+  await insert('transactions', { id: 'payment', kind: 'paid_by_patient_to_organization', amount: 70 });
+  await expect(submit({ amount: 1 }, 'payment')).rejects.toThrow('non-expense row (id=payment');
+  expect(await stored('payment')).toMatchObject({ amount: 70 });
+  await expect(submit({ amount: -1, currency: 'USD' })).rejects.toThrow(NEGATIVE_AMOUNT_ERROR);
+  await expect(submit({ amount: 1, treatment_id: 'gone' })).rejects.toThrow(EXPENSE_TREATMENT_GONE_ERROR);
+});
+
+it.each([
+  [null, 'veneer', 'لا يمكن تسجيل نفقة دون تحديد المريض'],
+  ['rana', null, 'يجب اختيار معالجة لتسجيل النفقة'],
+  ['rana', 'gone', 'المعالجة المحددة غير موجودة'],
+  ['omar', 'veneer', 'المعالجة المحددة لا تعود لهذا المريض'],
+])('keeps the expenses of patient %s on treatment %s apart', async (patientId, treatment_id, error) => {
+  const expense = { ...shared, patientId, values: { amount: 5, treatment_id } };
+  await expect(submitPatientExpenseTransaction(clinic.db, expense)).rejects.toThrow(error);
+});

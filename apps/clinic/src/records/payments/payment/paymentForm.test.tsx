@@ -1,0 +1,158 @@
+import type { TableName } from '@quorvelane/domain/tables';
+import { screen, waitFor } from '@testing-library/react';
+import { useRef, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
+import type { PaymentRow } from './paymentRecord';
+import { MISSING_RATE_ERROR } from './submitPatientTransaction';
+import { TreatmentPaymentLayer } from './TreatmentPaymentLayer';
+import { useTransactionPaidByPatientRecordFormContent } from './useTransactionPaidByPatientRecordFormContent';
+
+const NOON = '2026-05-04T12:00:00.000Z';
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+type User = Awaited<ReturnType<typeof clinic.show>>;
+
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const of = { organization_id: 'clinic' };
+  await insert('organization_preferences', { ...of, id: 'prefs', enabled_currencies: JSON.stringify(['USD', 'EUR']) });
+  await insert('patient_profiles', { ...of, id: 'rana' });
+  await insert('user_organization_associations', { ...of, id: 'membership', user_id: 'sami' });
+  await insert('treatments', { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 });
+});
+afterEach(() => clinic.close());
+
+const show = (form: React.ReactNode) =>
+  clinic.show(<UserProvider value={{ userId: 'sami' } as UserContextValue}>{form}</UserProvider>);
+const transactions = () => clinic.db.selectFrom('transactions').selectAll().orderBy('created_at').execute();
+const field = (name: string) => screen.getByTestId(`payment-${name}`);
+const type = async (user: User, name: string, text: string) => {
+  await user.clear(field(name));
+  if (text) await user.type(field(name), text);
+};
+const insertRate = () =>
+  insert('currency_rates', {
+    id: 'rate',
+    one_of_currency: 'EUR',
+    equals_x_of_currency: 'USD',
+    buy_rate: 1.2,
+    timestamp: '2026-01-01T00:00:00.000Z',
+  });
+const save = (user: User) => user.click(screen.getByTestId('form-save'));
+
+it('takes a payment for a treatment in its currency', async () => {
+  const onClose = vi.fn();
+  const user = await show(
+    <TreatmentPaymentLayer patientId="rana" treatmentId="crown" currency="USD" isOpen onClose={onClose} />,
+  );
+  await type(user, 'amount', '100-150');
+  await save(user);
+  await screen.findByText('يجب إدخال مبلغ أكبر من صفر');
+  await type(user, 'amount', '40+10');
+  await save(user);
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const [row, ...others] = await transactions();
+  expect(others).toEqual([]);
+  expect(row).toMatchObject({
+    amount: 50,
+    currency: 'USD',
+    treatment_id: 'crown',
+    patient_profile_id: 'rana',
+    created_by_member_id: 'membership',
+    paid_at: expect.any(String),
+  });
+  expect(clinic.track).toHaveBeenCalledWith('transaction:patient_payment', expect.objectContaining({ amount: 50 }));
+});
+
+function Correction({ record }: { record: PaymentRow }) {
+  const [recordToEdit, setRecordToEdit] = useState<PaymentRow | null>(record);
+  const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({
+    recordToEdit,
+    setRecordToEdit,
+    patientId: 'rana',
+    organizationId: 'clinic',
+    close: () => {},
+    initialFocusRef: useRef(null),
+  });
+  return (
+    <FormLayer title="تعديل دفعة" isOpen={recordToEdit !== null} wrapperProps={wrapperProps} footer={<Footer />}>
+      {formContent}
+    </FormLayer>
+  );
+}
+
+const edit = async (row: object, entered?: { currency: string; amount: number }) => {
+  const stored = { kind: 'paid_by_patient_to_organization', patient_profile_id: 'rana', currency: 'USD', ...row };
+  await insert('transactions', stored);
+  if (entered) await insert('transaction_other_currency_amounts', { id: 'e', transaction_id: 'payment', ...entered });
+  const record = (await transactions()).find(({ id }) => id === 'payment');
+  return show(<Correction record={{ ...record, other_currency_amounts: entered ? [entered] : [] } as PaymentRow} />);
+};
+
+it('keeps the payment that is corrected when its save is refused', async () => {
+  await insert('transactions', {
+    id: 'sibling',
+    kind: 'paid_by_patient_to_organization',
+    payment_group_id: 'together',
+    currency: 'USD',
+    amount: 20,
+  });
+  await insertRate();
+  const user = await edit({
+    id: 'payment',
+    amount: 100,
+    treatment_id: 'crown',
+    payment_group_id: 'together',
+    paid_at: NOON,
+  });
+  const choose = async (key: string) => {
+    await user.click(field('amount-currency'));
+    await user.keyboard(`{${key}}{Enter}`);
+  };
+  await type(user, 'amount', '50');
+  await choose('ArrowDown');
+  await save(user);
+  await screen.findByText(PAYMENT_CURRENCY_LOCKED_ERROR);
+  expect(field('amount')).toHaveProperty('value', '50');
+  await choose('ArrowUp');
+  await save(user);
+  await waitFor(async () => expect((await transactions()).map(({ amount }) => amount).sort()).toEqual([20, 50]));
+});
+
+it('shows a payment as it was received, and changes only what is changed', async () => {
+  const payment = {
+    id: 'payment',
+    amount: 110,
+    treatment_id: 'crown',
+    preferred_display_currency: 'EUR',
+    paid_at: NOON,
+  };
+  const user = await edit(payment, { currency: 'EUR', amount: 100 });
+  expect(field('amount')).toHaveProperty('value', '100');
+  await type(user, 'notes', 'نقدًا');
+  await save(user);
+  await screen.findByText(MISSING_RATE_ERROR);
+  await insertRate();
+  // What a colleague corrects meanwhile stays.
+  await clinic.db.updateTable('transactions').set({ amount: 121 }).execute();
+  await type(user, 'notes', 'نقدًا باليورو');
+  await save(user);
+  await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'نقدًا باليورو', amount: 121 }]));
+});
+
+it('leaves what is only due unpaid when its date is emptied', async () => {
+  const user = await edit({ id: 'payment', amount: 80, treatment_id: 'crown', due_at: NOON });
+  await user.click(screen.getAllByLabelText('تفريغ الحقل')[0] as HTMLElement);
+  await type(user, 'notes', 'وعد بالدفع');
+  await save(user);
+  await waitFor(async () => expect(await transactions()).toMatchObject([{ notes: 'وعد بالدفع', paid_at: null }]));
+});

@@ -1,0 +1,90 @@
+import type { CurrencyRate } from '@quorvelane/domain/currencies';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { changesSince } from '../../../components/forms/changesSince';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { withWalletKey } from '../../money/wallets/walletKeys';
+import type { PatientTransactionValues } from './submitPatientTransaction';
+
+/** A payment or a deposit of credit as lists of money have it. */
+export type PaymentRow = Pick<
+  StoredRow<'transactions'>,
+  | 'id'
+  | 'kind'
+  | 'amount'
+  | 'currency'
+  | 'preferred_display_currency'
+  | 'treatment_id'
+  | 'notes'
+  | 'due_at'
+  | 'paid_at'
+  | 'created_at'
+  | 'wallet_id'
+> & { other_currency_amounts: readonly { currency: string | null; amount: number | null }[] };
+
+/** What the form of a payment holds. */
+export type PaymentRecord = {
+  id?: string;
+  created_at?: string | null;
+  amount?: AmountValue;
+  currency?: string | null;
+  treatment_id?: string | null;
+  notes?: string | null;
+  due_at?: string | null;
+  paid_at?: string | null;
+  rate?: CurrencyRate | null;
+  wallet_key?: string | null;
+};
+
+/** What was handed over, where that was another currency than the payment counts in. */
+const receivedOf = ({ currency, preferred_display_currency: received, other_currency_amounts }: PaymentRow) => {
+  if (!received || received === currency) return undefined;
+  const entered = other_currency_amounts.find((other) => other.currency === received && other.amount !== null);
+  return entered?.amount ? { amount: entered.amount, currency: received } : undefined;
+};
+
+/** A stored payment as it was received, with the rate at which it was converted then. */
+export const toPaymentRecord = (row: PaymentRow, now: string): PaymentRecord => {
+  const received = receivedOf(row);
+  const amount = row.amount ?? 0;
+  const rate = received && amount / received.amount;
+  return {
+    id: row.id,
+    created_at: row.created_at,
+    amount: received?.amount ?? amount,
+    currency: received?.currency ?? row.currency ?? '',
+    treatment_id: row.treatment_id ?? '',
+    notes: row.notes || undefined,
+    due_at: row.due_at || undefined,
+    paid_at: row.paid_at || now,
+    rate: rate ? { buy_rate: rate, sell_rate: rate, timestamp: new Date(row.paid_at || now) } : null,
+    wallet_key: withWalletKey(row).wallet_key,
+  };
+};
+
+/** Amount, currency and treatment make the payment's worth together, so they are written together. */
+const WRITTEN_TOGETHER = [
+  ['notes'],
+  ['due_at'],
+  ['paid_at'],
+  ['wallet_key'],
+  ['amount', 'currency', 'treatment_id'],
+] as const;
+
+/** What the form changes of a payment; all of it for a new one. */
+export const paymentChanges = (
+  record: PaymentRecord,
+  opened: PaymentRecord,
+  stored: Pick<PaymentRow, 'paid_at'> | null,
+): PatientTransactionValues => {
+  // What was only due is shown as paid now, and becomes so when it is saved.
+  const before = opened.id ? { ...opened, paid_at: stored ? stored.paid_at : opened.paid_at } : {};
+  const { amount, ...changes } = changesSince<PaymentRecord>(WRITTEN_TOGETHER, before, record);
+  const isSamePair = record.currency === opened.currency && record.treatment_id === opened.treatment_id;
+  return {
+    ...changes,
+    ...(amount !== undefined && { amount: readAmount(amount) }),
+    id: opened.id,
+    // It was the rate between these two currencies alone.
+    rate: isSamePair ? opened.rate : null,
+  };
+};

@@ -1,0 +1,130 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import { ORG_EXPENSE_KINDS, type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import type { Kysely } from 'kysely';
+import { createId } from '../../../utils/createId';
+import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
+import { storedTexts } from '../../../utils/storedTexts';
+import { assertKeepsPaymentCurrency, getEnteredCurrency, writeEnteredAmount } from '../../money/paymentGroups';
+import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
+import { walletKindOfId } from '../../money/wallets/walletKeys';
+import { readStoredTransaction, updateTransaction } from './transactionEdits';
+
+type Db = Kysely<ClinicDatabase>;
+type Row = StoredRow<'transactions'>;
+type Column = 'amount' | 'notes' | 'paid_at' | 'due_at' | 'treatment_id' | 'currency' | 'expense_category_id';
+
+export type ExpenseValues = Partial<Pick<Row, Column>> & {
+  /** Undefined leaves the money where it lies. */
+  wallet_key?: string | null;
+};
+
+export type ExpenseOptions = {
+  /** What is missing is not written; null empties the column. */
+  values: ExpenseValues;
+  /** The expense to correct; none for a new one. */
+  existingId?: string | null;
+  organizationId: string;
+  createdByMemberId?: string | null;
+  defaultCurrency: string;
+};
+
+export type ExpenseResult = { transactionId: string; currency: string; walletKind?: 'custom' | 'default' };
+
+const EXPENSE: TransactionKind = 'paid_by_organization_as_expense';
+export const EXPENSE_TREATMENT_GONE_ERROR = 'لا يمكن ربط النفقة بمعالجة غير موجودة أو غير متاحة';
+
+/** The columns that a form of expenses writes; whatever else it holds stays out of the row. */
+const pickWritableColumns = (values: ExpenseValues): Partial<Pick<Row, Column>> => ({
+  ...(values.amount !== undefined && { amount: values.amount }),
+  ...storedTexts(values, ['notes', 'paid_at', 'due_at', 'treatment_id', 'currency', 'expense_category_id']),
+});
+
+const orDefault = (currency: string | null | undefined, defaultCurrency: string): string => {
+  const resolved = currency || defaultCurrency;
+  if (!resolved) throw new Error('submitExpenseTransaction: no currency resolvable and no defaultCurrency');
+  return resolved;
+};
+
+const readTreatment = async (db: Db, treatmentId: string) => {
+  const treatment = await db
+    .selectFrom('treatments')
+    .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+    .where('treatments.id', '=', treatmentId)
+    .select(['treatments.currency', 'patient_profiles.organization_id'])
+    .executeTakeFirst();
+  if (!treatment) throw new Error(EXPENSE_TREATMENT_GONE_ERROR);
+  return treatment;
+};
+
+const insertExpense = async (
+  db: Db,
+  { values, organizationId, createdByMemberId = null, defaultCurrency }: ExpenseOptions,
+): Promise<ExpenseResult> => {
+  const columns = pickWritableColumns(values);
+  const treatment = columns.treatment_id ? await readTreatment(db, columns.treatment_id) : undefined;
+  const currency = orDefault(treatment ? treatment.currency : columns.currency, defaultCurrency);
+  const walletKey = values.wallet_key;
+  const walletId = (await resolveWalletIdForWrite(db, { walletKey, walletCurrency: currency })) ?? null;
+  const id = createId();
+  const now = new Date().toISOString();
+  const row = {
+    ...columns,
+    wallet_id: walletId,
+    currency,
+    kind: EXPENSE,
+    created_at: now,
+    updated_at: now,
+    id,
+    organization_id: treatment?.organization_id || organizationId,
+    created_by_member_id: createdByMemberId,
+  };
+  await db
+    .insertInto('transactions')
+    .values(row as Row)
+    .execute();
+  return { transactionId: id, currency, walletKind: walletKindOfId(walletId) };
+};
+
+const editExpense = async (db: Db, id: string, { values, defaultCurrency }: ExpenseOptions): Promise<ExpenseResult> => {
+  const stored = await readStoredTransaction(db, id);
+  if (!(ORG_EXPENSE_KINDS as readonly unknown[]).includes(stored.kind)) {
+    throw new Error(
+      `submitExpenseTransaction called on a non-expense row (id=${id}, kind=${stored.kind}); refusing to rewrite kind`,
+    );
+  }
+  const columns = pickWritableColumns(values);
+  const { treatment_id: treatmentId = stored.treatment_id } = columns;
+  const findCurrency = async () => {
+    // A lab is paid in the currency of its work, whatever the treatment costs the patient.
+    if (stored.lab_work_item_id) return stored.currency;
+    const isSameTreatment = treatmentId === stored.treatment_id;
+    const treatment = treatmentId
+      ? await readTreatment(db, treatmentId).catch((error) => {
+          // It may have been deleted, or be out of reach: the expense can be corrected all the same.
+          if (!isSameTreatment) throw error;
+        })
+      : undefined;
+    return treatment?.currency || columns.currency || stored.currency;
+  };
+  const currency = orDefault(await findCurrency(), defaultCurrency);
+  const entered = await getEnteredCurrency(db, id, currency);
+  const walletCurrency = entered?.currency ?? walletCurrencyOf({ ...stored, currency });
+  await assertKeepsPaymentCurrency(db, id, walletCurrency);
+  const walletKey = values.wallet_key;
+  const walletId = await resolveWalletIdForWrite(db, { walletKey, walletCurrency, transactionId: id });
+  const now = new Date().toISOString();
+  const changes = { ...columns, ...(walletId !== undefined && { wallet_id: walletId }), currency, updated_at: now };
+  await db.transaction().execute(async (transaction) => {
+    await updateTransaction(transaction, stored, changes);
+    if (entered && columns.amount !== undefined) {
+      await writeEnteredAmount(transaction, id, entered, columns.amount ?? 0, now);
+    }
+  });
+  return { transactionId: id, currency, walletKind: walletId === undefined ? undefined : walletKindOfId(walletId) };
+};
+
+/** Records what the clinic spent, or corrects it. */
+export const submitExpenseTransaction = async (db: Db, options: ExpenseOptions): Promise<ExpenseResult> => {
+  if ((options.values.amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
+  return options.existingId ? editExpense(db, options.existingId, options) : insertExpense(db, options);
+};

@@ -1,0 +1,192 @@
+import { type CurrencyRate, convertAmount } from '@quorvelane/domain/currencies';
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import {
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+  PATIENT_PAYMENT_KINDS,
+  type TransactionKind,
+  walletCurrencyOf,
+} from '@quorvelane/domain/transactionKinds';
+import type { Kysely } from 'kysely';
+import { createId } from '../../../utils/createId';
+import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
+import { storedTexts } from '../../../utils/storedTexts';
+import { assertKeepsPaymentCurrency } from '../../money/paymentGroups';
+import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
+import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
+import { walletKindOfId } from '../../money/wallets/walletKeys';
+import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
+import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
+import { keepCreditCovered } from './keepCreditCovered';
+import { readStoredTransaction, updateTransaction } from './transactionEdits';
+
+type Db = Kysely<ClinicDatabase>;
+
+export type PatientTransactionValues = Partial<
+  Pick<StoredRow<'transactions'>, 'amount' | 'currency' | 'treatment_id' | 'notes' | 'due_at' | 'paid_at'>
+> & {
+  /** The payment to correct; none for a new one. What is missing of its values stays as it is. */
+  id?: string | null;
+  /** Undefined leaves the money where it lies. */
+  wallet_key?: string | null;
+  /** What one unit of the entered currency is worth in that of the treatment; else the rate of the payment's day. */
+  rate?: CurrencyRate | null;
+};
+
+type Options = {
+  values: PatientTransactionValues;
+  patientId: string;
+  organizationId: string;
+  defaultCurrency: string;
+  createdByMemberId?: string | null;
+  /** Whether this device has all of the patient's credit, so that it can tell when too much of it is used. */
+  isCreditKnown?: boolean;
+};
+
+type Result = { transactionId: string; walletKind?: 'custom' | 'default' };
+
+export const MISSING_RATE_ERROR = 'سعر الصرف غير متوفر، لا يمكن حفظ الدفعة';
+export const CREDIT_SPENT_EDIT_ERROR =
+  'تعذّر تعديل الدفعة: سيصبح رصيد المريض سالبًا في إحدى العملات لأنّ الرصيد مُستخدَم على معالجات';
+
+const TEXTS = ['notes', 'due_at', 'paid_at'] as const;
+
+const isUsable = (rate: CurrencyRate | null | undefined): rate is CurrencyRate =>
+  !!rate && Number.isFinite(rate.buy_rate) && rate.buy_rate > 0;
+
+type Money = {
+  columns: Partial<Pick<StoredRow<'transactions'>, 'amount' | 'currency' | 'preferred_display_currency'>>;
+  /** The currency in which the money lies in its wallet. */
+  walletCurrency: string;
+  /** What was handed over, where the row itself holds what it was worth. */
+  entered?: { amount: number; currency: string };
+};
+
+/** A payment counts in the currency of its treatment; what was handed over in another one is kept beside it. */
+const convertToTreatment = async (
+  db: Db,
+  { values, organizationId, defaultCurrency }: Pick<Options, 'values' | 'organizationId' | 'defaultCurrency'>,
+): Promise<Money> => {
+  const treatment = await createBuildTreatmentCurrencyQuery(
+    values.treatment_id,
+    defaultCurrency,
+  )(db).executeTakeFirst();
+  const currency = treatment?.currency || defaultCurrency;
+  const entered = { amount: values.amount ?? 0, currency: values.currency || currency };
+  if (entered.currency === currency) {
+    return { columns: { ...entered, preferred_display_currency: null }, walletCurrency: currency };
+  }
+  const rate = isUsable(values.rate)
+    ? values.rate
+    : await getClosestCurrencyRate(db, {
+        organizationId,
+        paidAt: values.paid_at ? new Date(values.paid_at) : new Date(),
+        fromCurrency: entered.currency,
+        toCurrency: currency,
+      });
+  if (!rate) throw new Error(MISSING_RATE_ERROR);
+  const amount = convertAmount(entered.amount, entered.currency, currency, rate);
+  return {
+    columns: { amount, currency, preferred_display_currency: entered.currency },
+    walletCurrency: entered.currency,
+    entered,
+  };
+};
+
+const recordEnteredAmount = async (db: Db, transactionId: string, { entered }: Money, now: string) => {
+  if (!entered) return;
+  await db
+    .deleteFrom('transaction_other_currency_amounts')
+    .where('transaction_id', '=', transactionId)
+    .where('currency', '=', entered.currency)
+    .execute();
+  const row = { ...entered, id: createId(), transaction_id: transactionId, created_at: now, updated_at: now };
+  await db.insertInto('transaction_other_currency_amounts').values(row).execute();
+};
+
+const insertPayment = async (db: Db, options: Options): Promise<Result> => {
+  const { values, patientId, createdByMemberId = null } = options;
+  const money = await convertToTreatment(db, options);
+  const { wallet_key: walletKey } = values;
+  const walletId = (await resolveWalletIdForWrite(db, { walletKey, walletCurrency: money.walletCurrency })) ?? null;
+  const patient = db.selectFrom('patient_profiles').select('organization_id').where('id', '=', patientId);
+  const { organization_id } = await patient.executeTakeFirstOrThrow();
+  const now = new Date().toISOString();
+  const id = createId();
+  const row = {
+    ...storedTexts(values, [...TEXTS, 'treatment_id']),
+    ...money.columns,
+    id,
+    organization_id,
+    kind: 'paid_by_patient_to_organization',
+    patient_profile_id: patientId,
+    wallet_id: walletId,
+    created_by_member_id: createdByMemberId,
+    created_at: now,
+    updated_at: now,
+  };
+  await db.transaction().execute(async (transaction) => {
+    await transaction
+      .insertInto('transactions')
+      .values(row as StoredRow<'transactions'>)
+      .execute();
+    await recordEnteredAmount(transaction, id, money, now);
+  });
+  return { transactionId: id, walletKind: walletKindOfId(walletId) };
+};
+
+const isAmong = (kinds: readonly TransactionKind[], kind: string | null) => kinds.includes(kind as TransactionKind);
+
+const editPayment = async (db: Db, id: string, options: Options): Promise<Result> => {
+  const { values, isCreditKnown = true } = options;
+  const stored = await readStoredTransaction(db, id);
+  const isDeposit = isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, stored.kind);
+  if (!isDeposit && !isAmong(PATIENT_PAYMENT_KINDS, stored.kind)) {
+    throw new Error(`submitPatientTransaction called on a row of another kind (id=${id}, kind=${stored.kind})`);
+  }
+
+  const readMoney = async (): Promise<Money> => {
+    const isGiven = values.amount !== undefined || values.currency !== undefined;
+    if (isGiven && !isDeposit) {
+      return convertToTreatment(db, { ...options, values: { treatment_id: stored.treatment_id, ...values } });
+    }
+    // Credit is worth what was paid, in the currency that was paid: no treatment says otherwise.
+    const currency = values.currency || stored.currency || options.defaultCurrency;
+    const columns = isGiven ? { amount: values.amount, currency } : {};
+    return { columns, walletCurrency: walletCurrencyOf({ ...stored, currency }) };
+  };
+  const money = await readMoney();
+  await assertKeepsPaymentCurrency(db, id, money.walletCurrency);
+  const { wallet_key: walletKey } = values;
+  const { walletCurrency } = money;
+  const walletId = await resolveWalletIdForWrite(db, { walletKey, walletCurrency, transactionId: id });
+
+  const now = new Date().toISOString();
+  const changes = {
+    ...storedTexts(values, isDeposit ? TEXTS : [...TEXTS, 'treatment_id']),
+    ...money.columns,
+    ...(walletId !== undefined && { wallet_id: walletId }),
+    updated_at: now,
+  };
+  const isCredit = isDeposit || isAmong(PATIENT_CREDIT_WITHDRAWAL_KINDS, stored.kind);
+  const covered = {
+    patientId: isCredit ? stored.patient_profile_id : null,
+    isCreditKnown,
+    refusal: CREDIT_SPENT_EDIT_ERROR,
+  };
+  await db.transaction().execute((transaction) =>
+    keepCreditCovered(transaction, covered, async () => {
+      await updateTransaction(transaction, stored, changes);
+      await recordEnteredAmount(transaction, id, money, now);
+    }),
+  );
+  return { transactionId: id };
+};
+
+/** Records a patient's payment for a treatment, or corrects one, or a deposit of credit. */
+export const submitPatientTransaction = async (db: Db, options: Options): Promise<Result> => {
+  const { id, amount, treatment_id } = options.values;
+  if ((amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
+  if (treatment_id) await assertTreatmentsOfPatient(db, options.patientId, [treatment_id]);
+  return id ? editPayment(db, id, options) : insertPayment(db, options);
+};

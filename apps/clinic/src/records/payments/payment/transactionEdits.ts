@@ -1,0 +1,36 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+
+type Db = Kysely<ClinicDatabase>;
+type Changes = Partial<StoredRow<'transactions'>>;
+
+export const TRANSACTION_GONE_ERROR = 'لم تُحفظ التعديلات: حُذفت هذه المعاملة في هذه الأثناء، أو لم تعد متاحة لك.';
+
+export const resolveSubmitTransactionMode = (id: string | null | undefined): 'insert' | 'update' =>
+  id ? 'update' : 'insert';
+
+/** Who recorded a money row answers for it, whoever corrects it later. */
+export const assertCreatedByMemberUnchanged = (createdBy: string | null | undefined, changes: Changes): void => {
+  if (!('created_by_member_id' in changes)) return;
+  const [before, after] = [createdBy ?? null, changes.created_by_member_id ?? null];
+  if (before === after) return;
+  throw new Error(
+    `لا يمكن تغيير منشئ المعاملة بعد إنشائها (created_by_member_id is immutable on update: ${before} → ${after})`,
+  );
+};
+
+/** What a correction has to know of the stored row. */
+export const readStoredTransaction = async (db: Db, id: string) => {
+  const stored = await db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirst();
+  if (!stored) throw new Error(TRANSACTION_GONE_ERROR);
+  return stored;
+};
+
+export const updateTransaction = async (
+  db: Db,
+  stored: Pick<StoredRow<'transactions'>, 'id' | 'created_by_member_id'>,
+  changes: Changes,
+): Promise<void> => {
+  assertCreatedByMemberUnchanged(stored.created_by_member_id, changes);
+  await db.updateTable('transactions').set(changes).where('id', '=', stored.id).execute();
+};

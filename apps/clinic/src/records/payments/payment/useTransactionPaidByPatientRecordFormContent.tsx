@@ -1,0 +1,156 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
+import type { Kysely } from 'kysely';
+import { type ReactNode, type RefObject, useMemo } from 'react';
+import type { FormOptions, FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
+import { isBlank } from '../../../components/forms/validators';
+import { skipToken, useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { getCurrentMemberId } from '../../../library/user/queries';
+import { useUser } from '../../../library/user/userContext';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
+import { CREDIT_READ_ABILITY } from '../credit/usePatientBalance';
+import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
+import { type PaymentRecord, type PaymentRow, paymentChanges, toPaymentRecord } from './paymentRecord';
+import { MISSING_RATE_ERROR, submitPatientTransaction } from './submitPatientTransaction';
+import { TransactionPaidByPatientRecordFormContent } from './TransactionPaidByPatientRecordFormContent';
+
+/** How a field is shown to who may not or need not fill it in. */
+export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
+
+type Options = {
+  /** The payment or deposit to correct; null for a new payment. */
+  recordToEdit: PaymentRow | null;
+  /** Told that nothing is being corrected any more, once it was saved. */
+  setRecordToEdit?: (record: null) => void;
+  patientId: string;
+  organizationId: string;
+  close: () => void;
+  initialFocusRef: RefObject<{ focus: () => void } | null>;
+  /** What is known of a new payment. */
+  initialValues?: Pick<PaymentRecord, 'treatment_id' | 'currency'>;
+  readOnlyFields?: ReadOnlyFields;
+};
+
+const failures = {
+  notStored: 'حدث خطأ أثناء حفظ الدفعة. بقي ما أدخلته كما هو',
+  incomplete: 'حُفظت الدفعة، لكن تعذّر إكمال ما بعدها',
+};
+
+export const PAID_TREATMENT_GONE_ERROR = 'لم تُحفظ الدفعة: حُذفت هذه المعالجة في هذه الأثناء، أو لم تعد متاحة لك.';
+
+const readTreatment = (db: Kysely<ClinicDatabase>, treatmentId: string | null | undefined) =>
+  db
+    .selectFrom('treatments')
+    .select('currency')
+    .where('id', '=', treatmentId ?? '')
+    .executeTakeFirst();
+
+/**
+ * The one form of a patient's payment for a treatment, and of what was deposited as credit.
+ *
+ *     const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({ ... });
+ *     <FormLayer title="إضافة دفعة مالية" wrapperProps={wrapperProps} footer={<Footer />}>{formContent}</FormLayer>
+ */
+export const useTransactionPaidByPatientRecordFormContent = ({
+  recordToEdit,
+  setRecordToEdit,
+  patientId,
+  organizationId,
+  close,
+  initialFocusRef,
+  initialValues: preset = {},
+  readOnlyFields = {},
+}: Options): { formContent: ReactNode; wrapperProps: FormOptions } => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const { userId } = useUser();
+  const defaultCurrency = useDefaultCurrency();
+  const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
+  const isCreditDeposit = PATIENT_CREDIT_DEPOSIT_KINDS.some((kind) => kind === recordToEdit?.kind);
+
+  const askedTreatmentId = recordToEdit || preset.currency ? null : preset.treatment_id;
+  const buildCurrency = useMemo(
+    () => (askedTreatmentId ? createBuildTreatmentCurrencyQuery(askedTreatmentId, defaultCurrency) : skipToken),
+    [askedTreatmentId, defaultCurrency],
+  );
+  const treatmentCurrency = useLiveQuery(buildCurrency, 'payment-form:treatment-currency').data;
+  const isReady = !askedTreatmentId || treatmentCurrency !== undefined;
+  const now = new Date().toISOString();
+  const initialValues: PaymentRecord = recordToEdit
+    ? toPaymentRecord(recordToEdit, now)
+    : {
+        ...preset,
+        currency: isReady ? preset.currency || treatmentCurrency?.[0]?.currency || defaultCurrency : '',
+        paid_at: now,
+      };
+
+  const validate = async ({ treatment_id: treatmentId, currency, paid_at: paidAt }: PaymentRecord) => {
+    if (!treatmentId) return isCreditDeposit ? {} : { treatment_id: 'يجب اختيار المعالجة' };
+    const treatment = await readTreatment(db, treatmentId);
+    if (!currency || !treatment?.currency || currency === treatment.currency) return {};
+    const rate = await getClosestCurrencyRate(db, {
+      organizationId,
+      paidAt: paidAt ? new Date(paidAt) : new Date(),
+      fromCurrency: currency,
+      toCurrency: treatment.currency,
+    });
+    return rate ? {} : { currency: MISSING_RATE_ERROR };
+  };
+
+  const save = async (record: PaymentRecord, opened: PaymentRecord) => {
+    const treatment = await readTreatment(db, record.treatment_id);
+    if (!opened.id && !treatment) throw new Error(PAID_TREATMENT_GONE_ERROR);
+    const { transactionId, walletKind } = await submitPatientTransaction(db, {
+      values: paymentChanges(record, opened, recordToEdit),
+      patientId,
+      organizationId,
+      defaultCurrency,
+      createdByMemberId: await getCurrentMemberId(db, { userId, organizationId }),
+      isCreditKnown,
+    });
+    if (opened.id) {
+      trackEvent('transaction:updated', { transactionId });
+    } else {
+      trackEvent('transaction:patient_payment', {
+        transactionId,
+        patientId,
+        treatmentId: record.treatment_id,
+        amount: readAmount(record.amount),
+        currency: treatment?.currency || defaultCurrency,
+        originalCurrency: record.currency,
+        walletKind,
+        groupSize: 1,
+      });
+    }
+    return { ...record, id: transactionId };
+  };
+  const onClose = () => {
+    close();
+    setRecordToEdit?.(null);
+  };
+  const onSubmit = useSaveRecord<PaymentRecord, PaymentRecord>({ save, onClose, failures });
+
+  return {
+    formContent: isReady && (
+      <TransactionPaidByPatientRecordFormContent
+        initialFocusRef={initialFocusRef}
+        patientProfileId={patientId}
+        readOnlyFields={readOnlyFields}
+        isCreditDeposit={isCreditDeposit}
+      />
+    ),
+    wrapperProps: {
+      keepDirtyOnReinitialize: false,
+      initialValues,
+      // What the form was opened with stays until it is closed, whatever arrives meanwhile.
+      initialValuesEqual: (_next, opened) => !isBlank((opened as FormValues | undefined)?.currency),
+      validate,
+      onSubmit,
+    },
+  };
+};
