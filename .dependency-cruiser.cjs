@@ -106,14 +106,7 @@ module.exports = {
       severity: 'error',
       from: {
         orphan: true,
-        pathNot: [
-          '\\.d\\.ts$',
-          '\\.test\\.tsx?$',
-          `^${clinic}/app/`,
-          '(^|/)\\.[^/]+$',
-          'index\\.web\\.tsx?$',
-          'paymentItem',
-        ],
+        pathNot: ['\\.d\\.ts$', '\\.test\\.tsx?$', `^${clinic}/app/`, '(^|/)\\.[^/]+$', 'index\\.web\\.tsx?$'],
       },
       to: {},
     },

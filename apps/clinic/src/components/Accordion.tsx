@@ -52,6 +52,8 @@ type SectionProps = {
   hasError?: boolean;
   /** Controls of their own at the header's end. */
   actions?: ReactNode;
+  /** Opened, it takes all the height that is left, and its content scrolls by itself. */
+  isFilling?: boolean;
   className?: string;
   testID?: string;
   children: ReactNode;
@@ -65,6 +67,7 @@ export function AccordionSection({
   icon,
   hasError = false,
   actions,
+  isFilling = false,
   className,
   testID,
   children,
@@ -78,8 +81,14 @@ export function AccordionSection({
   }, [hasError, value]);
 
   return (
-    <View className={mergeClasses('border-outline-200 border-b', className)}>
-      <View className="flex-row items-center gap-2 pe-2">
+    <View
+      className={mergeClasses(
+        'border-outline-200 border-b',
+        isFilling && (isOpen ? 'min-h-0 flex-1' : 'shrink-0'),
+        className,
+      )}
+    >
+      <View className="shrink-0 flex-row items-center gap-2 pe-2">
         <Pressable
           role="button"
           aria-expanded={isOpen}
@@ -89,7 +98,7 @@ export function AccordionSection({
           className="min-h-12 flex-1 flex-row items-center gap-3 px-4 py-2 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2"
         >
           {icon && <Icon as={icon} className="size-5 text-typography-600" />}
-          <View className="min-w-0 flex-1">
+          <View className={mergeClasses('min-w-0 flex-1', isFilling && 'flex-row items-center gap-2')}>
             <Text className="font-semibold text-sm">{title}</Text>
             {summary ? (
               <Text className={mergeClasses('text-xs', hasError ? 'text-error-600' : 'text-typography-500')}>
@@ -101,7 +110,7 @@ export function AccordionSection({
         </Pressable>
         {actions}
       </View>
-      <View nativeID={id} className={isOpen ? 'px-4 pt-1 pb-4' : 'hidden'}>
+      <View nativeID={id} className={isOpen ? (isFilling ? 'min-h-0 flex-1' : 'px-4 pt-1 pb-4') : 'hidden'}>
         {children}
       </View>
     </View>

@@ -1,4 +1,17 @@
-import { createContext, type ReactNode, useCallback, useContext, useMemo } from 'react';
+import { hasPositiveAmount, hasPositiveBalance } from '@quorvelane/domain/transactionKinds';
+import { createContext, type ReactNode, Suspense, useCallback, useContext, useEffectEvent, useMemo } from 'react';
+import { useAlert } from '../../components/alert/useConfirm';
+import { useLazyLayer } from '../../components/layers/useLazyLayer';
+import { lazyPart } from '../../components/lazyPart';
+import { usePatientBalance } from './credit/usePatientBalance';
+import { usePatientDebts } from './quickPayment/usePatientDebts';
+
+const QuickPaymentLayer = lazyPart(async () => ({
+  default: (await import('./quickPayment/QuickPaymentLayer')).QuickPaymentLayer,
+}));
+const CreditSettlementLayer = lazyPart(async () => ({
+  default: (await import('./credit/CreditSettlementLayer')).CreditSettlementLayer,
+}));
 
 type Action = () => void;
 
@@ -34,14 +47,52 @@ type Props = {
 };
 
 /** Around a patient's page: whatever records a payment there goes through it. */
-export function PatientQuickPaymentProvider({ onSettleCredit, children }: Props) {
+export function PatientQuickPaymentProvider({ patientId, organizationId, onSettleCredit, children }: Props) {
+  const alert = useAlert();
+  const payment = useLazyLayer();
+  const settlement = useLazyLayer();
+  const { balancesByCurrency } = usePatientBalance(patientId);
+  const { items: debts } = usePatientDebts({ patientProfileId: patientId, organizationId });
+
+  const openSettle = onSettleCredit ?? settlement.open;
+  const promptCreditSettlementThen = useEffectEvent((action: Action) => {
+    const hasDebt = debts.some(({ remaining_amount }) => hasPositiveAmount(Number(remaining_amount)));
+    if (!hasDebt || !hasPositiveBalance(balancesByCurrency)) return action();
+    alert('تسوية الرصيد', 'لدى هذا المريض رصيد غير مُسوّى. هل تودّ تسوية الرصيد أولاً قبل تسجيل دفعات جديدة؟', [
+      { text: 'تسوية الرصيد', onPress: openSettle },
+      { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'destructive', onPress: action },
+    ]);
+  });
+  const openPayment = payment.open;
   const value = useMemo<PatientQuickPayment>(
     () => ({
-      open: () => {},
-      openSettle: () => onSettleCredit?.(),
-      promptCreditSettlementThen: (action) => action(),
+      open: () => promptCreditSettlementThen(openPayment),
+      openSettle,
+      promptCreditSettlementThen: (action) => promptCreditSettlementThen(action),
     }),
-    [onSettleCredit],
+    [openPayment, openSettle],
   );
-  return <PatientQuickPaymentContext value={value}>{children}</PatientQuickPaymentContext>;
+  return (
+    <PatientQuickPaymentContext value={value}>
+      {children}
+      <Suspense fallback={null}>
+        {payment.isWanted && (
+          <QuickPaymentLayer
+            organizationId={organizationId}
+            lockedPatientProfileId={patientId}
+            isOpen={payment.isOpen}
+            onClose={payment.close}
+          />
+        )}
+        {settlement.isWanted && (
+          <CreditSettlementLayer
+            organizationId={organizationId}
+            patientProfileId={patientId}
+            isOpen={settlement.isOpen}
+            onClose={settlement.close}
+          />
+        )}
+      </Suspense>
+    </PatientQuickPaymentContext>
+  );
 }

@@ -1,0 +1,223 @@
+import { LegendList } from '@legendapp/list/react-native';
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { ReactNode, Ref } from 'react';
+import { useForm } from 'react-final-form';
+import { type TextInput, View } from 'react-native';
+import { Checkbox } from '../../../components/Checkbox';
+import { FieldMessage } from '../../../components/Field';
+import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { sayCount } from '../../../utils/sayCount';
+import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { CrossCurrencyTreatmentRow } from '../CrossCurrencyTreatmentRow';
+import { PaymentDateSummary } from './PaymentDateSummary';
+import { QuickPaymentDateAndNote } from './QuickPaymentDateAndNote';
+import { QuickPaymentSections } from './QuickPaymentSections';
+import type { PayableRow, PlannedRow, QuickPaymentPlan } from './quickPaymentItems';
+import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';
+import { useQuickPaymentPlan } from './useQuickPaymentPlan';
+
+type Props = {
+  ref?: Ref<TextInput>;
+  variant?: QuickPaymentVariant;
+  /** Paid off before all others. */
+  preselectTreatmentId?: string | null;
+  /** What the member may pay, and what is said beside the rest. */
+  canPay: (row: PayableRow) => boolean;
+  refusal: string;
+  /** Whether what is left over may become credit of whoever pays. */
+  canKeepExcess?: boolean;
+  /** Who pays, where that is chosen here. */
+  beforeAmount?: ReactNode;
+  /** Stands for the list while there is nothing to pay. */
+  emptyState: ReactNode;
+};
+
+/**
+ * One amount that pays for several things. It fills the fields of `PaymentFormValues`, and reads what can be paid from
+ * `treatments`.
+ */
+export function CrossCurrencyQuickPaymentInput({
+  ref,
+  variant = 'patient',
+  preselectTreatmentId,
+  canPay,
+  refusal,
+  canKeepExcess = false,
+  beforeAmount,
+  emptyState,
+}: Props) {
+  const texts = quickPaymentTexts[variant];
+  const { plan, amount, currency, rates, isLoading, hasMore, loadMore, toggle } = useQuickPaymentPlan({
+    canPay,
+    preselectedId: preselectTreatmentId,
+  });
+  const wallets = useWalletPickerWallets(useFormValue<string>('wallet_key'));
+  const error = useFieldErrors().treatmentAmountsById;
+  const isExcessOffered = canKeepExcess && plan.excess > 0 && !plan.isWaiting;
+
+  const drawRow = ({ item, index }: { item: PlannedRow; index: number }) => {
+    const { row, currency: own, refusal: reason } = item;
+    const total = Number(row.progress_total ?? row.amount ?? 0);
+    const rateState = rates[own];
+    return (
+      <CrossCurrencyTreatmentRow
+        treatmentId={row.id}
+        treatmentName={row.treatment_type_name ?? null}
+        subtitle={row.subtitle}
+        notes={row.notes}
+        toothIdsArray={row.tooth_ids_array}
+        treatmentCurrency={own}
+        allocatedInTreatmentCurrency={item.share}
+        total={total}
+        paidSoFar={Number(row.progress_paid ?? total - Number(row.remaining_amount ?? 0))}
+        isChecked={item.isTicked}
+        isDisabled={reason !== undefined}
+        disabledReason={reason === 'right' ? refusal : null}
+        isIndeterminate={item.isPartlyPaid}
+        onToggle={(isTicked) => toggle(row.id, isTicked)}
+        conversion={
+          own === currency || !rateState || (item.share === 0 && reason !== 'rate')
+            ? null
+            : { fundingCurrency: currency, fundingAmount: item.enteredShare, rateState }
+        }
+        tone="payment"
+        variant={index % 2 === 0 ? 'even' : 'odd'}
+      />
+    );
+  };
+
+  return (
+    <QuickPaymentSections
+      head={
+        <>
+          {beforeAmount}
+          <AmountCurrencyField
+            ref={ref}
+            label="المبلغ"
+            amountName="amount"
+            currencyName="currency"
+            currencyOptions={useCurrencyOptionsForRecord()}
+            wallet={wallets && { ...wallets, name: 'wallet_key' }}
+            testID="quick-payment-amount"
+          />
+        </>
+      }
+      details={<QuickPaymentDateAndNote />}
+      detailsSummary={<PaymentDateSummary />}
+      payablesTitle={texts.title}
+      payablesSummary={!hasMore && <TotalLeft rows={plan.rows} />}
+      payables={
+        <>
+          <LegendList
+            data={plan.rows}
+            extraData={drawRow}
+            keyExtractor={({ row }) => row.id}
+            renderItem={drawRow}
+            estimatedItemSize={76}
+            onEndReached={() => void loadMore()}
+            keyboardShouldPersistTaps="handled"
+            ListEmptyComponent={isLoading ? null : <View className="items-center px-6 py-8">{emptyState}</View>}
+            ListFooterComponent={
+              isExcessOffered ? <ExcessRow plan={plan} currency={currency} isOdd={plan.rows.length % 2 === 1} /> : null
+            }
+          />
+          {error && <FieldMessage error={error} className="mt-1 px-4" />}
+        </>
+      }
+      payablesResult={
+        <Outcome
+          plan={plan}
+          amount={amount}
+          currency={currency}
+          counted={texts.counted}
+          isExcessKept={isExcessOffered}
+        />
+      }
+    />
+  );
+}
+
+/** What is owed altogether, by currency. */
+function TotalLeft({ rows }: { rows: readonly PlannedRow[] }) {
+  const totals = new Map<string, number>();
+  for (const { currency, row } of rows) {
+    totals.set(currency, (totals.get(currency) ?? 0) + Number(row.remaining_amount ?? 0));
+  }
+  if (totals.size === 0) return null;
+  return (
+    <Text className="shrink text-typography-500 text-xs">
+      {'مجموع الباقي '}
+      {[...totals].map(([currency, total], index) => (
+        <Text key={currency} className="text-typography-500 text-xs">
+          {index > 0 && ' + '}
+          <StyledCurrency amount={roundToCents(total)} currency={currency} size="xs" />
+        </Text>
+      ))}
+    </Text>
+  );
+}
+
+type ExcessProps = { plan: QuickPaymentPlan; currency: string; isOdd: boolean };
+
+/** The last row: what nothing takes, and whether it becomes credit. */
+function ExcessRow({ plan, currency, isOdd }: ExcessProps) {
+  const form = useForm();
+  const label = plan.items.length > 0 ? 'إضافة الزيادة إلى رصيد المريض' : 'إضافة المبلغ إلى رصيد المريض';
+  return (
+    <View className={isOdd ? 'bg-background-50 px-4' : 'px-4'}>
+      <Checkbox
+        label={label}
+        isChecked={Boolean(useFormValue<boolean>('addExcessToBalance'))}
+        onChange={(isChecked) => form.change('addExcessToBalance', isChecked)}
+        testID="quick-payment-excess"
+        className="min-h-14 gap-3"
+      >
+        <Text className="flex-1 text-sm">{label}</Text>
+        <StyledCurrency amount={plan.excess} currency={currency} variant="credit" signDisplay="exceptZero" bold />
+      </Checkbox>
+    </View>
+  );
+}
+
+type OutcomeProps = {
+  plan: QuickPaymentPlan;
+  amount: number | null;
+  currency: string;
+  counted: (typeof quickPaymentTexts)['patient']['counted'];
+  isExcessKept: boolean;
+};
+
+/** What becomes of the amount, in a sentence. */
+function Outcome({ plan, amount, currency, counted, isExcessKept }: OutcomeProps) {
+  const { numberFormatter } = useLocale();
+  const isKept = Boolean(useFormValue<boolean>('addExcessToBalance')) && isExcessKept;
+  if (!amount || plan.isWaiting) return null;
+  const { items, excess } = plan;
+  const count = sayCount(items.length, counted, numberFormatter.format);
+  const isOver = excess > 0 && !isKept;
+  const says = () => {
+    if (isOver) return 'المبلغ أكبر مما يمكن دفعه بـ';
+    if (items.length === 0) return 'يُضاف المبلغ كاملًا إلى رصيد المريض';
+    return excess > 0 ? `وُزّع المبلغ على ${count} ورصيد المريض` : `وُزّع المبلغ كاملًا على ${count}`;
+  };
+  return (
+    <View className="min-h-10 shrink-0 flex-row items-center justify-between gap-3 border-outline-200 border-t px-4 py-2">
+      <Text role="status" className="shrink text-sm text-typography-700">
+        {says()}
+      </Text>
+      <StyledCurrency
+        amount={isOver ? excess : amount}
+        currency={currency}
+        variant={isOver ? 'warning' : 'positive'}
+        signDisplay={isOver ? 'auto' : 'exceptZero'}
+        bold
+      />
+    </View>
+  );
+}

@@ -1,0 +1,12 @@
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { useShortDate } from '../../../library/locale/useShortDate';
+import { dateAtCurrentLocalTimeToPlainDate, Temporal } from '../../../utils/plainDates';
+
+/** The day of a payment, where its field is out of sight. */
+export function PaymentDateSummary() {
+  const shortDate = useShortDate();
+  const paidAt = useFormValue<string>('paid_at');
+  const day = dateAtCurrentLocalTimeToPlainDate(typeof paidAt === 'string' ? paidAt : null);
+  if (!day || day.equals(Temporal.Now.plainDateISO())) return 'اليوم';
+  return shortDate(paidAt as string);
+}

@@ -1,0 +1,174 @@
+import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { useForm } from 'react-final-form';
+import type { TextInput } from 'react-native';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import type { FocusRef } from '../../../components/layers/Modal.types';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
+import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
+import { NonIdealState } from '../../../components/NonIdealState';
+import { Text } from '../../../components/Text';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useDefaultCurrency, useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
+import { useCan } from '../../../library/permissions/useCan';
+import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
+import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
+import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
+import { CrossCurrencyQuickPaymentInput } from './CrossCurrencyQuickPaymentInput';
+import { PatientPickerField } from './PatientPickerField';
+import { useQuickPaymentCurrencyFilterField } from './quickPaymentCurrencyFilter';
+import { NO_PAYABLES, type Payables, type QuickPaymentValues, validateQuickPayment } from './quickPaymentForm';
+import type { PayableRow } from './quickPaymentItems';
+import { usePatientDebts } from './usePatientDebts';
+import { useSaveQuickPayment } from './useSaveQuickPayment';
+
+type Props = {
+  organizationId: string;
+  /** Who pays; chosen in the layer when absent. */
+  lockedPatientProfileId?: string;
+  isOpen: boolean;
+  onOpen?: () => void;
+  onClose: () => void;
+  finalFocusRef?: FocusRef;
+};
+
+/** Takes one amount of a patient, for as many treatments as it pays. */
+export function QuickPaymentLayer({ organizationId, lockedPatientProfileId, onClose, ...layer }: Props) {
+  const currency = useDefaultCurrency();
+  const initialValues = useMemo<QuickPaymentValues>(
+    () => ({
+      patient_profile_id: lockedPatientProfileId ?? '',
+      organizationId,
+      amount: '',
+      currency,
+      notes: '',
+      treatmentAmountsById: [],
+      treatments: NO_PAYABLES,
+    }),
+    [lockedPatientProfileId, organizationId, currency],
+  );
+  const submit = useSaveQuickPayment({ organizationId, isPatientFixed: !!lockedPatientProfileId, onClose });
+  const firstField = useRef<TextInput>(null);
+  return (
+    <FormLayer
+      {...layer}
+      onClose={onClose}
+      title="قبض دفعة"
+      size="xl"
+      useScrollView={false}
+      testID="quick-payment"
+      initialFocusRef={firstField}
+      wrapperProps={{
+        initialValues,
+        keepDirtyOnReinitialize: true,
+        validate: (values) => validateQuickPayment(values as QuickPaymentValues),
+        onSubmit: submit,
+      }}
+      footer={<QuickPaymentLayerFooter />}
+    >
+      <QuickPaymentLayerBody
+        organizationId={organizationId}
+        lockedPatientProfileId={lockedPatientProfileId}
+        initialFocusRef={firstField}
+      />
+    </FormLayer>
+  );
+}
+
+type BodyProps = Pick<Props, 'organizationId' | 'lockedPatientProfileId'> & {
+  initialFocusRef: RefObject<TextInput | null>;
+};
+
+function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initialFocusRef }: BodyProps) {
+  const form = useForm();
+  const chosenId = useFormValue<string>('patient_profile_id');
+  const patientId = lockedPatientProfileId ?? chosenId;
+  useLayoutEffect(() => {
+    // Another patient's page may come under an open layer.
+    if (lockedPatientProfileId && chosenId !== lockedPatientProfileId) {
+      form.change('patient_profile_id', lockedPatientProfileId);
+    }
+  }, [form, chosenId, lockedPatientProfileId]);
+  const { items, loadMore, loadingState, hasMore, error, reload } = usePatientDebts({
+    patientProfileId: patientId,
+    organizationId,
+  });
+  useLayoutEffect(() => {
+    form.change('treatments', { items, loadMore, loadingState, hasMore } satisfies Payables);
+  }, [form, items, loadMore, loadingState, hasMore]);
+  const { canAddFor } = useTreatmentTransactionGates();
+  const canPay = useMemo(() => (row: PayableRow) => canAddFor(row.assigned_organization_member_id), [canAddFor]);
+  return (
+    <CrossCurrencyQuickPaymentInput
+      ref={lockedPatientProfileId ? initialFocusRef : undefined}
+      canPay={canPay}
+      refusal={NON_OWN_TREATMENT_PAYMENT_DENIED}
+      canKeepExcess={useCan(CREDIT_DEPOSIT_ABILITY).ok}
+      beforeAmount={
+        !lockedPatientProfileId && <PatientPickerField organizationId={organizationId} ref={initialFocusRef} />
+      }
+      emptyState={
+        patientId ? (
+          <NothingToPay patientId={patientId} error={error} onRetry={reload} />
+        ) : (
+          <Text className="text-center text-sm text-typography-500">اختر المريض لعرض المعالجات القابلة للدفع.</Text>
+        )
+      }
+    />
+  );
+}
+
+type NothingProps = { patientId: string; error: unknown; onRetry: () => void };
+
+/** Somebody may pay before the treatment is written down. */
+function NothingToPay({ patientId, error, onRetry }: NothingProps) {
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const canAdd = useCan(ADD_TREATMENTS).ok;
+  const add = {
+    label: 'إضافة معالجة',
+    variant: 'outline',
+    onPress: () => void fillOutTreatmentForm({ patientId }),
+  } as const;
+  if (error) {
+    return (
+      <NonIdealState
+        variant="compact"
+        title="تعذّر عرض المعالجات"
+        subtitle="بياناتك محفوظة على هذا الجهاز."
+        action={{ label: 'إعادة المحاولة', onPress: onRetry }}
+      />
+    );
+  }
+  if (!isFirstSyncCompleted) return <FirstSyncState variant="compact" name="المعالجات" />;
+  return (
+    <>
+      <NonIdealState
+        variant="compact"
+        title="لا معالجات قابلة للدفع"
+        subtitle="دُفعت معالجات هذا المريض كلها، أو لم تُسجَّل له معالجة بعد."
+        action={canAdd ? add : undefined}
+      />
+      <FillOutTreatmentFormModal />
+    </>
+  );
+}
+
+function QuickPaymentLayerFooter() {
+  const defaultCurrency = useDefaultCurrency();
+  const currency = useFormValue<string>('currency') || defaultCurrency;
+  const patientId = useFormValue<string>('patient_profile_id');
+  const { items } = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
+  const { currencyLabel } = useCurrencyFormatters();
+  const filter = useQuickPaymentCurrencyFilterField({
+    target: patientId ? { kind: 'patient', id: patientId } : null,
+    defaultValue: false,
+  });
+  const isUseful =
+    useEnabledCurrencies().length > 1 || items.some((row) => (row.currency || defaultCurrency) !== currency);
+  return (
+    <Footer
+      checkbox={isUseful ? { label: `إظهار المعالجات بـ${currencyLabel(currency)} فقط`, ...filter } : undefined}
+    />
+  );
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { Accordion, AccordionSection } from '../../../components/Accordion';
+import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import { Text } from '../../../components/Text';
+import { useViewport } from '../../../components/viewport';
+import { isQuickPaymentColumns } from './isQuickPaymentColumns';
+
+type Props = {
+  /** Who pays, and how much. */
+  head: ReactNode;
+  /** Date and note, and what is said of them while they are out of sight. */
+  details: ReactNode;
+  detailsSummary: ReactNode;
+  payables: ReactNode;
+  payablesTitle: string;
+  /** Beside the title and below the list, where there is room. */
+  payablesSummary: ReactNode;
+  payablesResult: ReactNode;
+};
+
+/** The parts of a payment: in two columns where there is room, else one below the other. */
+export function QuickPaymentSections({
+  head,
+  details,
+  detailsSummary,
+  payables,
+  payablesTitle,
+  payablesSummary,
+  payablesResult,
+}: Props) {
+  const viewport = useViewport();
+  const hasDateError = Boolean(useFieldErrors().paid_at);
+  const isColumns = isQuickPaymentColumns(viewport);
+  const box = {
+    testID: 'quick-payment-sections',
+    dataSet: { layout: isColumns ? 'columns' : 'accordion' },
+    style: { height: viewport.height * (isColumns ? 0.55 : 0.76) },
+  };
+  if (isColumns) {
+    return (
+      <View {...box} className="min-h-0 shrink flex-row border-outline-200 border-t">
+        <View className="w-[315px] shrink-0 border-outline-200 border-e">
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="p-4">
+            {head}
+            {details}
+          </ScrollView>
+        </View>
+        <View className="min-w-0 flex-1">
+          <View className="min-h-11 shrink-0 flex-row items-center justify-between gap-3 px-4 pt-1">
+            <Text className="font-semibold text-sm text-typography-700">{payablesTitle}</Text>
+            {payablesSummary}
+          </View>
+          <View className="min-h-0 flex-1">{payables}</View>
+          {payablesResult}
+        </View>
+      </View>
+    );
+  }
+  return (
+    <View {...box} className="min-h-0 shrink">
+      <View className="shrink-0 px-4 pt-1">{head}</View>
+      <Accordion isSingle initiallyOpened={['payables']} className="min-h-0 flex-1">
+        <AccordionSection isFilling value="payables" title={payablesTitle} testID="quick-payment-section-payables">
+          {payables}
+        </AccordionSection>
+        <AccordionSection
+          isFilling
+          value="details"
+          title="التاريخ والملاحظات"
+          summary={detailsSummary}
+          hasError={hasDateError}
+          testID="quick-payment-section-details"
+        >
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="p-4 pt-1">
+            {details}
+          </ScrollView>
+        </AccordionSection>
+      </Accordion>
+    </View>
+  );
+}

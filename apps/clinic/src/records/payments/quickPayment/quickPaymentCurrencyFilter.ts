@@ -1,0 +1,39 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { userSetting$ } from '../../../library/storage/userSetting';
+
+/** Whose list of payables it is. */
+type Target = { kind: 'patient' | 'lab' | 'member'; id: string };
+
+export const quickPaymentCurrencyFilter$ = userSetting$<{ byKey: Record<string, boolean> }>(
+  'quickPayment.showOnlySelectedCurrency.v1',
+  { byKey: {} },
+);
+
+export const quickPaymentCurrencyFilterKey = ({ kind, id }: Target, currency: string) => `${kind}:${id}:${currency}`;
+
+type Options = { target: Target | null; currency: string; defaultValue: boolean };
+
+/** Whether only what is priced in the payment's currency is shown: remembered for each payer and each currency. */
+export const useRememberedCurrencyFilter = ({ target, currency, defaultValue }: Options) => {
+  const key = target && quickPaymentCurrencyFilterKey(target, currency);
+  const [local, setLocal] = useState<boolean>();
+  const remembered = useValue(() => (key ? quickPaymentCurrencyFilter$.byKey[key]?.get() : undefined));
+  const setChecked = (isChecked: boolean) =>
+    key ? quickPaymentCurrencyFilter$.byKey[key]?.set(isChecked) : setLocal(isChecked);
+  return [(key ? remembered : local) ?? defaultValue, setChecked] as const;
+};
+
+/** The same for a form's footer; the form holds it as `showOnlySelectedCurrency`. */
+export const useQuickPaymentCurrencyFilterField = (options: Omit<Options, 'currency'>) => {
+  const form = useForm();
+  const currency = useFormValue<string>('currency') ?? '';
+  const isShownOnly = Boolean(useFormValue<boolean>('showOnlySelectedCurrency'));
+  const [checked, onToggle] = useRememberedCurrencyFilter({ ...options, currency });
+  useEffect(() => {
+    if (isShownOnly !== checked) form.change('showOnlySelectedCurrency', checked);
+  }, [form, isShownOnly, checked]);
+  return { checked, onToggle };
+};

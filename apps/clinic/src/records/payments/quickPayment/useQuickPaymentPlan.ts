@@ -1,0 +1,90 @@
+import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import type { AmountValue } from '../../../utils/evaluateExpression';
+import { isSameContent } from '../../../utils/isSameContent';
+import { conversionFactor } from '../../money/rates/conversionFactor';
+import { LOADING_RATE } from '../../money/rates/currencyRateState';
+import { useClosestCurrencyRates } from '../../money/rates/useClosestCurrencyRates';
+import type { PaymentItem } from '../paymentItem';
+import { enteredAmountOf, NO_PAYABLES, type Payables } from './quickPaymentForm';
+import { type PayableRow, quickPaymentItems } from './quickPaymentItems';
+
+type Options = {
+  canPay: (row: PayableRow) => boolean;
+  /** Is paid off before all others. */
+  preselectedId?: string | null;
+};
+
+/** Shares out the form's amount anew whenever it, its currency, the rates or what can be paid changes. */
+export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
+  const form = useForm();
+  const defaultCurrency = useDefaultCurrency();
+  const amount = enteredAmountOf(useFormValue<AmountValue>('amount'));
+  const currency = useFormValue<string>('currency') || defaultCurrency;
+  const { items: rows, hasMore, loadMore, loadingState } = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
+  const isOnlyCurrency = Boolean(useFormValue<boolean>('showOnlySelectedCurrency'));
+  const [unticked, setUnticked] = useState<ReadonlySet<string>>(new Set());
+
+  const rates = useClosestCurrencyRates({
+    organizationId: useFormValue<string>('organizationId') ?? '',
+    fromCurrency: currency,
+    toCurrencies: [...new Set(rows.map((row) => row.currency || defaultCurrency))],
+    paidAt: useFormValue<string>('paid_at'),
+  });
+  const isLoading = loadingState === 'loading';
+  const plan = useMemo(
+    () =>
+      quickPaymentItems({
+        amount,
+        currency,
+        defaultCurrency,
+        rows,
+        isIncomplete: isLoading || hasMore,
+        factorOf: (code) => conversionFactor(currency, code, rates[code] ?? LOADING_RATE),
+        canPay,
+        unticked,
+        preselectedId,
+        isOnlyCurrency,
+      }),
+    [
+      amount,
+      currency,
+      defaultCurrency,
+      rows,
+      isLoading,
+      hasMore,
+      rates,
+      canPay,
+      unticked,
+      preselectedId,
+      isOnlyCurrency,
+    ],
+  );
+
+  // Nobody has typed it: it is no reason to ask before the form is left.
+  const shares = useKeptField<readonly PaymentItem[]>('treatmentAmountsById', { isEqual: () => true });
+  const { items, isWaiting } = plan;
+  const isHandedOver = isSameContent(shares.input.value, items);
+  // Before anything else can be pressed.
+  useLayoutEffect(() => {
+    form.batch(() => {
+      if (!isHandedOver) form.change('treatmentAmountsById', items);
+      form.change('isSharingOut', isWaiting);
+    });
+  }, [form, items, isHandedOver, isWaiting]);
+
+  const isBeyondLoaded = isWaiting && hasMore && !isLoading;
+  useEffect(() => {
+    if (isBeyondLoaded) void loadMore();
+  }, [isBeyondLoaded, loadMore]);
+
+  const toggle = useCallback(
+    (id: string, isTicked: boolean) =>
+      setUnticked((all) => new Set(isTicked ? [...all].filter((other) => other !== id) : [...all, id])),
+    [],
+  );
+  return { plan, amount, currency, rates, isLoading, hasMore, loadMore, toggle };
+};

@@ -1,0 +1,98 @@
+import { FORM_ERROR, type FormApi } from 'final-form';
+import { useRef } from 'react';
+import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { getCurrentMemberId } from '../../../library/user/queries';
+import { useNullableUser } from '../../../library/user/userContext';
+import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
+import { creditDepositOf, type QuickPaymentValues, sharedOutAmount, validateQuickPayment } from './quickPaymentForm';
+import { submitQuickPayment } from './submitQuickPayment';
+
+const logger = createLogger('QuickPaymentLayer');
+
+/** The values once it is known who gets how much of the amount. */
+const whenSharedOut = (form: FormApi<FormValues>) =>
+  new Promise<QuickPaymentValues>((resolve) => {
+    const unsubscribe = form.subscribe(
+      ({ values }) => {
+        if (values.isSharingOut) return;
+        resolve(values as QuickPaymentValues);
+        queueMicrotask(() => unsubscribe());
+      },
+      { values: true },
+    );
+  });
+
+type Options = { organizationId: string; isPatientFixed: boolean; onClose: () => void };
+
+/** Records what a patient paid: once for each opening of the form, however often it is pressed. */
+export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }: Options) => {
+  const { db } = useSystem();
+  const { userId } = useNullableUser();
+  const { trackEvent } = useTracking();
+  const { canAddFor } = useTreatmentTransactionGates();
+  const canDeposit = useCan(CREDIT_DEPOSIT_ABILITY).ok;
+  const savedForm = useRef<FormApi<FormValues>>(undefined);
+
+  const save = async (values: QuickPaymentValues) => {
+    const { treatmentAmountsById: items, patient_profile_id: patientId, currency } = values;
+    const creditDeposit = creditDepositOf(values);
+    if (creditDeposit && !canDeposit) throw new Error('لا تملك صلاحية إضافة رصيد للمريض');
+    const doctors = await db
+      .selectFrom('treatments')
+      .select('assigned_organization_member_id')
+      .where(
+        'id',
+        'in',
+        items.map(({ id }) => id),
+      )
+      .execute();
+    if (!doctors.every(({ assigned_organization_member_id: doctorId }) => canAddFor(doctorId))) {
+      throw new Error(NON_OWN_TREATMENT_PAYMENT_DENIED);
+    }
+    const { paymentGroupId, rowCount, walletKind } = await submitQuickPayment(db, {
+      treatmentAmountsById: items,
+      notes: values.notes || null,
+      paidAt: values.paid_at ?? null,
+      patientId,
+      createdByMemberId: userId ? await getCurrentMemberId(db, { userId, organizationId }) : null,
+      creditDeposit,
+      walletKey: values.wallet_key ?? null,
+    });
+    return () => {
+      trackEvent('transaction:quick_payment', {
+        patientId,
+        amount: sharedOutAmount(items),
+        currency,
+        treatmentCount: items.length,
+        walletKind,
+        ...(paymentGroupId && { paymentGroupId }),
+        groupSize: rowCount,
+      });
+      if (!creditDeposit) return;
+      const source = isPatientFixed ? 'quick_payment' : 'receive_payment';
+      trackEvent('transaction:credit_excess_routed_to_balance', { patientId, ...creditDeposit, source });
+    };
+  };
+
+  return async (_typed: FormValues, form: FormApi<FormValues>) => {
+    if (savedForm.current === form) return undefined;
+    const values = await whenSharedOut(form);
+    const errors = validateQuickPayment(values);
+    if (Object.keys(errors).length > 0) return errors;
+    try {
+      const tell = await save(values);
+      savedForm.current = form;
+      tell();
+    } catch (error) {
+      logger.error('submit quick payment failed', error);
+      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'حدث خطأ أثناء حفظ الدفعة' };
+    }
+    onClose();
+    return undefined;
+  };
+};
