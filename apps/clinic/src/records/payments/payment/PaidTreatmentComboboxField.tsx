@@ -5,8 +5,10 @@ import { isBlank } from '../../../components/forms/validators';
 import { type ComboboxItem, isNewComboboxItem } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
+import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { TreatmentTeethLabel } from '../../treatments/TreatmentTeethLabel';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { type PayableTreatment, usePayableTreatments } from '../credit/usePayableTreatments';
@@ -24,13 +26,20 @@ type Props = {
 /** The treatment that a payment is for. */
 export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnly }: Props) {
   const form = useForm();
+  const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { canAddFor } = useTreatmentTransactionGates();
   const list = usePayableTreatments({ patientProfileId: patientId, organizationId, treatmentId: paidTreatmentId });
+  /** For the chosen one, until the list has it. */
+  const readName = async ({ key }: ComboboxItem) => {
+    const treatment = db.selectFrom('treatments').select(treatmentServiceNameExpr().as('name')).where('id', '=', key);
+    return { textValue: (await treatment.executeTakeFirst())?.name ?? '' };
+  };
   const isDenied = (item: ComboboxItem) => !canAddFor((item as PayableTreatment).assigned_organization_member_id);
   return (
     <ComboBoxField
       {...list}
+      getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"
       label="المعالجة"
       placeholder="اختر المعالجة"

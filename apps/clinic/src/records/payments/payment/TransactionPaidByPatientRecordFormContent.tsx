@@ -7,7 +7,9 @@ import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
+import { PaymentRateNotice } from './PaymentRateNotice';
 import type { PaymentRecord } from './paymentRecord';
 import type { ReadOnlyFields } from './useTransactionPaidByPatientRecordFormContent';
 
@@ -32,6 +34,7 @@ export function TransactionPaidByPatientRecordFormContent({
     () => ({ currency: opened.currency, createdAt: opened.created_at }),
     [opened.currency, opened.created_at],
   );
+  const wallets = useWalletPickerWallets(opened.wallet_key);
   return (
     <>
       {!isCreditDeposit && readOnlyFields.treatment_id !== 'hidden' && (
@@ -49,8 +52,11 @@ export function TransactionPaidByPatientRecordFormContent({
         currencyOptions={useCurrencyOptionsForRecord(record)}
         validateAmount={required}
         validateCurrency={required}
+        isCurrencyReadOnly={isCreditDeposit && opened.rate != null}
+        wallet={wallets && { ...wallets, name: 'wallet_key' }}
         testID="payment-amount"
       />
+      <PaymentRateNotice />
       <PlainDateFieldISO
         name="paid_at"
         label="تاريخ الدفع"

@@ -73,6 +73,21 @@ it('takes a payment for a treatment in its currency', async () => {
   expect(clinic.track).toHaveBeenCalledWith('transaction:patient_payment', expect.objectContaining({ amount: 50 }));
 });
 
+it('pays a treatment off in another currency to the last coin', async () => {
+  await insertRate();
+  const onClose = vi.fn();
+  const layer = { patientId: 'rana', treatmentId: 'crown', isOpen: true, onClose };
+  const user = await show(<TreatmentPaymentLayer {...layer} currency="EUR" />);
+  await screen.findByText(/أُنشئَت هذه المعالجة بعملة مختلفة/);
+  // 200 USD at 1.2 are 166.666… EUR.
+  await type(user, 'amount', '166.67');
+  await save(user);
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const [row] = await transactions();
+  expect(row).toMatchObject({ currency: 'USD', preferred_display_currency: 'EUR' });
+  expect(row?.amount).toBeCloseTo(200, 9);
+});
+
 function Correction({ record }: { record: PaymentRow }) {
   const [recordToEdit, setRecordToEdit] = useState<PaymentRow | null>(record);
   const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({

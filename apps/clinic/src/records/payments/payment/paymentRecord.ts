@@ -70,6 +70,21 @@ const WRITTEN_TOGETHER = [
   ['amount', 'currency', 'treatment_id'],
 ] as const;
 
+/** The rate at which a payment was converted, as long as it is between the same two currencies. */
+export const keptRate = (opened: PaymentRecord, { currency, treatment_id }: PaymentRecord) =>
+  currency === opened.currency && treatment_id === opened.treatment_id ? opened.rate : null;
+
+const CENT = 0.01;
+
+/**
+ * A rate seldom gives whole cents. Who comes within a cent of what is left of a treatment has paid it off: else a rest
+ * stays that no coin can pay.
+ */
+export const settlingRate = (rate: CurrencyRate, amount: number, remaining: number): CurrencyRate =>
+  remaining > 0 && amount > 0 && Math.abs(remaining / rate.buy_rate - amount) < CENT
+    ? { ...rate, buy_rate: remaining / amount }
+    : rate;
+
 /** What the form changes of a payment; all of it for a new one. */
 export const paymentChanges = (
   record: PaymentRecord,
@@ -79,12 +94,10 @@ export const paymentChanges = (
   // What was only due is shown as paid now, and becomes so when it is saved.
   const before = opened.id ? { ...opened, paid_at: stored ? stored.paid_at : opened.paid_at } : {};
   const { amount, ...changes } = changesSince<PaymentRecord>(WRITTEN_TOGETHER, before, record);
-  const isSamePair = record.currency === opened.currency && record.treatment_id === opened.treatment_id;
   return {
     ...changes,
     ...(amount !== undefined && { amount: readAmount(amount) }),
     id: opened.id,
-    // It was the rate between these two currencies alone.
-    rate: isSamePair ? opened.rate : null,
+    rate: keptRate(opened, record),
   };
 };

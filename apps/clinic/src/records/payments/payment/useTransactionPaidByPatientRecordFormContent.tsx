@@ -13,9 +13,10 @@ import { getCurrentMemberId } from '../../../library/user/queries';
 import { useUser } from '../../../library/user/userContext';
 import { readAmount } from '../../../utils/evaluateExpression';
 import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
+import { createBuildTreatmentPaymentStateQuery } from '../../money/treatmentPaymentSql';
 import { CREDIT_READ_ABILITY } from '../credit/usePatientBalance';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
-import { type PaymentRecord, type PaymentRow, paymentChanges, toPaymentRecord } from './paymentRecord';
+import { type PaymentRecord, type PaymentRow, paymentChanges, settlingRate, toPaymentRecord } from './paymentRecord';
 import { MISSING_RATE_ERROR, submitPatientTransaction } from './submitPatientTransaction';
 import { TransactionPaidByPatientRecordFormContent } from './TransactionPaidByPatientRecordFormContent';
 
@@ -44,11 +45,7 @@ const failures = {
 export const PAID_TREATMENT_GONE_ERROR = 'لم تُحفظ الدفعة: حُذفت هذه المعالجة في هذه الأثناء، أو لم تعد متاحة لك.';
 
 const readTreatment = (db: Kysely<ClinicDatabase>, treatmentId: string | null | undefined) =>
-  db
-    .selectFrom('treatments')
-    .select('currency')
-    .where('id', '=', treatmentId ?? '')
-    .executeTakeFirst();
+  createBuildTreatmentPaymentStateQuery(treatmentId ?? '')(db).executeTakeFirst();
 
 /**
  * The one form of a patient's payment for a treatment, and of what was deposited as credit.
@@ -89,24 +86,36 @@ export const useTransactionPaidByPatientRecordFormContent = ({
         paid_at: now,
       };
 
-  const validate = async ({ treatment_id: treatmentId, currency, paid_at: paidAt }: PaymentRecord) => {
-    if (!treatmentId) return isCreditDeposit ? {} : { treatment_id: 'يجب اختيار المعالجة' };
-    const treatment = await readTreatment(db, treatmentId);
-    if (!currency || !treatment?.currency || currency === treatment.currency) return {};
-    const rate = await getClosestCurrencyRate(db, {
-      organizationId,
-      paidAt: paidAt ? new Date(paidAt) : new Date(),
-      fromCurrency: currency,
-      toCurrency: treatment.currency,
-    });
-    return rate ? {} : { currency: MISSING_RATE_ERROR };
+  /** Undefined where none is needed, null where there is none. */
+  const findRate = async (
+    { currency, paid_at: paidAt }: PaymentRecord,
+    treatmentCurrency: string | null | undefined,
+  ) =>
+    currency && treatmentCurrency && currency !== treatmentCurrency
+      ? getClosestCurrencyRate(db, {
+          organizationId,
+          paidAt: typeof paidAt === 'string' ? new Date(paidAt) : new Date(),
+          fromCurrency: currency,
+          toCurrency: treatmentCurrency,
+        })
+      : undefined;
+
+  const validate = async (record: PaymentRecord) => {
+    if (!record.treatment_id) return isCreditDeposit ? {} : { treatment_id: 'يجب اختيار المعالجة' };
+    const treatment = await readTreatment(db, record.treatment_id);
+    return (await findRate(record, treatment?.currency)) === null ? { currency: MISSING_RATE_ERROR } : {};
   };
 
   const save = async (record: PaymentRecord, opened: PaymentRecord) => {
     const treatment = await readTreatment(db, record.treatment_id);
-    if (!opened.id && !treatment) throw new Error(PAID_TREATMENT_GONE_ERROR);
+    const values = paymentChanges(record, opened, recordToEdit);
+    if (!opened.id) {
+      if (!treatment) throw new Error(PAID_TREATMENT_GONE_ERROR);
+      const rate = await findRate(record, treatment.currency);
+      values.rate = rate && settlingRate(rate, readAmount(record.amount) ?? 0, treatment.remaining_amount ?? 0);
+    }
     const { transactionId, walletKind } = await submitPatientTransaction(db, {
-      values: paymentChanges(record, opened, recordToEdit),
+      values,
       patientId,
       organizationId,
       defaultCurrency,
