@@ -28,4 +28,19 @@ export const LIST_INDEXES = [
       'updated_at',
     ],
   },
+  {
+    name: 'wallet_totals',
+    table: 'transactions',
+    // Not the clinic first: every query of a clinic's money would be taken here, past the index that suits it.
+    columns: [
+      'preferred_display_currency',
+      'organization_id',
+      'wallet_id',
+      'currency',
+      'kind',
+      'amount',
+      'paid_at',
+      'id',
+    ],
+  },
 ] as const;

@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { NEGATIVE_AMOUNT_KINDS, RECEIVED_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
+import { latestConversionAmountSql } from './treatmentPaymentSql';
 
 /** Where a fragment finds a row's columns: in the table itself, or in a query over it. */
 export const TRANSACTIONS_WALLET_COLUMNS = {
@@ -23,10 +24,7 @@ export const walletCurrencySql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBui
 /** How much of it; null when the amount that was handed over is missing. */
 export const walletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
   sql`(case when ${isReceived(columns)} and ${sql.ref(columns.preferredDisplayCurrency)} <> ${sql.ref(columns.currency)}
-    then (select entered.amount from transaction_other_currency_amounts as entered
-      where entered.transaction_id = ${sql.ref(columns.id)}
-        and entered.currency = ${sql.ref(columns.preferredDisplayCurrency)}
-      order by entered.updated_at desc, entered.id limit 1)
+    then ${latestConversionAmountSql(columns.id, columns.preferredDisplayCurrency)}
     else ${sql.ref(columns.amount)} end)`;
 
 const sign = (kind: string) => sql`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;

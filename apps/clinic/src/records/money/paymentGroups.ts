@@ -124,7 +124,7 @@ export const getEnteredCurrency = async (
     .where('transaction_id', '=', transactionId)
     .where('currency', '=', row.entered)
     .orderBy('updated_at', 'desc')
-    .orderBy('id')
+    .orderBy('amount', 'desc')
     .select('amount')
     .limit(1)
     .executeTakeFirst();

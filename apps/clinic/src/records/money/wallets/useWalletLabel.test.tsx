@@ -19,6 +19,6 @@ it.each([
   const row = { id: 'name', organization_id: 'clinic', currency: 'USD', name: ' الدرج ' };
   await clinic.db.insertInto('default_wallet_names').values(row).execute();
   await clinic.show(<Labels />);
-  await screen.findByText(expected);
+  expect(await screen.findByText(expected)).toBeDefined();
   await clinic.close();
 });

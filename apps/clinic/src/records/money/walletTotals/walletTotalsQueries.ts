@@ -1,0 +1,98 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { ALL_KNOWN_TRANSACTION_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { among } from '../../../library/data/among';
+import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import { signedWalletAmountSql, walletCurrencySql } from '../moneySql';
+import { walletTotalKinds } from './walletCredits';
+
+type Db = Kysely<ClinicDatabase>;
+/** The last day that counts; without one all time does. */
+type AsOf = string | Date | null;
+type Options = { includeCredits?: boolean };
+
+const COLUMNS = {
+  id: 'money.id',
+  kind: 'money.kind',
+  currency: 'money.currency',
+  preferredDisplayCurrency: 'money.preferred_display_currency',
+  amount: 'money.amount',
+};
+
+/** The clinic's money that has moved, of some kinds, as an index alone can tell it. */
+const createBuildMovedMoneyQuery = (organizationId: string, asOf: AsOf | undefined, isKind: RawBuilder<boolean>) => {
+  const part = (db: Db, isPart: RawBuilder<boolean>) => {
+    const rows = db
+      .selectFrom('transactions')
+      .where('organization_id', '=', organizationId)
+      .where('paid_at', 'is not', null)
+      .where('amount', 'is not', null)
+      .where(isKind)
+      .where(isPart)
+      .select(['id', 'wallet_id', 'kind', 'currency', 'preferred_display_currency', 'amount']);
+    return asOf ? rows.where('paid_at', '<', exclusiveEndOfLocalDate(asOf)) : rows;
+  };
+  // Two ranges of the index `wallet_totals`: asked for together, the rows themselves would be read.
+  return (db: Db) =>
+    part(db, sql`preferred_display_currency is null`).unionAll(part(db, sql`preferred_display_currency >= ''`));
+};
+
+const createBuildCountedMoneyQuery = (
+  organizationId: string,
+  asOf?: AsOf,
+  { includeCredits = false }: Options = {},
+) => {
+  const build = createBuildMovedMoneyQuery(
+    organizationId,
+    asOf,
+    sql`kind in ${among(walletTotalKinds(includeCredits))}`,
+  );
+  return (db: Db) =>
+    db
+      .selectFrom(build(db).as('money'))
+      .select([
+        'money.wallet_id',
+        walletCurrencySql(COLUMNS).as('currency'),
+        signedWalletAmountSql(COLUMNS).as('signed'),
+      ])
+      // Else each amount would be looked up once for the sum and once more for those that are missing.
+      .limit(sql.lit(-1));
+};
+
+const total = sql<number>`coalesce(sum(signed), 0)`.as('total');
+/** Rows whose amount in the wallet's currency is not known: they are in no total. */
+const missing = sql<number>`sum(signed is null)`.as('missing_count');
+
+/** What the clinic has in each currency, over all its wallets. */
+export const createBuildWalletTotalsByCurrencyQuery = (...asked: Parameters<typeof createBuildCountedMoneyQuery>) => {
+  const build = createBuildCountedMoneyQuery(...asked);
+  return (db: Db) => db.selectFrom(build(db).as('counted')).groupBy('currency').select(['currency', total, missing]);
+};
+
+/** What lies in each wallet; those without an id are the default ones of their currencies. */
+export const createBuildWalletTotalsByWalletQuery = (...asked: Parameters<typeof createBuildCountedMoneyQuery>) => {
+  const build = createBuildCountedMoneyQuery(...asked);
+  return (db: Db) =>
+    db
+      .selectFrom(build(db).as('counted'))
+      .groupBy(['wallet_id', 'currency'])
+      .select(['wallet_id', 'currency', total, missing]);
+};
+
+/** How many rows of each wallet a newer version wrote, in a way that this one can't count. */
+export const createBuildUnknownKindCountsQuery = (organizationId: string, asOf?: AsOf) => {
+  const build = createBuildMovedMoneyQuery(
+    organizationId,
+    asOf,
+    sql`kind not in ${among(ALL_KNOWN_TRANSACTION_KINDS)}`,
+  );
+  return (db: Db) =>
+    db
+      .selectFrom(build(db).as('money'))
+      .groupBy(['money.wallet_id', walletCurrencySql(COLUMNS)])
+      .select((row) => [
+        'money.wallet_id',
+        walletCurrencySql(COLUMNS).as('currency'),
+        row.fn.countAll<number>().as('unknown_count'),
+      ]);
+};
