@@ -2,6 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
+import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import {
   type CreditCall,
   type CreditConversion,
@@ -56,6 +57,8 @@ export const convertOverpaymentsToCredit = async (
   const call: CreditCall = { ...owner, nowIso: now.toISOString(), result: nothingConverted() };
   if (treatments.length === 0) return call.result;
   await db.transaction().execute(async (tx) => {
+    const ids = treatments.map(({ treatmentId }) => treatmentId);
+    await assertTreatmentsOfPatient(tx, owner.patientProfileId, ids);
     for (const { treatmentId, treatmentLabel } of treatments) {
       const overpaid = await readOverpaid(tx, treatmentId);
       if (!overpaid) continue;

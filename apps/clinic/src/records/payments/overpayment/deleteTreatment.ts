@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
+import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import {
   type CreditCall,
   type CreditConversion,
@@ -36,6 +37,7 @@ export const deleteTreatmentAndCreditPayments = async (
 ): Promise<CreditConversion> => {
   const call: CreditCall = { ...owner, nowIso: now.toISOString(), result: nothingConverted() };
   await db.transaction().execute(async (tx) => {
+    await assertTreatmentsOfPatient(tx, owner.patientProfileId, [treatmentId]);
     const payments = await readSettledPayments(tx, treatmentId);
     await consumePaymentsIntoCredit(
       tx,

@@ -175,6 +175,15 @@ it('converts several treatments as one payment, or none of them', async () => {
   expect(groups).toHaveLength(2);
 });
 
+it('never gives one patient credit for what another has paid', async () => {
+  await addTreatment(70);
+  await addMoney([{ amount: 100 }]);
+  const other = { ...OWNER, patientProfileId: 'rana' };
+  await expect(convertOverpaymentsToCredit(db, { ...other, treatments: [CROWN] })).rejects.toThrow();
+  await expect(deleteTreatmentAndCreditPayments(db, { ...other, ...CROWN })).rejects.toThrow();
+  expect(await readMoney()).toEqual(['crown 100 USD']);
+});
+
 const MONEY: Row[] = [
   { amount: 50 },
   { amount: 30 },

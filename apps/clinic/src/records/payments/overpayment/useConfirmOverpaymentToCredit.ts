@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
+import type { AlertButton } from '../../../device/alert';
 
 export const OVERPAID_TITLE = 'مبلغ مدفوع زيادة';
 
@@ -29,15 +30,22 @@ export const overpaymentMessage = ({
   return excludedCount > 0 ? `${message}\n\n${overpaymentExcludedNote(excludedCount)}` : message;
 };
 
-/** Asks before what was paid too much becomes the patient's credit. */
+/** Asks before what was paid too much becomes the patient's credit; over when it is answered. */
 export const useConfirmOverpaymentToCredit = () => {
   const alert = useAlert();
   return useCallback(
     ({ onConfirm, ...question }: Question) =>
-      alert(OVERPAID_TITLE, overpaymentMessage(question), [
-        { text: 'إلغاء', style: 'cancel' },
-        { text: 'تحويل الزيادة إلى رصيد', style: 'default', onPress: onConfirm },
-      ]),
+      new Promise<void>((resolve) => {
+        const confirm = () => {
+          resolve();
+          onConfirm();
+        };
+        const buttons: AlertButton[] = [
+          { text: 'إلغاء', style: 'cancel', onPress: () => resolve() },
+          { text: 'تحويل الزيادة إلى رصيد', style: 'default', onPress: confirm },
+        ];
+        alert(OVERPAID_TITLE, overpaymentMessage(question), buttons, { onDismiss: resolve });
+      }),
     [alert],
   );
 };

@@ -1,6 +1,7 @@
 import { MEMBER_PAYMENT_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { useCallback } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
+import type { AlertButton } from '../../../device/alert';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { treatmentTransactionAbility } from '../../treatments/transactionGates';
@@ -21,7 +22,7 @@ type Question = {
   onConvertPaymentsToCredit: () => void;
 };
 
-/** Asks what shall become of a treatment's money before the treatment is deleted, or says why it can't be. */
+/** Asks what shall become of a treatment's money before the treatment is deleted, or says why it can't be; over when it is answered. */
 export const useConfirmTreatmentDelete = () => {
   const { db } = useSystem();
   const checker = useAbilityChecker();
@@ -47,19 +48,24 @@ export const useConfirmTreatmentDelete = () => {
       const message = isCreditOffered
         ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'
         : 'سيؤدي هذا إلى تغيير الحسابات المالية لهذا المريض.';
-      alert(TITLE, `${GOES_TOO} ${message}`, [
-        { text: 'إلغاء', style: 'cancel' },
-        ...(isCreditOffered
-          ? [
-              {
-                text: 'تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة',
-                style: 'default',
-                onPress: onConvertPaymentsToCredit,
-              } as const,
-            ]
-          : []),
-        { text: 'حذف المعالجة ودفعاتها', style: 'destructive', onPress: onDelete },
-      ]);
+      await new Promise<void>((resolve) => {
+        const choice = (text: string, style: AlertButton['style'], choose?: () => void): AlertButton => ({
+          text,
+          style,
+          onPress: () => {
+            resolve();
+            choose?.();
+          },
+        });
+        const buttons = [
+          choice('إلغاء', 'cancel'),
+          ...(isCreditOffered
+            ? [choice('تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة', 'default', onConvertPaymentsToCredit)]
+            : []),
+          choice('حذف المعالجة ودفعاتها', 'destructive', onDelete),
+        ];
+        alert(TITLE, `${GOES_TOO} ${message}`, buttons, { onDismiss: resolve });
+      });
     },
     [db, checker, alert],
   );

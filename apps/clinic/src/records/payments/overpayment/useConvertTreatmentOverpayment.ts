@@ -3,11 +3,11 @@ import { useAlert } from '../../../components/alert/useConfirm';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { getCurrentMemberId } from '../../../library/user/queries';
-import { useUser } from '../../../library/user/userContext';
+import { oneAtATime } from '../../../utils/oneAtATime';
 import { useIsOwnDoctor } from '../../treatments/treatmentAbilities';
 import { convertOverpaymentsToCredit, type LabelledTreatment, readOverpaymentConversion } from './convertOverpayments';
 import { CREDIT_DEPOSIT_ABILITY, overpaymentConversionAbilities } from './overpaymentAbilities';
@@ -23,7 +23,7 @@ type Request = { patientProfileId: string; onDone?: () => unknown };
 /** Makes what was paid too much the patient's credit, once somebody has agreed to it. */
 export const useConvertTreatmentOverpayment = () => {
   const { db } = useSystem();
-  const { userId } = useUser();
+  const createdByMemberId = usePermissionChecker()?.memberId ?? null;
   const organizationId = useNullableOrganization().organizationId ?? '';
   const { trackEvent } = useTracking();
   const checker = useAbilityChecker();
@@ -33,13 +33,15 @@ export const useConvertTreatmentOverpayment = () => {
   const canConvertOverpayment = useCan(CREDIT_DEPOSIT_ABILITY).ok;
 
   return useMemo(() => {
+    const fail = (error: unknown) => {
+      logger.error('Failed to convert overpayments', error);
+      alert('لم تُحوَّل الزيادة إلى رصيد', 'بقي كل شيء كما كان. أعد المحاولة.');
+    };
     const convert = async (treatments: readonly LabelledTreatment[], { patientProfileId, onDone }: Request) => {
       try {
-        const createdByMemberId = await getCurrentMemberId(db, { userId, organizationId });
         await convertOverpaymentsToCredit(db, { treatments, patientProfileId, organizationId, createdByMemberId });
       } catch (error) {
-        logger.error('Failed to convert overpayments', error);
-        return alert('لم تُحوَّل الزيادة إلى رصيد', 'بقي كل شيء كما كان. أعد المحاولة.');
+        return fail(error);
       }
       for (const { treatmentId } of treatments) {
         trackEvent('treatment:overpayment_converted_to_credit', { treatmentId });
@@ -47,10 +49,7 @@ export const useConvertTreatmentOverpayment = () => {
       await onDone?.();
     };
 
-    const requestConvertOverpayments = async ({
-      treatments,
-      ...request
-    }: Request & { treatments: readonly LabelledTreatment[] }) => {
+    const request = async ({ treatments, ...options }: Request & { treatments: readonly LabelledTreatment[] }) => {
       const included: LabelledTreatment[] = [];
       let excludedCount = 0;
       for (const treatment of treatments) {
@@ -61,22 +60,25 @@ export const useConvertTreatmentOverpayment = () => {
         else excludedCount++;
       }
       if (included.length > 0) {
-        confirm({
+        await confirm({
           treatmentLabel: included[0]?.treatmentLabel,
           treatmentCount: included.length,
           excludedCount,
-          onConfirm: () => void convert(included, request),
+          onConfirm: () => void convert(included, options),
         });
       } else if (excludedCount > 0) {
         alert(OVERPAID_TITLE, OVERPAYMENT_CONVERSION_BLOCKED, [{ text: 'حسنًا', style: 'cancel' }]);
       }
     };
 
+    const requestConvertOverpayments = oneAtATime((options: Parameters<typeof request>[0]) =>
+      request(options).catch(fail),
+    );
     return {
       canConvertOverpayment,
       requestConvertOverpayments,
-      requestConvertOverpayment: ({ treatmentId, treatmentLabel, ...request }: Request & LabelledTreatment) =>
-        requestConvertOverpayments({ ...request, treatments: [{ treatmentId, treatmentLabel }] }),
+      requestConvertOverpayment: ({ treatmentId, treatmentLabel, ...options }: Request & LabelledTreatment) =>
+        requestConvertOverpayments({ ...options, treatments: [{ treatmentId, treatmentLabel }] }),
     };
-  }, [db, userId, organizationId, trackEvent, checker, isOwn, alert, confirm, canConvertOverpayment]);
+  }, [db, createdByMemberId, organizationId, trackEvent, checker, isOwn, alert, confirm, canConvertOverpayment]);
 };

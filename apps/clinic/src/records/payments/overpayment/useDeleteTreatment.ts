@@ -1,11 +1,11 @@
-import { useCallback } from 'react';
+import { useMemo } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { getCurrentMemberId } from '../../../library/user/queries';
-import { useUser } from '../../../library/user/userContext';
+import { oneAtATime } from '../../../utils/oneAtATime';
 import type { LabelledTreatment } from './convertOverpayments';
 import { deleteTreatmentAndCreditPayments, deleteTreatmentWithPayments } from './deleteTreatment';
 import { useConfirmTreatmentDelete } from './useConfirmTreatmentDelete';
@@ -17,18 +17,18 @@ type Treatment = LabelledTreatment & { patientProfileId: string; isOwnTreatment:
 /** Deletes a treatment, with its payments or after they have become credit, as somebody chooses. */
 export const useDeleteTreatment = (onDeleted?: () => void) => {
   const { db } = useSystem();
-  const { userId } = useUser();
+  const createdByMemberId = usePermissionChecker()?.memberId ?? null;
   const organizationId = useNullableOrganization().organizationId ?? '';
   const { trackEvent } = useTracking();
   const alert = useAlert();
   const confirm = useConfirmTreatmentDelete();
-  return useCallback(
-    async ({ isOwnTreatment, ...treatment }: Treatment) => {
+  return useMemo(() => {
+    const fail = (error: unknown) => {
+      logger.error('Failed to delete a treatment', error);
+      alert('لم تُحذف المعالجة', 'بقي كل شيء كما كان. أعد المحاولة.');
+    };
+    return oneAtATime(({ isOwnTreatment, ...treatment }: Treatment) => {
       const { treatmentId } = treatment;
-      const fail = (error: unknown) => {
-        logger.error('Failed to delete a treatment', error);
-        alert('لم تُحذف المعالجة', 'بقي كل شيء كما كان. أعد المحاولة.');
-      };
       const run = async (write: () => Promise<unknown>) => {
         try {
           await write();
@@ -38,17 +38,13 @@ export const useDeleteTreatment = (onDeleted?: () => void) => {
         trackEvent('treatment:deleted', { treatmentId });
         onDeleted?.();
       };
-      const creditPayments = async () => {
-        const createdByMemberId = await getCurrentMemberId(db, { userId, organizationId });
-        await deleteTreatmentAndCreditPayments(db, { ...treatment, organizationId, createdByMemberId });
-      };
-      await confirm({
+      const credit = { ...treatment, organizationId, createdByMemberId };
+      return confirm({
         treatmentId,
         isOwnTreatment,
         onDelete: () => void run(() => deleteTreatmentWithPayments(db, { treatmentId })),
-        onConvertPaymentsToCredit: () => void run(creditPayments),
+        onConvertPaymentsToCredit: () => void run(() => deleteTreatmentAndCreditPayments(db, credit)),
       }).catch(fail);
-    },
-    [db, userId, organizationId, trackEvent, alert, confirm, onDeleted],
-  );
+    });
+  }, [db, createdByMemberId, organizationId, trackEvent, alert, confirm, onDeleted]);
 };
