@@ -63,13 +63,16 @@ export const useIsOwnDoctor = () => {
   return useCallback((doctorId: MemberId) => treatmentBucket(doctorId, viewer) === 'own', [viewer]);
 };
 
-/** Whether a treatment may be edited, by the doctor it is assigned to. */
-export const useCanEditTreatment = () => {
+const useTreatmentGate = (op: WriteOperation) => {
   const isOwn = useIsOwnDoctor();
-  const own = useCan(childAbility(true, 'update')).ok;
-  const others = useCan(childAbility(false, 'update')).ok;
+  const own = useCan(childAbility(true, op)).ok;
+  const others = useCan(childAbility(false, op)).ok;
   return useCallback((assignedMemberId: MemberId) => (isOwn(assignedMemberId) ? own : others), [isOwn, own, others]);
 };
+
+/** Whether a treatment may be edited, by the doctor it is assigned to. */
+export const useCanEditTreatment = () => useTreatmentGate('update');
+export const useCanDeleteTreatment = () => useTreatmentGate('delete');
 
 export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boolean => {
   const isOwn = useIsOwnDoctor();

@@ -38,6 +38,8 @@ type Props = {
   searchTerm?: string;
   /** Without it the status is only shown. */
   onStatusChange?: (treatment: PatientTreatmentRow, status: TreatmentStatus) => void;
+  /** Offers to make what was paid too much the patient's credit. */
+  onConvertOverpayment?: (treatment: PatientTreatmentRow) => void;
   /** What the row's menu offers. A row without any entry keeps its place free: the amounts stand below each other. */
   menu?: (treatment: PatientTreatmentRow) => readonly MenuAction[];
   /** Given while treatments are being chosen: a press on the row then does nothing else. */
@@ -61,6 +63,7 @@ export const TreatmentListItem = memo(
     patientName,
     searchTerm,
     onStatusChange,
+    onConvertOverpayment,
     menu,
     isSelected,
     onSelectToggle,
@@ -124,11 +127,20 @@ export const TreatmentListItem = memo(
         numberOfLines={hasColumns ? undefined : 1}
       />
     );
-    const payment = treatment.remaining_amount !== null && (
-      <TreatmentPaymentStatusLine
-        state={getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount })}
-        currency={treatment.currency}
-      />
+    const state =
+      treatment.remaining_amount === null
+        ? undefined
+        : getTreatmentPaymentState({ ...treatment, remainingAmount: treatment.remaining_amount });
+    const convert = isSelecting || state?.state !== 'overpaid' ? undefined : onConvertOverpayment;
+    const PaymentPlace = convert ? AroundControls : Passive;
+    const payment = state && (
+      <PaymentPlace className="shrink-0">
+        <TreatmentPaymentStatusLine
+          state={state}
+          currency={treatment.currency}
+          onConvertOverpayment={convert && (() => convert(treatment))}
+        />
+      </PaymentPlace>
     );
 
     const main = hasColumns ? (
@@ -160,10 +172,10 @@ export const TreatmentListItem = memo(
           </Text>
         </Passive>
         <AroundControls className="w-24 items-start">{status}</AroundControls>
-        <Passive className="w-48 items-end">
-          {price}
+        <AroundControls className="w-48 items-end">
+          <Passive>{price}</Passive>
           {payment}
-        </Passive>
+        </AroundControls>
       </AroundControls>
     ) : (
       // Each line has an end of its own: a long payment does not shorten the name, and a long price goes below it.
@@ -173,8 +185,8 @@ export const TreatmentListItem = memo(
           {status}
           <Passive className="ms-auto">{price}</Passive>
         </AroundControls>
-        <Passive className="flex-row items-center justify-between gap-3">
-          <View className="min-w-0 shrink flex-row items-center">
+        <AroundControls className="flex-row items-center justify-between gap-3">
+          <Passive className="min-w-0 shrink flex-row items-center">
             {patient && (
               <SearchHighlightedText text={service} className="shrink text-typography-700 text-xs" {...found} />
             )}
@@ -186,9 +198,9 @@ export const TreatmentListItem = memo(
               className="min-w-0 shrink text-typography-500 text-xs"
               {...found}
             />
-          </View>
-          <View className="shrink-0">{payment}</View>
-        </Passive>
+          </Passive>
+          {payment}
+        </AroundControls>
       </AroundControls>
     );
 

@@ -1,14 +1,21 @@
+import PiggyBank from 'lucide-react-native/icons/piggy-bank';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { useInlineActionUnderline } from '../../../components/summary/useInlineActionUnderline';
 import { Text } from '../../../components/Text';
 import type { TreatmentPaymentState } from '../../money/treatmentPaymentState';
 
-type Props = { state: TreatmentPaymentState; currency: string | null };
+type Props = {
+  state: TreatmentPaymentState;
+  currency: string | null;
+  /** Offers to make what was paid too much the patient's credit. */
+  onConvertOverpayment?: () => void;
+};
 
 /** Whether a treatment is paid, and if not, what is left. */
-export function TreatmentPaymentStatusLine({ state, currency }: Props) {
+export function TreatmentPaymentStatusLine({ state, currency, onConvertOverpayment }: Props) {
   switch (state.state) {
     case 'unpaid':
       return <Text className="text-error-600 text-xs">غير مدفوعة</Text>;
@@ -22,15 +29,44 @@ export function TreatmentPaymentStatusLine({ state, currency }: Props) {
     case 'fully-paid':
       return <Text className="text-typography-500 text-xs">مدفوعة بالكامل</Text>;
     case 'overpaid':
-      return (
-        <View className="flex-row items-center gap-1">
-          <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
-          <Text className="text-warning-700 text-xs">
-            {'مدفوع '}
-            <StyledCurrency amount={state.excess} currency={currency} size="xs" variant="warning" bold />
-            {' زيادة'}
-          </Text>
-        </View>
-      );
+      return <Overpaid excess={state.excess} currency={currency} onConvert={onConvertOverpayment} />;
   }
+}
+
+type OverpaidProps = { excess: number; currency: string | null; onConvert?: () => void };
+
+function Overpaid({ excess, currency, onConvert }: OverpaidProps) {
+  const { underline, style } = useInlineActionUnderline(onConvert !== undefined);
+  const line = (
+    <>
+      <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
+      <Text className="text-warning-700 text-xs" style={style}>
+        {'مدفوع '}
+        <StyledCurrency amount={excess} currency={currency} size="xs" variant="warning" bold />
+        {' زيادة'}
+      </Text>
+    </>
+  );
+  if (!onConvert) return <View className="flex-row items-center gap-1">{line}</View>;
+  return (
+    <Pressable
+      role="button"
+      aria-label="تحويل المبلغ الزائد إلى رصيد"
+      testID="treatment-overpaid-notice"
+      hitSlop={8}
+      onPress={onConvert}
+      className="flex-row items-center gap-1"
+    >
+      {line}
+      {/* A finger finds no underlined words. */}
+      {!underline && (
+        <View
+          testID="treatment-overpaid-action"
+          className="size-6 items-center justify-center rounded-full border border-outline-300"
+        >
+          <Icon as={PiggyBank} className="size-3.5 text-warning-700" />
+        </View>
+      )}
+    </Pressable>
+  );
 }

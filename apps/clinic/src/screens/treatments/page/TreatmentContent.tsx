@@ -17,6 +17,7 @@ import { useNullableOrganization } from '../../../library/user/organizationConte
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
+import { PatientQuickPaymentProvider } from '../../../records/payments/PatientQuickPaymentProvider';
 import { ImpliedContextProvider } from '../../../records/treatments/impliedContext';
 import { toTreatmentRecord } from '../../../records/treatments/list/patientTreatmentRow';
 import { TreatmentStatusPicker } from '../../../records/treatments/status/TreatmentStatusPicker';
@@ -36,6 +37,9 @@ import { useTreatmentTabs } from './useTreatmentTabs';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
+}));
+const TreatmentPaymentLayer = lazyPart(async () => ({
+  default: (await import('../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
 }));
 const TreatmentLabWorkRecordForm = lazyPart(async () => ({
   default: (await import('../../../records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
@@ -87,11 +91,13 @@ function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
     <PatientIdProvider patientId={patientId}>
       <ImpliedContextProvider treatmentId={treatmentId}>
         <PageTreatmentProvider value={treatment}>
-          <TreatmentActionHandlesProvider>
-            <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
-            <TreatmentPage treatment={treatment} {...page} />
-            <ActionLayers treatment={treatment} patientId={patientId} />
-          </TreatmentActionHandlesProvider>
+          <PatientQuickPaymentProvider patientId={patientId} organizationId={organizationId}>
+            <TreatmentActionHandlesProvider treatment={treatment} onDeleted={page.onBack}>
+              <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
+              <TreatmentPage treatment={treatment} {...page} />
+              <ActionLayers treatment={treatment} patientId={patientId} />
+            </TreatmentActionHandlesProvider>
+          </PatientQuickPaymentProvider>
         </PageTreatmentProvider>
       </ImpliedContextProvider>
     </PatientIdProvider>
@@ -105,11 +111,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
   const tabs = useTreatmentTabs(basePath);
   const collapse = useCollapsingHeader();
   const checker = useAbilityChecker();
-  const actions = useTreatmentActions({
-    patientId: treatment.patient_profile_id,
-    isOwnTreatment: treatment.isOwn,
-    canGoToPatient: !basePath.startsWith('/patients/'),
-  });
+  const actions = useTreatmentActions({ treatment, canGoToPatient: !basePath.startsWith('/patients/') });
   const patientName = getFullName({
     first_name: treatment.patient_first_name,
     last_name: treatment.patient_last_name,
@@ -197,7 +199,7 @@ function TreatmentMarks({ treatment }: { treatment: PageTreatment }) {
 
 /** Opened from the row of actions, from the bar and from the tabs. */
 function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; patientId: string }) {
-  const { edit, labWork, editedLabWork } = useTreatmentActionHandles();
+  const { edit, labWork, editedLabWork, payment } = useTreatmentActionHandles();
   const record = useMemo(() => toTreatmentRecord(treatment), [treatment]);
   return (
     <Suspense fallback={null}>
@@ -217,6 +219,15 @@ function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; pati
           editingRow={editedLabWork}
           isOpen={labWork.isOpen}
           onClose={labWork.close}
+        />
+      )}
+      {payment.isWanted && (
+        <TreatmentPaymentLayer
+          patientId={patientId}
+          treatmentId={treatment.id}
+          currency={treatment.currency}
+          isOpen={payment.isOpen}
+          onClose={payment.close}
         />
       )}
     </Suspense>

@@ -3,9 +3,8 @@ import { View } from 'react-native';
 import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
 import { Text } from '../../../components/Text';
 import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
-import { useTreatmentPaymentState } from '../../../records/money/useTreatmentPaymentState';
-import { useTreatmentViewer } from '../../../records/treatments/list/useTreatmentViewer';
 import type { PageTreatment } from './pageTreatment';
+import { useTreatmentBill } from './useTreatmentBill';
 
 type Figure = { label: string; amount: number; tone?: CurrencyTone };
 
@@ -33,10 +32,8 @@ const paymentFigures = (price: number, state: TreatmentPaymentState): Figure[] =
 
 /** What a treatment costs and what is left of it, as far as the member may know. */
 export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
-  const { id, amount, currency, isOwn } = treatment;
-  const { bills } = useTreatmentViewer();
-  const isBillRead = amount !== null && (isOwn ? bills.own : bills.others);
-  const state = useTreatmentPaymentState(isBillRead ? id : null);
+  const { amount, currency } = treatment;
+  const { state } = useTreatmentBill(treatment);
   if (amount === null) return null;
   const figures = [{ label: 'المبلغ', amount }, ...(state ? paymentFigures(amount, state) : [])];
   return (

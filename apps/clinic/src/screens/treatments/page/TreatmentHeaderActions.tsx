@@ -14,13 +14,15 @@ export const TreatmentHeaderActions = ({ actions }: { actions: readonly Treatmen
     className="max-w-full grow-0"
     contentContainerClassName="flex-row items-center gap-2 px-4 py-1"
   >
-    {actions.map(({ id, label, icon, iconWrapperClassName, actionType, ability, onPress }) => (
+    {actions.map(({ id, label, icon, iconWrapperClassName, actionType, isMain, isDisabled, ability, onPress }) => (
       <ProtectedButton
         key={id}
         ability={ability}
+        effect={id === 'delete' ? 'hide' : undefined}
         size="sm"
-        variant="outline"
+        variant={isMain ? 'solid' : 'outline'}
         action={actionType}
+        isDisabled={isDisabled}
         testID={`treatment-action-${id}`}
         onPress={onPress}
       >

@@ -1,41 +1,76 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useRouter } from 'expo-router';
+import Banknote from 'lucide-react-native/icons/banknote';
+import Check from 'lucide-react-native/icons/check';
 import Contact from 'lucide-react-native/icons/contact';
 import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useMemo } from 'react';
 import type { ButtonAction } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
 import { DentalProthesis } from '../../../records/labs/DentalProthesis';
 import { ADD_LAB_WORK_LABEL } from '../../../records/labs/TreatmentLabWorkList';
-import { useGateAbility } from '../../../records/treatments/transactionGates';
+import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
+import { CREDIT_DEPOSIT_ABILITY } from '../../../records/payments/overpayment/overpaymentAbilities';
+import { TAKE_PAYMENT_LABEL } from '../../../records/payments/takePayment';
+import { treatmentTransactionAbility, useGateAbility } from '../../../records/treatments/transactionGates';
 import { labWorkAbilities, treatmentWriteAbilities } from '../../../records/treatments/treatmentAbilities';
+import type { PageTreatment } from './pageTreatment';
 import { useTreatmentActionHandles } from './TreatmentActionHandles';
+import { useTreatmentBill } from './useTreatmentBill';
 
 export type TreatmentAction = {
-  id: 'lab-work' | 'edit' | 'go-to-patient';
+  id: 'payment' | 'lab-work' | 'edit' | 'go-to-patient' | 'delete';
   label: string;
   icon: IconComponent;
   iconWrapperClassName?: string;
   actionType: ButtonAction;
+  /** Only told: there is nothing to do. */
+  isDisabled?: boolean;
+  /** The one action that the page is mainly there for. */
+  isMain?: boolean;
+  isDestructive?: boolean;
   /** Who shows the action checks it. */
   ability: Ability;
   onPress: () => void;
 };
 
-type Options = {
-  patientId: string | null;
-  isOwnTreatment: boolean;
-  canGoToPatient: boolean;
+type PaymentLook = Pick<TreatmentAction, 'label' | 'icon' | 'actionType' | 'isDisabled' | 'isMain'>;
+
+const paymentLook = (state: TreatmentPaymentState | undefined): PaymentLook => {
+  switch (state?.state) {
+    case 'overpaid':
+      return { label: 'مدفوع زيادة', icon: TriangleAlert, actionType: 'warning' };
+    case 'fully-paid':
+      return { label: 'مدفوعة بالكامل', icon: Check, actionType: 'positive', isDisabled: true };
+    default:
+      return { label: TAKE_PAYMENT_LABEL, icon: Banknote, actionType: 'positive', isMain: true };
+  }
 };
 
+type Options = { treatment: PageTreatment; canGoToPatient: boolean };
+
 /** What one can do with a treatment, in the order in which it is offered. */
-export const useTreatmentActions = ({ patientId, isOwnTreatment, canGoToPatient }: Options): TreatmentAction[] => {
+export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): TreatmentAction[] => {
   const router = useRouter();
-  const { labWork, edit } = useTreatmentActionHandles();
+  const { isOwn, patient_profile_id: patientId } = treatment;
+  const { isRead, state } = useTreatmentBill(treatment);
+  const { labWork, edit, startPayment, requestDelete } = useTreatmentActionHandles();
   const [addLabWork, openForm] = [labWork.open, edit.open];
-  const labWorkAbility = useGateAbility(labWorkAbilities(isOwnTreatment).add);
+  const labWorkAbility = useGateAbility(labWorkAbilities(isOwn).add);
   return useMemo(
     () => [
+      ...(isRead
+        ? [
+            {
+              id: 'payment',
+              ...paymentLook(state),
+              ability: state?.state === 'overpaid' ? CREDIT_DEPOSIT_ABILITY : treatmentTransactionAbility(isOwn, 'add'),
+              onPress: startPayment,
+            } as const,
+          ]
+        : []),
       {
         id: 'lab-work',
         label: ADD_LAB_WORK_LABEL,
@@ -50,7 +85,7 @@ export const useTreatmentActions = ({ patientId, isOwnTreatment, canGoToPatient 
         icon: Pencil,
         iconWrapperClassName: 'rtl:-scale-x-100',
         actionType: 'secondary',
-        ability: treatmentWriteAbilities(isOwnTreatment).edit,
+        ability: treatmentWriteAbilities(isOwn).edit,
         onPress: openForm,
       },
       ...(patientId && canGoToPatient
@@ -65,7 +100,28 @@ export const useTreatmentActions = ({ patientId, isOwnTreatment, canGoToPatient 
             } as const,
           ]
         : []),
+      {
+        id: 'delete',
+        label: 'حذف المعالجة',
+        icon: Trash2,
+        actionType: 'negative',
+        isDestructive: true,
+        ability: treatmentWriteAbilities(isOwn).delete,
+        onPress: requestDelete,
+      },
     ],
-    [router, patientId, isOwnTreatment, canGoToPatient, labWorkAbility, addLabWork, openForm],
+    [
+      router,
+      patientId,
+      isOwn,
+      isRead,
+      state,
+      canGoToPatient,
+      labWorkAbility,
+      startPayment,
+      addLabWork,
+      openForm,
+      requestDelete,
+    ],
   );
 };

@@ -1,9 +1,11 @@
 import BadgePercent from 'lucide-react-native/icons/badge-percent';
+import Banknote from 'lucide-react-native/icons/banknote';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Plus from 'lucide-react-native/icons/plus';
 import { Suspense, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
-import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
+import type { FabRegistration } from '../../../../components/floating/FabProvider';
+import { MultipleFab } from '../../../../components/floating/MultipleFab';
 import type { MenuAction } from '../../../../components/layers/ActionsMenu';
 import { useLazyLayer } from '../../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../../components/lazyPart';
@@ -19,6 +21,8 @@ import { DentalProthesis } from '../../../../records/labs/DentalProthesis';
 import { createBuildPatientLabWorkQuery, type LabWorkRow } from '../../../../records/labs/labWorkQueries';
 import { ADD_LAB_WORK_LABEL } from '../../../../records/labs/TreatmentLabWorkList';
 import { usePatientId } from '../../../../records/patients/PatientIdProvider';
+import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
 import type { TreatmentRecord } from '../../../../records/treatments/form/treatmentRecord';
 import { createBuildPatientTreatmentsQuery } from '../../../../records/treatments/list/createBuildPatientTreatmentsQuery';
 import {
@@ -34,6 +38,7 @@ import { NoTreatments } from './NoTreatments';
 import { PatientTreatmentItem } from './PatientTreatmentItem';
 import { SelectModeToolbar } from './SelectModeToolbar';
 import { TreatmentsToolbar } from './TreatmentsToolbar';
+import { useTreatmentMoney } from './useTreatmentMoney';
 import { useTreatmentRowRights } from './useTreatmentRowRights';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
@@ -41,6 +46,9 @@ const TreatmentRecordFormLayer = lazyPart(async () => ({
 }));
 const TreatmentLabWorkRecordForm = lazyPart(async () => ({
   default: (await import('../../../../records/labs/TreatmentLabWorkRecordForm')).TreatmentLabWorkRecordForm,
+}));
+const TreatmentPaymentLayer = lazyPart(async () => ({
+  default: (await import('../../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
 }));
 const DiscountFormLayer = lazyPart(async () => ({
   default: (await import('./DiscountFormLayer')).DiscountFormLayer,
@@ -96,6 +104,9 @@ export function PatientTreatments() {
   const rights = useTreatmentRowRights();
   const isOwn = useIsOwnDoctor();
   const changeStatus = useChangeTreatmentStatus();
+  const { ok: canPay } = useCan(ADD_PAYMENTS);
+  const quickPayment = usePatientQuickPayment();
+  const { paymentOf, deletionOf, convertOverpayment, payment } = useTreatmentMoney(patientId, rights);
 
   const form = useLazyLayer();
   const [edited, setEdited] = useState<TreatmentRecord>();
@@ -138,6 +149,7 @@ export function PatientTreatments() {
         setSelectMode(true);
       };
       return [
+        ...paymentOf(treatment),
         ...(rights.canEdit(doctorId)
           ? [
               {
@@ -162,9 +174,10 @@ export function PatientTreatments() {
         ...(amount && rights.canDiscount(doctorId)
           ? [{ id: 'select', label: 'اختيار معالجات لخصم', icon: BadgePercent, onPress: startSelecting }]
           : []),
+        ...deletionOf(treatment),
       ];
     },
-    [rights, edit, editLabWork],
+    [rights, edit, editLabWork, paymentOf, deletionOf],
   );
   const hasMenus = useMemo(() => treatments.some((treatment) => menu(treatment).length > 0), [treatments, menu]);
 
@@ -179,6 +192,7 @@ export function PatientTreatments() {
           searchTerm={searchTerm}
           onOpen={trackResultOpened}
           onStatusChange={rights.canEdit(doctorId) ? changeStatus : undefined}
+          onConvertOverpayment={convertOverpayment}
           menu={hasMenus ? menu : undefined}
           isSelected={isSelecting ? selected.has(id) : undefined}
           onSelectToggle={select}
@@ -196,6 +210,7 @@ export function PatientTreatments() {
       trackResultOpened,
       rights,
       changeStatus,
+      convertOverpayment,
       menu,
       hasMenus,
       isSelecting,
@@ -232,6 +247,27 @@ export function PatientTreatments() {
     )
   );
 
+  const addFab: FabRegistration | undefined = canAdd
+    ? {
+        ref: addButton,
+        icon: Plus,
+        label: ADD_TREATMENT_LABEL,
+        placement: 'bottom left',
+        onPress: add,
+        testID: 'add-treatment-button',
+      }
+    : undefined;
+  const payFab: FabRegistration | undefined = canPay
+    ? {
+        icon: Banknote,
+        label: TAKE_PAYMENT_LABEL,
+        placement: 'bottom left',
+        onPress: quickPayment.open,
+        testID: 'quick-payment-button',
+      }
+    : undefined;
+  const primaryFab = addFab ?? (payFab && { ...payFab, className: 'bg-success-600 active:bg-success-700' });
+
   return (
     <>
       <PageList
@@ -246,15 +282,8 @@ export function PatientTreatments() {
         testID="patient-treatments"
       />
       {!isSynced && treatments.length > 0 && <InitialSyncIndicator name="المعالجات" />}
-      {isTouch && canAdd && !isCompletelyEmpty && !isSelecting && (
-        <BottomSheetFab
-          ref={addButton}
-          icon={Plus}
-          label={ADD_TREATMENT_LABEL}
-          placement="bottom left"
-          onPress={add}
-          testID="add-treatment-button"
-        />
+      {isTouch && primaryFab && !isCompletelyEmpty && !isSelecting && (
+        <MultipleFab primary={primaryFab} secondary1={addFab && payFab} />
       )}
       <Suspense fallback={null}>
         {form.isWanted && (
@@ -274,6 +303,15 @@ export function PatientTreatments() {
             editingRow={ordered.row}
             isOpen={labWorkForm.isOpen}
             onClose={labWorkForm.close}
+          />
+        )}
+        {payment.isWanted && payment.treatment && (
+          <TreatmentPaymentLayer
+            patientId={patientId}
+            treatmentId={payment.treatment.id}
+            currency={payment.treatment.currency}
+            isOpen={payment.isOpen}
+            onClose={payment.close}
           />
         )}
         {discount.isWanted && (

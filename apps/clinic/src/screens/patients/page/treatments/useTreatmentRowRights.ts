@@ -1,7 +1,9 @@
 import { useMemo } from 'react';
 import { useCanAll } from '../../../../library/permissions/useCan';
+import { useTreatmentTransactionGates } from '../../../../records/treatments/transactionGates';
 import {
   labWorkAbilities,
+  useCanDeleteTreatment,
   useCanEditTreatment,
   useCanEditTreatmentFinancials,
   useIsOwnDoctor,
@@ -13,6 +15,8 @@ type DoctorId = string | null;
 export const useTreatmentRowRights = () => {
   const isOwn = useIsOwnDoctor();
   const canEdit = useCanEditTreatment();
+  const canDelete = useCanDeleteTreatment();
+  const { canAddFor: canPay } = useTreatmentTransactionGates();
   const canDiscount = useCanEditTreatmentFinancials();
   const own = labWorkAbilities(true);
   const others = labWorkAbilities(false);
@@ -21,10 +25,12 @@ export const useTreatmentRowRights = () => {
   return useMemo(
     () => ({
       canEdit,
+      canDelete,
+      canPay,
       canDiscount,
       canAddLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? addOwn : addOthers),
       canEditLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? editOwn : editOthers),
     }),
-    [isOwn, canEdit, canDiscount, addOwn, addOthers, editOwn, editOthers],
+    [isOwn, canEdit, canDelete, canPay, canDiscount, addOwn, addOthers, editOwn, editOthers],
   );
 };
