@@ -62,7 +62,7 @@ function Overpaid({ excess, currency, onConvert }: OverpaidProps) {
       {!underline && (
         <View
           testID="treatment-overpaid-action"
-          className="size-6 items-center justify-center rounded-full border border-outline-300"
+          className="-my-1 size-6 items-center justify-center rounded-full border border-outline-300"
         >
           <Icon as={PiggyBank} className="size-3.5 text-warning-700" />
         </View>
