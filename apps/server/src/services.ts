@@ -8,6 +8,7 @@ import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
 import { serverStarts } from './sync/serverStarts.ts';
+import { creditDeposits } from './sync/upload/creditDeposits.ts';
 import { foldedRows } from './sync/upload/foldedRows.ts';
 import { uploadQueues } from './sync/upload/uploadQueues.ts';
 
@@ -24,6 +25,7 @@ export type Services = {
 const prepared = [
   auditLog,
   foldedRows,
+  creditDeposits,
   uploadQueues,
   serverStarts,
   usageEventsOf,

@@ -12,7 +12,10 @@ const stored: { [table: string]: { [id: string]: Fields } } = {
   },
   patient_appointments: { theirs: { assigned_organization_member_id: 'colleague' } },
   todos: { mine: { assigned_organization_member_id: 'me' } },
-  transactions: { theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' } },
+  transactions: {
+    theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' },
+    applied: { treatment_id: 'mine', kind: 'patient_credit_applied_to_treatment' },
+  },
 };
 const context: WriteContext = {
   viewer: { userId: 'user', memberId: 'me' },
@@ -24,6 +27,7 @@ const needed = (table: TableName, before: Fields | undefined, after: Fields | un
 
 const payout = { kind: 'paid_by_organization_to_organization_member', treatment_id: 'mine' };
 const deposit = { kind: 'paid_by_patient_as_credit' };
+const applied = { kind: 'patient_credit_applied_to_treatment', treatment_id: 'mine', patient_profile_id: 'patient' };
 const expense = { kind: 'paid_by_organization_as_expense' };
 const mine = { assigned_organization_member_id: 'me' };
 const theirs = { assigned_organization_member_id: 'colleague' };
@@ -175,7 +179,49 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     'transaction_other_currency_amounts',
     undefined,
     { transaction_id: 'theirs' },
+    ['non_own_transactions.write'],
+  ],
+  [
+    'the entered amount of a deleted payment',
+    'transaction_other_currency_amounts',
+    { transaction_id: 'theirs' },
+    undefined,
     [['non_own_transactions.write', 'non_own_transactions.delete']],
+  ],
+  [
+    'credit by way of an own treatment',
+    'transactions',
+    undefined,
+    { ...deposit, treatment_id: 'mine', patient_profile_id: 'patient' },
+    ['non_own_transactions.add'],
+  ],
+  [
+    'credit for an own treatment',
+    'transactions',
+    undefined,
+    { ...applied, amount: 5 },
+    ['own_transactions.add', 'non_own_transactions.read'],
+  ],
+  [
+    'more credit for an own treatment',
+    'transactions',
+    { ...applied, amount: 5 },
+    { ...applied, amount: 6 },
+    ['own_transactions.write', 'non_own_transactions.read'],
+  ],
+  [
+    'less credit for an own treatment',
+    'transactions',
+    { ...applied, amount: 5 },
+    { ...applied, amount: 4 },
+    ['own_transactions.write'],
+  ],
+  [
+    'what an own treatment took of credit in another currency',
+    'transaction_other_currency_amounts',
+    { transaction_id: 'applied', amount: 5 },
+    { transaction_id: 'applied', amount: 1 },
+    ['own_transactions.write', 'non_own_transactions.read'],
   ],
   [
     'the note of an own payment',

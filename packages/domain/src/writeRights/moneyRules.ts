@@ -1,6 +1,10 @@
 import { classifyTransaction } from '../permissions.ts';
 import type { StoredRow } from '../tables.ts';
-import { NON_PNL_WALLET_KINDS } from '../transactionKinds.ts';
+import {
+  NON_PNL_WALLET_KINDS,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+} from '../transactionKinds.ts';
 import {
   ACTIONS,
   always,
@@ -10,16 +14,19 @@ import {
   type Operation,
   type Rule,
   type Rules,
+  type Write,
   type WriteContext,
 } from './rule.ts';
+
+/** Their money is no treatment's, whatever treatment such a row names. */
+const KINDS_WITHOUT_TREATMENT: readonly unknown[] = [...NON_PNL_WALLET_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS];
 
 const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: WriteContext) => {
   // Nobody pays himself with the right to take money for his own treatments.
   if (row.kind === 'paid_by_organization_to_organization_member') {
     return `non_own_transactions.${op === 'update' ? 'write' : ACTIONS[op]}`;
   }
-  // Capital and transfers move the wallets' own money, whatever treatment such a row names.
-  const treatmentId = (NON_PNL_WALLET_KINDS as readonly unknown[]).includes(row.kind) ? null : row.treatment_id;
+  const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : row.treatment_id;
   const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
   // Another patient's debts are no part of an own treatment, though the row names one.
   const isOfPatient = [null, undefined, treatment?.patient_profile_id].includes(row.patient_profile_id);
@@ -34,6 +41,20 @@ const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: Writ
     }),
   );
 };
+
+const isAppliedCredit = (row: StoredRow<'transactions'> | undefined) =>
+  (PATIENT_CREDIT_WITHDRAWAL_KINDS as readonly unknown[]).includes(row?.kind);
+
+/** Whoever can't see a patient's credit takes nothing from it; giving some of it back needs no more than the row. */
+const CREDIT_RIGHT = 'non_own_transactions.read';
+
+const takesCredit = ({ before, after, changes, isUnseen }: Write<'transactions'>): boolean =>
+  isAppliedCredit(after) &&
+  (!before ||
+    isUnseen('amount') ||
+    changes('currency') ||
+    changes('preferred_display_currency') ||
+    Number(after?.amount) > Number(before.amount));
 
 const paymentGroup: Rule<'payment_groups'> = (write) => {
   const { operation, versions } = write;
@@ -56,16 +77,20 @@ export const moneyRules: Rules = {
   transactions: (write) => {
     const { operation, after, versions, changesOnly } = write;
     const needed = versions.map((row) => moneyRight(row, operation, write));
+    if (takesCredit(write)) needed.push(CREDIT_RIGHT);
     // Whoever deletes a wallet sends its money to the default one, whoever recorded it.
     const leavesWallet = after && !after.wallet_id && changesOnly('wallet_id');
     return leavesWallet ? needed.map((permission) => [permission, 'wallets.delete']) : needed;
   },
   transaction_other_currency_amounts: (write) =>
-    write.versions.map(({ transaction_id: id }) => {
+    write.versions.flatMap(({ transaction_id: id }): (string | string[])[] => {
       const parent = id ? write.read('transactions', id) : undefined;
-      if (!id || !parent) return 'non_own_transactions.write';
-      if (write.isNew?.('transactions', id)) return moneyRight(parent, 'insert', write);
-      return [moneyRight(parent, 'update', write), moneyRight(parent, 'delete', write)];
+      if (!id || !parent) return ['non_own_transactions.write'];
+      const edit = moneyRight(parent, 'update', write);
+      // It goes with the payment, or gives way to another one.
+      if (write.operation === 'delete') return [[edit, moneyRight(parent, 'delete', write)]];
+      const needed = write.isNew?.('transactions', id) ? moneyRight(parent, 'insert', write) : edit;
+      return isAppliedCredit(parent) ? [needed, CREDIT_RIGHT] : [needed];
     }),
   payment_groups: paymentGroup,
 

@@ -34,6 +34,8 @@ export class Draft {
   readonly #lastFor = new Map<string, string>();
   /** Appointments whose new status was put aside: its entry in their history goes with it. */
   readonly withoutNewStatus = new Set<string>();
+  /** Credit that was made before of the same money: what is sent beside it again is passed over too. */
+  readonly knownDeposits = new Set<string>();
 
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;
@@ -75,6 +77,9 @@ export class Draft {
     const drafted = this.get(table, id);
     return drafted ? (drafted.after as StoredRow<T> | undefined) : this.#rows.read(table, id);
   };
+
+  /** As it was before the transaction. */
+  findStored: Rows['find'] = (table, where) => this.#rows.find(table, where);
 
   find = <T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[] => [
     ...this.#rows.find(table, where).filter(({ id }) => !this.get(table, id)),

@@ -4,6 +4,7 @@ import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Store } from '../../store/store.ts';
 import { findMisfits } from './appointmentPairs.ts';
+import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
 import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
@@ -47,7 +48,8 @@ const without = (values: Values, columns: readonly string[]): Values =>
 /** Brings one change into the draft. What it returns was put aside alone. */
 export const draftChange = (store: Store, draft: Draft, change: UploadChange): Refusal[] => {
   const folded = foldedRows(store);
-  const { table, id: sentId, values: sent } = readChange(change);
+  const { table, id: sentId, values } = readChange(change);
+  let sent = values;
   // Some such rows have ids that anybody can work out: the answer must not tell whether they are there.
   if (!isWrittenByMembers(table)) throw notGranted(change);
   const { columns, oneFor } = describe(table);
@@ -70,6 +72,16 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   }
 
   const isInsert = change.operation === 'insert';
+  if (isInsert && draft.knownDeposits.has(String(sent.transaction_id))) return [];
+  const isDeposit = isInsert && table === 'transactions' && sent.kind === 'paid_by_patient_as_credit';
+  if (isDeposit && draft.unseenOf(table, id, Object.keys(sent)).length === 0) {
+    const taken = takeDeposit(store, stored, id, sent);
+    if (!taken) {
+      draft.knownDeposits.add(id);
+      return [];
+    }
+    sent = taken;
+  }
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {
@@ -81,17 +93,17 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   // One that is added anew after its deletion loses what is not sent again.
   const unseen = draft.unseenOf(table, row.id, Object.keys(known ? sent : columns));
   const isFilledIn = isInsert && known !== undefined;
-  const values = isInsert ? fillIn(table, row, isFilledIn ? without(sent, unseen) : sent) : sent;
+  const written = isInsert ? fillIn(table, row, isFilledIn ? without(sent, unseen) : sent) : sent;
 
-  const misfits = table === 'patient_appointments' ? findMisfits(row, values) : [];
-  if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, values));
+  const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
+  if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
   if (misfits.some((misfit) => !misfit.columns)) throw refusals[0];
   for (const column of misfits.flatMap((misfit) => misfit.columns ?? [])) {
-    delete values[column];
+    delete written[column];
     if (column === 'status') draft.withoutNewStatus.add(id);
   }
-  const isAddedAgain = isFilledIn && unseen.length > 0 && Object.keys(values).length === 0;
-  draft.put(table, row.id, { ...row, ...values }, change, isFilledIn ? { isAddedAgain } : { unseen });
+  const isAddedAgain = isFilledIn && unseen.length > 0 && Object.keys(written).length === 0;
+  draft.put(table, row.id, { ...row, ...written }, change, isFilledIn ? { isAddedAgain } : { unseen });
   return refusals;
 };

@@ -1,5 +1,7 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
+import { findMoneyFault, type MoneyFault } from '@quorvelane/domain/moneyFaults';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
+import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
 import { mayWrite } from '@quorvelane/domain/writeRights';
 import type { MemberRights } from '../../rights/rightsOf.ts';
@@ -100,10 +102,29 @@ const guardValues = (
   return kept;
 };
 
+const MONEY_FAULTS: Readonly<Record<MoneyFault, string>> = {
+  rewritten: 'لا يتغيّر نوع المعاملة المالية ولا مريضها ولا دفعتها بعد تسجيلها.',
+  other_patient: 'تخصّ المعالجة مريضًا آخر.',
+  other_payment: 'تعود هذه الدفعة إلى مريض آخر أو إلى نوع آخر من المعاملات.',
+};
+
+const judgeMoney = (draft: Draft, { table, before, change }: DraftedRow, after: AnyRow): AnyRow => {
+  const versions = { before: before as StoredRow<TableName> | undefined, after: after as StoredRow<TableName> };
+  const fault = findMoneyFault(table, versions, { read: draft.read, find: draft.findStored });
+  if (fault) throw new Refusal(RefusalCode.DoesNotFit, MONEY_FAULTS[fault], change);
+  const wallet =
+    table === 'transactions' && after.wallet_id ? draft.read('wallets', String(after.wallet_id)) : undefined;
+  // No wallet holds money of another currency: that lies in its own currency's default one.
+  const currencyOf = (row: AnyRow) => walletCurrencyOf(row as StoredRow<'transactions'> & { currency: string });
+  const isMisplaced = wallet?.currency && currencyOf(after) !== wallet.currency;
+  const isMoved = !before || before.wallet_id !== after.wallet_id || currencyOf(before) !== currencyOf(after);
+  return isMisplaced && isMoved ? { ...after, wallet_id: null } : after;
+};
+
 /** The row as it may be written; throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, row: DraftedRow): AnyRow | undefined => {
   const organizationId = judgeClinic(draft, row);
   judgeRights(draft, uploader, row, organizationId);
   const after = judgeReferences(draft, row, organizationId);
-  return after && guardValues(uploader, row, after, organizationId);
+  return after && guardValues(uploader, row, judgeMoney(draft, row, after), organizationId);
 };

@@ -1,0 +1,205 @@
+import { randomUUID } from 'node:crypto';
+import { permissionOf } from '@quorvelane/domain/permissions';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { afterAll, beforeEach, describe, expect, it } from 'vitest';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { startTestServer } from '../test/startTestServer.ts';
+import { applyChange } from './applyChange.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+const { rows } = server.services;
+const { members, organizationId } = await server.makeClinic({ rana: ['owner'], sami: ['doctor'], huda: ['assistant'] });
+const clinic = { organization_id: organizationId };
+// Whoever takes money at the desk, but corrects none.
+for (const right of ['non_own_transactions.read', 'non_own_transactions.add', 'non_own_transactions.delete']) {
+  const row = { ...clinic, user_id: members.huda.userId, ...permissionOf(right), effect: 'allow' };
+  applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row });
+}
+
+const deviceOf = (name: keyof typeof members) => makeDevice(() => server.services, members[name].userId);
+const rana = deviceOf('rana');
+const sami = deviceOf('sami');
+const given = (table: TableName, values: Record<string, unknown>): string => {
+  const id = randomUUID();
+  expect(rana.send(['insert', table, id, values])).toEqual([]);
+  return id;
+};
+const read = <T extends TableName>(table: T, id: string) => rows.read(table, id) as StoredRow<T>;
+
+const now = '2026-03-01T09:00:00.000Z';
+const money = { ...clinic, amount: 50, currency: 'USD', paid_at: now };
+const paid = { ...money, kind: 'paid_by_patient_to_organization' };
+const applied = { ...money, kind: 'patient_credit_applied_to_treatment' };
+const deposit = { ...money, kind: 'paid_by_patient_as_credit' };
+const treatmentOf = (patient: string) =>
+  given('treatments', {
+    patient_profile_id: patient,
+    assigned_organization_member_id: members.sami.memberId,
+    amount: 100,
+    currency: 'USD',
+  });
+
+let layan: { patient_profile_id: string };
+let karim: { patient_profile_id: string };
+let crown: { treatment_id: string };
+let payment: string;
+beforeEach(() => {
+  layan = { patient_profile_id: given('patient_profiles', { ...clinic, first_name: 'ليان' }) };
+  karim = { patient_profile_id: given('patient_profiles', { ...clinic, first_name: 'كريم' }) };
+  crown = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  payment = given('transactions', { ...paid, ...layan, ...crown });
+});
+
+const groupOf = (kind: string) => given('payment_groups', { ...clinic, kind });
+
+describe('no device writes', () => {
+  it.each<[string, () => Write[]]>([
+    [
+      'an amount below 0',
+      () => [['insert', 'transactions', randomUUID(), { ...paid, ...layan, ...crown, amount: -1 }]],
+    ],
+    [
+      'an amount below 0 beside a payment',
+      () => [
+        [
+          'insert',
+          'transaction_other_currency_amounts',
+          randomUUID(),
+          { transaction_id: payment, currency: 'EUR', amount: -1 },
+        ],
+      ],
+    ],
+    [
+      'a payment of one patient for another’s treatment',
+      () => [['insert', 'transactions', randomUUID(), { ...paid, ...karim, ...crown }]],
+    ],
+    [
+      'a payment that moves to another patient’s treatment',
+      () => [['update', 'transactions', payment, { treatment_id: treatmentOf(karim.patient_profile_id) }]],
+    ],
+    ['a payment that changes its patient', () => [['update', 'transactions', payment, karim]]],
+    [
+      'a payment that changes its patient with its treatment',
+      () => [['update', 'transactions', payment, { ...karim, treatment_id: treatmentOf(karim.patient_profile_id) }]],
+    ],
+    ['a paid treatment that changes its patient', () => [['update', 'treatments', crown.treatment_id, karim]]],
+    [
+      'a payment that becomes a payout',
+      () => [['update', 'transactions', payment, { kind: 'paid_by_organization_to_organization_member' }]],
+    ],
+    [
+      'a payment that joins another one',
+      () => [['update', 'transactions', payment, { payment_group_id: groupOf('patient_payment') }]],
+    ],
+    [
+      'an expense among payouts',
+      () => [
+        [
+          'insert',
+          'transactions',
+          randomUUID(),
+          { ...money, kind: 'paid_by_organization_as_expense', payment_group_id: groupOf('member_payout') },
+        ],
+      ],
+    ],
+    [
+      'money in another patient’s payment',
+      () => {
+        const payment_group_id = groupOf('patient_payment');
+        given('transactions', { ...deposit, ...karim, payment_group_id });
+        return [['insert', 'transactions', randomUUID(), { ...deposit, ...layan, payment_group_id }]];
+      },
+    ],
+    [
+      'a payment that becomes one of another kind',
+      () => [['update', 'payment_groups', groupOf('patient_payment'), { kind: 'member_payout' }]],
+    ],
+  ])('%s', (_, attempt) => {
+    const writes = attempt();
+    const before = read('transactions', payment);
+    expect(rana.send(...writes)).not.toEqual([]);
+    expect(read('transactions', payment)).toEqual(before);
+  });
+});
+
+it('lets a doctor take money for an own treatment, but none out of credit that is not shown to them', () => {
+  const credit = randomUUID();
+  const inEuros = { ...applied, ...layan, ...crown, preferred_display_currency: 'EUR' };
+  const used = given('transactions', inEuros);
+  const euros = given('transaction_other_currency_amounts', { transaction_id: used, currency: 'EUR', amount: 45 });
+  const attempts: Write[] = [
+    ['insert', 'transactions', credit, { ...applied, ...layan, ...crown }],
+    ['insert', 'transactions', credit, { ...deposit, ...layan, ...crown }],
+    ['update', 'transactions', used, { amount: 60 }],
+    ['update', 'transaction_other_currency_amounts', euros, { amount: 1 }],
+  ];
+  for (const attempt of attempts) expect(sami.send(attempt)).toMatchObject([{ code: 'forbidden' }]);
+  expect(sami.send(['insert', 'transactions', randomUUID(), { ...paid, ...layan, ...crown }])).toEqual([]);
+  expect(sami.send(['update', 'transactions', used, { notes: 'من الرصيد' }])).toEqual([]);
+});
+
+it('puts money into a wallet of its own currency, or into the default one', () => {
+  const inDollars = given('wallets', { ...clinic, name: 'الدولار', currency: 'USD' });
+  const inEuros = given('wallets', { ...clinic, name: 'اليورو', currency: 'EUR' });
+  const row = { ...paid, ...layan, ...crown };
+  const walletOf = (values: object) => read('transactions', given('transactions', { ...row, ...values })).wallet_id;
+  expect(walletOf({ wallet_id: inDollars })).toBe(inDollars);
+  expect(walletOf({ wallet_id: inEuros })).toBeNull();
+  expect(walletOf({ wallet_id: inEuros, preferred_display_currency: 'EUR' })).toBe(inEuros);
+  expect(rana.send(['update', 'transactions', payment, { wallet_id: inEuros }])).toEqual([]);
+  expect(read('transactions', payment).wallet_id).toBeNull();
+});
+
+describe('credit that two devices make of the same payment', () => {
+  /** What a device sends that takes so much of the payment of 50, received as 45 euros. */
+  const convert = (credit: string, taken: number): Write[] => {
+    const payment_group_id = randomUUID();
+    const received = { currency: 'EUR', amount: (taken * 45) / 50 };
+    return [
+      ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'credit_conversion' }],
+      [
+        'insert',
+        'transactions',
+        credit,
+        { ...deposit, ...layan, amount: taken, payment_group_id, preferred_display_currency: 'EUR' },
+      ],
+      ['insert', 'transaction_other_currency_amounts', randomUUID(), { transaction_id: credit, ...received }],
+      taken === 50 ? ['delete', 'transactions', payment] : ['update', 'transactions', payment, { amount: 50 - taken }],
+    ];
+  };
+  const stateOf = (credit: string) => ({
+    left: read('transactions', payment)?.amount,
+    credit: read('transactions', credit)?.amount,
+    euros: rows.find('transaction_other_currency_amounts', { transaction_id: credit }).map(({ amount }) => amount),
+  });
+
+  it.each<[string, number, number, object]>([
+    ['is there once', 20, 20, { left: 30, credit: 20, euros: [18] }],
+    ['holds all that either took', 20, 30, { left: 20, credit: 30, euros: [27] }],
+    ['holds what both took in the end', 20, 50, { left: undefined, credit: 50, euros: [45] }],
+  ])('%s', (_, first, second, expected) => {
+    const credit = randomUUID();
+    expect(rana.send(...convert(credit, first))).toEqual([]);
+    expect(deviceOf('rana').send(...convert(credit, second))).toEqual([]);
+    expect(stateOf(credit)).toEqual(expected);
+  });
+
+  it('stays as it was corrected or deleted before the second one arrived', () => {
+    const credit = randomUUID();
+    rana.send(...convert(credit, 20));
+    rana.send(['update', 'transactions', credit, { amount: 15, notes: 'أُعيد الباقي نقدًا' }]);
+    expect(deviceOf('rana').send(...convert(credit, 20))).toEqual([]);
+    expect(read('transactions', credit)).toMatchObject({ amount: 15, notes: 'أُعيد الباقي نقدًا' });
+    rana.send(['delete', 'transactions', credit]);
+    expect(deviceOf('rana').send(...convert(credit, 20))).toEqual([]);
+    expect(stateOf(credit)).toEqual({ left: 30, credit: undefined, euros: [] });
+  });
+
+  it('needs no right to correct money', () => {
+    const credit = randomUUID();
+    rana.send(...convert(credit, 50));
+    expect(deviceOf('huda').send(...convert(credit, 50))).toEqual([]);
+    expect(stateOf(credit)).toEqual({ left: undefined, credit: 50, euros: [45] });
+  });
+});

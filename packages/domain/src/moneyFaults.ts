@@ -1,0 +1,74 @@
+import type { Enum } from './enums.ts';
+import type { StoredRow, TableName } from './tables.ts';
+import type { TransactionKind } from './transactionKinds.ts';
+
+/**
+ * What no form and no list writes, whatever the member may do:
+ * - `rewritten`: what a row is, whose, and which payment it belongs to stay as they were recorded;
+ * - `other_patient`: one patient's money for another's treatment;
+ * - `other_payment`: a row in a payment of another kind, or of another patient.
+ */
+export type MoneyFault = 'rewritten' | 'other_patient' | 'other_payment';
+
+type Lookup = {
+  read<T extends TableName>(table: T, id: string): StoredRow<T> | undefined;
+  find<T extends TableName>(table: T, where: Partial<StoredRow<T>>): StoredRow<T>[];
+};
+type Versions<T extends TableName> = { before?: StoredRow<T>; after: StoredRow<T> };
+
+/** What a payment is made of. */
+const KINDS_IN_PAYMENT: ReadonlyMap<unknown, readonly unknown[]> = new Map(
+  Object.entries({
+    patient_payment: ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'],
+    member_payout: ['paid_by_organization_to_organization_member'],
+    lab_payment: ['paid_by_organization_as_expense'],
+    credit_settlement: ['patient_credit_applied_to_treatment'],
+    credit_conversion: ['paid_by_patient_as_credit'],
+    wallet_transfer: ['transferred_out_of_wallet', 'transferred_into_wallet'],
+  } satisfies Record<Enum<'payment_group_kind'>, readonly TransactionKind[]>),
+);
+
+const isAnother = (one: string | null | undefined, other: string | null | undefined) =>
+  !!one && !!other && one !== other;
+
+const FIXED_COLUMNS = ['kind', 'patient_profile_id', 'payment_group_id'] as const;
+
+const findInTransaction = ({ before, after }: Versions<'transactions'>, { read, find }: Lookup) => {
+  if (before && FIXED_COLUMNS.some((column) => before[column] !== after[column])) return 'rewritten';
+  const { kind, treatment_id: treatmentId, payment_group_id: groupId, patient_profile_id: patientId } = after;
+  const treatment = treatmentId && treatmentId !== before?.treatment_id ? read('treatments', treatmentId) : undefined;
+  if (isAnother(treatment?.patient_profile_id, patientId)) return 'other_patient';
+  if (before || !groupId || !kind) return undefined;
+  const fitting = KINDS_IN_PAYMENT.get(read('payment_groups', groupId)?.kind);
+  if (fitting && !fitting.includes(kind)) return 'other_payment';
+  const siblings = patientId ? find('transactions', { payment_group_id: groupId }) : [];
+  return siblings.some((sibling) => isAnother(sibling.patient_profile_id, patientId)) ? 'other_payment' : undefined;
+};
+
+const findInTreatment = ({ before, after }: Versions<'treatments'>, { find }: Lookup) => {
+  if (!before || !isAnother(before.patient_profile_id, after.patient_profile_id)) return undefined;
+  const isPaid = find('transactions', { treatment_id: after.id }).some(({ patient_profile_id }) =>
+    isAnother(patient_profile_id, after.patient_profile_id),
+  );
+  return isPaid ? 'other_patient' : undefined;
+};
+
+/** `read` gives rows as the write leaves them, and none that are gone: that is no fault. `find` may leave out new ones. */
+export const findMoneyFault = (
+  table: TableName,
+  versions: { before?: StoredRow<TableName>; after: StoredRow<TableName> },
+  lookup: Lookup,
+): MoneyFault | undefined => {
+  switch (table) {
+    case 'transactions':
+      return findInTransaction(versions as Versions<'transactions'>, lookup);
+    case 'treatments':
+      return findInTreatment(versions as Versions<'treatments'>, lookup);
+    case 'payment_groups': {
+      const { before, after } = versions as Versions<'payment_groups'>;
+      return before && before.kind !== after.kind ? 'rewritten' : undefined;
+    }
+    default:
+      return undefined;
+  }
+};
