@@ -7,6 +7,8 @@ import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { AmountInWords } from '../../money/AmountInWords';
 import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
 import { PaymentRateNotice } from './PaymentRateNotice';
@@ -53,6 +55,7 @@ export function TransactionPaidByPatientRecordFormContent({
         validateAmount={required}
         validateCurrency={required}
         isCurrencyReadOnly={isCreditDeposit && opened.rate != null}
+        helperText={<AmountInWords amount={readAmount(useFormValue<number | string>('amount'))} />}
         wallet={wallets && { ...wallets, name: 'wallet_key' }}
         testID="payment-amount"
       />
