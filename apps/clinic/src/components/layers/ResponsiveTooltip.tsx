@@ -69,7 +69,12 @@ export function ResponsiveTooltip({
             variant="outline"
             action="secondary"
             aria-label={title}
-            className={mergeClasses('min-h-0 shrink-0 grow-0 rounded-full p-0', circles[size])}
+            className={mergeClasses(
+              'min-h-0 shrink-0 grow-0 rounded-full p-0',
+              circles[size],
+              // It is drawn in a circle of its own.
+              iconComponent === Info && 'border-0',
+            )}
             onPress={(event: GestureResponderEvent) => {
               // What it explains may stand in a row that can be pressed itself.
               event.preventDefault();

@@ -10,6 +10,7 @@ import { FrameSection } from './FrameSection';
 import { IconsSection } from './IconsSection';
 import { LayersSection } from './LayersSection';
 import { ListsSection } from './ListsSection';
+import { MoneySection } from './MoneySection';
 import { NotesSection } from './NotesSection';
 import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
@@ -34,6 +35,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
+  { id: 'money', title: 'المبالغ وأسعار الصرف', Section: MoneySection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },
   { id: 'teeth', title: 'الأسنان', Section: TeethSection },

@@ -3,8 +3,7 @@ import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 
-/** A line never ends within an equation. */
-const EQUALS = '\u00a0=\u00a0';
+const EQUALS = ' = ';
 
 type Props = {
   rate: CurrencyRate;
@@ -16,6 +15,7 @@ type Props = {
 
 /** What one unit of the dearer currency is worth in the other. */
 export function RateEquation({ rate: { buy_rate: rate }, fromCurrency, toCurrency, textComponent, className }: Props) {
+  const Part = textComponent;
   const isSourceDearer = rate >= 1;
   const side = (amount: number, currency: string) => (
     <StyledCurrency
@@ -24,14 +24,16 @@ export function RateEquation({ rate: { buy_rate: rate }, fromCurrency, toCurrenc
       bold
       inheritColor
       compact={false}
+      currencySymbolClassName="text-xs opacity-85"
       sensitive={false}
     />
   );
   return (
-    <>
+    // A line never ends within it: half an equation is read as another.
+    <Part className={`text-xs web:whitespace-nowrap ${className}`}>
       {side(isSourceDearer ? 1 : 1 / rate, fromCurrency)}
       {EQUALS}
       {side(isSourceDearer ? rate : 1, toCurrency)}
-    </>
+    </Part>
   );
 }

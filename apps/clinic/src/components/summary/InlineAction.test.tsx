@@ -1,0 +1,35 @@
+import { screen } from '@testing-library/react';
+import { act } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { isMouseDrivenUi$ } from '../../library/theme/scaling';
+import { InlineAction } from './InlineAction';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+it('does nothing for whoever may not, and is underlined for a mouse only', async () => {
+  for (const whose of ['own', 'non_own']) clinic.refused.add(`${whose}_transactions.add`);
+  const [settle, look] = [vi.fn(), vi.fn()];
+  const user = await clinic.show(
+    <>
+      <InlineAction ability={{ on: 'transactions', action: 'add_any' }} onPress={settle}>
+        تسوية الرصيد
+      </InlineAction>
+      <InlineAction onPress={look}>التفاصيل</InlineAction>
+    </>,
+  );
+  const settling = screen.queryByText('تسوية الرصيد');
+  if (settling) await user.click(settling);
+  expect(settle).not.toHaveBeenCalled();
+
+  await user.click(screen.getByText('التفاصيل'));
+  expect(look).toHaveBeenCalledOnce();
+  const underline = () => screen.getByText('التفاصيل').style.textDecoration;
+  expect(underline()).toContain('underline');
+  act(() => isMouseDrivenUi$.set(false));
+  expect(underline()).not.toContain('underline');
+});

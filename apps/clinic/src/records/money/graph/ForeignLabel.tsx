@@ -1,0 +1,34 @@
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+
+/** Where the drawing wants a label, and what it says. */
+type Props = { x: number; y: number; text?: string };
+type BoxProps = Omit<Props, 'x'> & { left: number; width: number; className?: string };
+
+const HEIGHT = 30;
+const ABOVE = 14;
+const [NARROWEST, WIDEST, OF_A_LETTER] = [60, 80, 10];
+
+const Box = ({ left, y, width, text, className }: BoxProps) => (
+  <View className="absolute justify-center" style={{ left, top: y - ABOVE, width, height: HEIGHT }}>
+    <Text className={`text-typography-600 text-xs ${className ?? ''}`} style={{ direction: 'rtl' }}>
+      {text?.split('\n').map((line, index) => (
+        <Text key={line} className={`text-typography-600 text-xs ${/\p{Nd}/u.test(line) ? 'font-num' : ''}`}>
+          {index > 0 && '\n'}
+          {line}
+        </Text>
+      ))}
+    </Text>
+  </View>
+);
+
+const labelWidth = (text = '') => Math.min(WIDEST, Math.max(NARROWEST, text.length * OF_A_LETTER));
+
+/** A label of the financial graph. No text of the drawing itself: only the platform's own joins Arabic letters well. */
+export const ForeignLabel = ({ x, text, ...place }: Props) => {
+  const width = labelWidth(text);
+  return <Box {...place} text={text} left={x - width / 2} width={width} className="text-center" />;
+};
+
+/** The same for the revenue graph, whose labels begin beside their place. */
+export const RevenueLabel = ({ x, ...label }: Props) => <Box {...label} left={x - 20} width={NARROWEST} />;
