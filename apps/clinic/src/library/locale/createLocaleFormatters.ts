@@ -122,6 +122,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
         Intl as unknown as { DurationFormat: new (locale: string, options: object) => DurationFormatter }
       ).DurationFormat(locale, { style: 'long' }),
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
+    /** For amounts whose currency stands beside them. */
+    amountFormatter: () => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }),
     /** What begins the decimals here where digits are the western ones. */
     decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),
     percentFormatter: () => new Intl.NumberFormat(locale, { style: 'percent', maximumFractionDigits: 0 }),

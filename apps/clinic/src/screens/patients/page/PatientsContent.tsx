@@ -20,6 +20,7 @@ import { ArchivedPatientScopeView } from '../../../records/patients/archive/Arch
 import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
 import { decodePatientRow } from '../../../records/patients/list/decodePatientRow';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
+import { PatientQuickPaymentProvider } from '../../../records/payments/PatientQuickPaymentProvider';
 import { getFullName } from '../../../utils/getFullName';
 import { CollapsedPatientHeaderActions } from './CollapsedPatientHeaderActions';
 import { PatientActionRow } from './PatientActionRow';
@@ -69,15 +70,15 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
     <ArchivedPatientScopeView isArchived={row.archived_at !== null}>
       <PatientPageFilterMemory patientId={patientId} />
       <FabProvider>
-        <PatientPage row={row} onBackToList={onBackToList} />
+        <PatientPage row={row} organizationId={organizationId} onBackToList={onBackToList} />
       </FabProvider>
     </ArchivedPatientScopeView>
   );
 }
 
-type PageProps = Props & { row: RowOf<typeof createBuildPatientProfileForLayoutQuery> };
+type PageProps = Props & { row: RowOf<typeof createBuildPatientProfileForLayoutQuery>; organizationId: string };
 
-function PatientPage({ row, onBackToList }: PageProps) {
+function PatientPage({ row, organizationId, onBackToList }: PageProps) {
   const isMobile = useIsMobile();
   const patient = useMemo(() => decodePatientRow(row), [row]);
   const form = useLazyLayer();
@@ -135,13 +136,15 @@ function PatientPage({ row, onBackToList }: PageProps) {
         </View>
       )}
       {tabs.length > 0 ? (
-        <SwipeableTabContent
-          tabs={tabs}
-          entityId={patient.id}
-          testIdPrefix="patient-tab-"
-          collapse={collapse}
-          renderCollapsibleHeader={() => collapsible}
-        />
+        <PatientQuickPaymentProvider patientId={patient.id} organizationId={organizationId}>
+          <SwipeableTabContent
+            tabs={tabs}
+            entityId={patient.id}
+            testIdPrefix="patient-tab-"
+            collapse={collapse}
+            renderCollapsibleHeader={() => collapsible}
+          />
+        </PatientQuickPaymentProvider>
       ) : (
         <ScrollView className="flex-1">{collapsible}</ScrollView>
       )}

@@ -31,18 +31,30 @@ const open = (patientId: string) =>
     </EmbeddedAddress>,
   );
 
-const controls = ['phone', 'whatsapp', 'edit', 'archive', 'unarchive', 'tab-treatments'];
+const controls = ['phone', 'whatsapp', 'edit', 'archive', 'unarchive', 'tab-treatments', 'tab-transactions'];
 const offered = () => controls.filter((name) => screen.queryByTestId(`patient-${name}`));
 
 it.each<[string, string, string[], string[]]>([
-  ['a patient', 'rana', [], ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments']],
-  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments']],
+  ['a patient', 'rana', [], ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions']],
+  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-transactions']],
   ['a patient of another clinic', 'elsewhere', [], []],
   [
     'whoever sees no treatments',
     'rana',
     ['own_treatments.read', 'non_own_treatments.read_basic'],
-    ['phone', 'whatsapp', 'edit', 'archive'],
+    ['phone', 'whatsapp', 'edit', 'archive', 'tab-transactions'],
+  ],
+  [
+    'whoever reads expenses alone',
+    'rana',
+    ['own_transactions.read', 'non_own_transactions.read'],
+    ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
+  ],
+  [
+    'whoever sees no money',
+    'rana',
+    ['own_transactions.read', 'non_own_transactions.read', 'org_expenses.read'],
+    ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments'],
   ],
   ['whoever sees no patients', 'rana', ['patients.view'], []],
 ])('offers for %s what can be done', async (_case, id, refused, expected) => {
@@ -70,7 +82,7 @@ it('becomes read-only with the press that archives the patient, and leads back t
     await clinic.sync();
     expect(screen.queryByTestId('archived-patient-badge')).toBeTruthy();
   });
-  expect(offered()).toEqual(['phone', 'whatsapp', 'unarchive', 'tab-treatments']);
+  expect(offered()).toEqual(['phone', 'whatsapp', 'unarchive', 'tab-treatments', 'tab-transactions']);
   await user.click(screen.getByTestId('header-back-button'));
   expect(leave).toHaveBeenCalledOnce();
 });

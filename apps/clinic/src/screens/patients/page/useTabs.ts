@@ -1,9 +1,14 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
+import { lazyPart } from '../../../components/lazyPart';
 import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
 import { PatientTreatments } from './treatments/PatientTreatments';
+
+const PatientTransactions = lazyPart(async () => ({
+  default: (await import('./money/PatientTransactions')).PatientTransactions,
+}));
 
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {
   getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
@@ -18,6 +23,16 @@ const patientTabs: readonly PatientTab[] = [
     getHref: (patientId) => ({ pathname: '/patients/[patientId]/treatments', params: { patientId } }),
     abilities: [{ on: 'treatments', action: 'read_any' }],
     Component: PatientTreatments,
+  },
+  {
+    key: 'transactions',
+    label: 'المعاملات المالية',
+    getHref: (patientId) => ({ pathname: '/patients/[patientId]/transactions', params: { patientId } }),
+    abilities: [
+      { on: 'transactions', action: 'read_any' },
+      { on: 'org_expenses', action: 'read' },
+    ],
+    Component: PatientTransactions,
   },
 ];
 

@@ -1,0 +1,102 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { View } from 'react-native';
+import { Icon } from '../../../../components/Icon';
+import {
+  ResponsiveTooltip,
+  ResponsiveTooltipText,
+  ResponsiveTooltipTriggerText,
+} from '../../../../components/layers/ResponsiveTooltip';
+import { StyledCurrency } from '../../../../components/money/StyledCurrency';
+import { InlineAction } from '../../../../components/summary/InlineAction';
+import { SummaryCard } from '../../../../components/summary/SummaryCard';
+import { Text } from '../../../../components/Text';
+import type { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
+import type { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
+import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS } from './takePayment';
+
+const NEGATIVE_CREDIT = 'رصيد سالب';
+
+export type PatientCreditState = {
+  /** What is left of money that was paid ahead; below 0 where more was used than was there. */
+  credit: readonly (readonly [currency: string, amount: number])[];
+  /** Whether any of it can still be used. */
+  hasCredit: boolean;
+  overpayments: Pick<ReturnType<typeof useTreatmentOverpayments>, 'treatments' | 'totalsByCurrency'>;
+  requestConvertOverpayments: ReturnType<typeof useConvertTreatmentOverpayment>['requestConvertOverpayments'];
+  canOfferConversion: boolean;
+};
+
+/** Two devices without a network can use the same credit: whoever sees what came of it must know what it is. */
+const NegativeCreditCaption = () => (
+  <ResponsiveTooltip
+    title={NEGATIVE_CREDIT}
+    trigger={(props) => (
+      <View testID="patient-credit-negative" className="flex-row items-center gap-1" {...props}>
+        <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
+        <ResponsiveTooltipTriggerText className="text-warning-700 text-xs">
+          {NEGATIVE_CREDIT}
+        </ResponsiveTooltipTriggerText>
+      </View>
+    )}
+  >
+    <ResponsiveTooltipText>
+      سُدّد من رصيد المريض أكثر مما أودعه، كأن يُسوّى الرصيد نفسه على جهازين دون اتصال. على المريض دفع هذا المبلغ.
+    </ResponsiveTooltipText>
+  </ResponsiveTooltip>
+);
+
+type Props = { patientId: string; state: PatientCreditState };
+
+/** What a patient has paid ahead or too much, and what can be done with it. */
+export function PatientCreditCard({ patientId, state }: Props) {
+  const { credit, hasCredit, overpayments, requestConvertOverpayments, canOfferConversion } = state;
+  const { openSettle } = usePatientQuickPayment();
+  const isOverpaidAlone = credit.length === 0;
+  const amounts = isOverpaidAlone ? Object.entries(overpayments.totalsByCurrency) : credit;
+  const kind = isOverpaidAlone ? 'overpaid' : 'amount';
+  return (
+    <SummaryCard
+      title={
+        <View className="flex-row items-center gap-1.5">
+          <View className="size-2 rounded-full bg-info-600" />
+          <Text className="text-typography-600 text-xs">رصيد المريض</Text>
+        </View>
+      }
+      className="min-w-[180px] grow"
+      testID="patient-credit-card"
+    >
+      {amounts.map(([currency, amount]) => (
+        <StyledCurrency
+          key={currency}
+          amount={amount}
+          currency={currency}
+          size="xl"
+          variant={isOverpaidAlone || amount < 0 ? 'warning' : 'credit'}
+          bold
+          testID={`patient-credit-${kind}-${currency}`}
+        />
+      ))}
+      {isOverpaidAlone && <Text className="text-typography-500 text-xs">مدفوع زيادة</Text>}
+      {credit.some(([, amount]) => amount < 0) && <NegativeCreditCaption />}
+      <View className="mt-auto items-start">
+        {hasCredit && (
+          <InlineAction ability={ADD_PAYMENTS} onPress={openSettle} testID="patient-credit-settle">
+            تسوية الرصيد
+          </InlineAction>
+        )}
+        {canOfferConversion && (
+          <InlineAction
+            tone="warning"
+            onPress={() =>
+              requestConvertOverpayments({ treatments: overpayments.treatments, patientProfileId: patientId })
+            }
+            testID="convert-overpayments-to-credit"
+          >
+            تحويل الزيادة إلى رصيد
+          </InlineAction>
+        )}
+      </View>
+    </SummaryCard>
+  );
+}

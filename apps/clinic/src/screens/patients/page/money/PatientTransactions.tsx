@@ -1,0 +1,60 @@
+import Banknote from 'lucide-react-native/icons/banknote';
+import Plus from 'lucide-react-native/icons/plus';
+import { ButtonIcon, ButtonText } from '../../../../components/Button';
+import { BottomSheetFab } from '../../../../components/floating/MultipleFab';
+import { PageList } from '../../../../components/lists/PageList';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { useIsTouch } from '../../../../components/viewport';
+import { useCan } from '../../../../library/permissions/useCan';
+import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
+import { PatientTabToolbar } from '../PatientTabToolbar';
+import { NoPatientMoney } from './NoPatientMoney';
+import { PatientBalanceCards } from './PatientBalanceCards';
+import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from './takePayment';
+import { usePatientMoney } from './usePatientMoney';
+
+const NO_ROWS: readonly never[] = [];
+
+/** A patient's money: what is owed, what was paid, and the way to take more. */
+export function PatientTransactions() {
+  const isTouch = useIsTouch();
+  const money = usePatientMoney();
+  const { open } = usePatientQuickPayment();
+  const canPay = useCan(ADD_PAYMENTS).ok;
+  if (money.isLoading) return null;
+  const header = !money.isEmpty && (
+    <>
+      <PatientBalanceCards money={money} />
+      {!isTouch && (
+        <PatientTabToolbar>
+          <ProtectedButton ability={ADD_PAYMENTS} size="sm" onPress={open} testID="take-payment-button">
+            <ButtonIcon as={Plus} />
+            <ButtonText>{TAKE_PAYMENT_LABEL}</ButtonText>
+          </ProtectedButton>
+        </PatientTabToolbar>
+      )}
+    </>
+  );
+  return (
+    <>
+      <PageList
+        rows={NO_ROWS}
+        keyOf={String}
+        renderItem={() => null}
+        ListHeaderComponent={header || undefined}
+        ListEmptyComponent={money.isEmpty ? <NoPatientMoney money={money} onTakePayment={open} /> : undefined}
+        placeKey={`patient-transactions:${money.patientId}`}
+        testID="patient-transactions"
+      />
+      {isTouch && canPay && !money.isEmpty && (
+        <BottomSheetFab
+          icon={Banknote}
+          label={TAKE_PAYMENT_LABEL}
+          placement="bottom left"
+          onPress={open}
+          testID="take-payment-button"
+        />
+      )}
+    </>
+  );
+}

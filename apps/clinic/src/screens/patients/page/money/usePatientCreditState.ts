@@ -1,0 +1,35 @@
+import { isLegacySyrianPound, roundToCents } from '@quorvelane/domain/currencies';
+import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
+import { useMemo } from 'react';
+import { useCan } from '../../../../library/permissions/useCan';
+import { CREDIT_READ_ABILITY, usePatientBalance } from '../../../../records/payments/credit/usePatientBalance';
+import { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
+import { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
+import type { PatientCreditState } from './PatientCreditCard';
+
+/** Less than a pound is what the change of the currency left over. */
+const isNothing = (currency: string, amount: number) =>
+  amount === 0 || (isLegacySyrianPound(currency) && isSypResidualEmpty(amount));
+
+/** What the card of a patient's credit shows; null without anything to show, and for whoever may not know it. */
+export const usePatientCreditState = (patientId: string, rankOf: (currency: string) => number) => {
+  const isReadable = useCan(CREDIT_READ_ABILITY).ok;
+  const { balancesByCurrency, isLoading } = usePatientBalance(patientId);
+  const overpayments = useTreatmentOverpayments({ patientId });
+  const { canConvertOverpayment, requestConvertOverpayments } = useConvertTreatmentOverpayment();
+  const state = useMemo<PatientCreditState | null>(() => {
+    const credit = Object.entries(balancesByCurrency)
+      .map(([currency, amount]): [string, number] => [currency, roundToCents(amount)])
+      .filter(([currency, amount]) => !isNothing(currency, amount))
+      .sort(([one], [other]) => rankOf(one) - rankOf(other) || one.localeCompare(other));
+    if (!isReadable || (credit.length === 0 && !overpayments.isOverpaid)) return null;
+    return {
+      credit,
+      hasCredit: credit.some(([, amount]) => amount > 0),
+      overpayments,
+      requestConvertOverpayments,
+      canOfferConversion: overpayments.isOverpaid && canConvertOverpayment,
+    };
+  }, [balancesByCurrency, isReadable, overpayments, canConvertOverpayment, requestConvertOverpayments, rankOf]);
+  return { state, isLoading };
+};

@@ -1,0 +1,40 @@
+import { useDeferredValue, useMemo } from 'react';
+import { useLiveSuspenseQuery, useSystemStatus } from '../../../../library/data/liveQueries';
+import { createBuildPatientBalanceQuery } from '../../../../records/ledger/patientBalance/createBuildPatientBalanceQuery';
+import { patientBalanceScope } from '../../../../records/ledger/patientPage/patientBalanceScope';
+import { usePatientTransactionsFilters } from '../../../../records/ledger/patientPage/usePatientTransactionsFilters';
+import { useCurrencyCardRank } from '../../../../records/money/rates/convertedTotals/viewCurrencies';
+import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { usePatientCreditState } from './usePatientCreditState';
+
+/** What the patient whose page is open owes, has paid and has left, as far as the member may know it. */
+export const usePatientMoney = () => {
+  const { context, state, clearFilters } = usePatientTransactionsFilters();
+  const { patientId } = context;
+  const viewer = useTreatmentViewer();
+  // The former amounts stay until the next are there.
+  const scope = useDeferredValue(useMemo(() => patientBalanceScope(state, context), [state, context]));
+  const build = useMemo(() => createBuildPatientBalanceQuery(scope, viewer), [scope, viewer]);
+  const { data } = useLiveSuspenseQuery(build, 'patient:balance');
+  const rankOf = useCurrencyCardRank();
+  const balances = useMemo(
+    () => data.toSorted((one, other) => rankOf(one.currency) - rankOf(other.currency)),
+    [data, rankOf],
+  );
+  const { state: credit, isLoading } = usePatientCreditState(patientId, rankOf);
+  // Part of the money would show as a debt, or as credit.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  return {
+    patientId,
+    balances,
+    credit,
+    isLoading,
+    isSynced,
+    isEmpty: !isSynced || (balances.length === 0 && !credit),
+    filters: scope.filters,
+    clearFilters,
+    readsOwn: viewer.bills.own && viewer.prices.own,
+    readsOthers: viewer.bills.others && viewer.prices.others,
+  };
+};
+export type PatientMoney = ReturnType<typeof usePatientMoney>;
