@@ -22,6 +22,7 @@ import {
   type Query,
   recordListQuery,
   recordSearch,
+  walletTotalsQuery,
   weekQuery,
 } from './queries.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
@@ -202,6 +203,7 @@ const main = async () => {
     );
     const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
     const services = await besideNative([priceListQuery(organizationId)]);
+    const wallets = await besideNative([walletTotalsQuery(organizationId)]);
     const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
     const patientChoices = await besideNative([filterChoices.patients]);
     const treatmentChoices = await besideNative([filterChoices.treatments]);
@@ -225,6 +227,7 @@ const main = async () => {
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
+      { name: 'what lies in each wallet', unit: 'ms', ...wallets },
       { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },
       { name: 'the treatments of that patient to filter by', unit: 'ms', limit: 30, ...treatmentChoices },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },

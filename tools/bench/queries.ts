@@ -9,6 +9,7 @@ import {
 } from 'kysely';
 import type { JSHandle } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildWalletTotalsByWalletQuery } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries.ts';
 import { createBuildPatientNamesQuery } from '../../apps/clinic/src/records/patients/filters/patientNamesQueries.ts';
 import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/records/services/list/createBuildTreatmentTypeComboboxQuery.ts';
 import { createBuildTreatmentFilterOptionsQuery } from '../../apps/clinic/src/records/treatments/filters/createBuildTreatmentFilterOptionsQuery.ts';
@@ -140,6 +141,10 @@ export const patientTreatmentsQuery = (patientId: string): Query => {
   const build = createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer);
   return toQuery(build(builder, 'sqlite3', dbHelpers));
 };
+
+/** What lies in each of the clinic's wallets. */
+export const walletTotalsQuery = (organizationId: string): Query =>
+  toQuery(createBuildWalletTotalsByWalletQuery(organizationId)(builder));
 
 /** The services to choose from. */
 export const priceListQuery = (organizationId: string): Query =>

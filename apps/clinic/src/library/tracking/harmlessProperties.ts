@@ -10,6 +10,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'filter',
   'list',
   'mimeType',
+  'originalCurrency',
   'provider',
   'reason',
   'side',
@@ -18,6 +19,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'status',
   'surface',
   'via',
+  'walletKind',
 ]);
 const WORD = /^[a-z][\w./:+-]{0,79}$/i;
 const ID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;

@@ -26,7 +26,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
   const currencyOptions = useCurrencyOptionsForRecord({ currency });
   return (
     <>
-      <Text className="text-sm text-typography-600">{itemName}</Text>
+      <Text className="mb-3 text-sm text-typography-600">{itemName}</Text>
       <AmountCurrencyField
         ref={initialFocusRef}
         label="المبلغ المدفوع للمخبر"
@@ -44,7 +44,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
         <Button
           variant="link"
           size="sm"
-          className="self-start px-0"
+          className="-mt-3 mb-2 self-start px-0"
           onPress={() => form.change('amount', remainingAmount)}
         >
           <ButtonText>كامل المبلغ المتبقي</ButtonText>
