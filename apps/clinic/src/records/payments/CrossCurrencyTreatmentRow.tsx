@@ -1,6 +1,6 @@
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import Check from 'lucide-react-native/icons/check';
-import { memo, useCallback, useEffect, useRef } from 'react';
+import { type ComponentProps, memo, useCallback, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '../../components/Checkbox';
 import { Icon } from '../../components/Icon';
@@ -79,7 +79,7 @@ const Row = memo(
     const owed = Math.max(0, total - paidSoFar);
     const left = Math.max(0, owed - share);
     const hasShare = hasPositiveAmount(share);
-    const debt = { currency: treatmentCurrency, size: 'xs' } as const;
+    const refusal = isDisabled && disabledReason;
     return (
       <View className={mergeClasses(variant === 'odd' && 'bg-background-50')}>
         <Pressable
@@ -117,28 +117,26 @@ const Row = memo(
                 />
               )}
             </View>
-            {!disabledReason && <Bar parts={[paidSoFar, share, left]} shareLook={look.bar} />}
+            {!refusal && <Bar parts={[paidSoFar, share, left]} shareLook={look.bar} />}
             <View className="flex-row items-center justify-between gap-3">
               <Text className="shrink text-typography-500 text-xs">
                 {'باقٍ '}
-                <StyledCurrency amount={owed} {...debt} />
+                <Debt amount={owed} currency={treatmentCurrency} />
                 {hasPositiveAmount(paidSoFar) && (
                   <>
                     {' من '}
-                    <StyledCurrency amount={total} isSymbolHidden {...debt} />
+                    <Debt amount={total} currency={treatmentCurrency} isSymbolHidden />
                   </>
                 )}
               </Text>
-              {hasShare && <Outcome left={left} {...debt} />}
+              {hasShare && <Outcome left={left} currency={treatmentCurrency} />}
             </View>
             {notes ? (
               <Text numberOfLines={1} className="text-typography-500 text-xs">
                 {notes}
               </Text>
             ) : null}
-            {isDisabled && disabledReason ? (
-              <Text className="text-typography-500 text-xs">{disabledReason}</Text>
-            ) : null}
+            {refusal ? <Text className="text-typography-500 text-xs">{refusal}</Text> : null}
           </View>
         </Pressable>
         {conversion && (
@@ -171,6 +169,10 @@ const Teeth = ({ toothIdsArray }: Pick<Props, 'toothIdsArray'>) =>
     </View>
   );
 
+const Debt = (props: Pick<ComponentProps<typeof StyledCurrency>, 'amount' | 'currency' | 'isSymbolHidden'>) => (
+  <StyledCurrency {...props} size="xs" className="text-typography-500 text-xs" />
+);
+
 /** What was paid before, what is paid now, and what is left. */
 const Bar = ({ parts: [before, now, left], shareLook }: { parts: [number, number, number]; shareLook: string }) => (
   <View className="h-1 flex-row gap-px overflow-hidden rounded-full">
@@ -184,7 +186,7 @@ const Outcome = ({ left, currency }: { left: number; currency: string }) =>
   hasPositiveAmount(left) ? (
     <Text className="text-typography-500 text-xs">
       {'يبقى '}
-      <StyledCurrency amount={left} currency={currency} size="xs" />
+      <Debt amount={left} currency={currency} />
     </Text>
   ) : (
     <View className="flex-row items-center gap-1">

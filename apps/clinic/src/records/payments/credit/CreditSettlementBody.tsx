@@ -1,10 +1,13 @@
 import { getPositiveBalanceEntries, hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import HandCoins from 'lucide-react-native/icons/hand-coins';
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { useDrawnCount } from '../../../components/lists/useDrawnCount';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { NonIdealState } from '../../../components/NonIdealState';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { conversionFactor } from '../../money/rates/conversionFactor';
 import { useCurrencyRateMatrix } from '../../money/rates/useCurrencyRateMatrix';
@@ -36,6 +39,8 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
     organizationId,
   });
   const defaultCurrency = useDefaultCurrency();
+  const { height } = useWindowDimensions();
+  const isMobile = useIsMobile();
   const { canAddFor } = useTreatmentTransactionGates();
   const [excluded, setExcluded] = useState<ReadonlySet<string>>(new Set());
 
@@ -46,6 +51,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
         .map((treatment) => ({ ...treatment, currency: treatment.currency || defaultCurrency })),
     [items, defaultCurrency],
   );
+  const drawnCount = useDrawnCount(owing.length);
   const currencies = useMemo(
     () => [...new Set([...Object.keys(balancesByCurrency), ...owing.map(({ currency }) => currency)])].sort(),
     [balancesByCurrency, owing],
@@ -92,92 +98,92 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
       />
     );
   }
-  if (owing.length === 0 || !hasCredit) {
-    if (!isSettled) return <View className="h-24" />;
+  if (isSettled && (owing.length === 0 || !hasCredit)) {
     return (
       <NonIdealState
         variant="compact"
         direction="horizontal"
         className="p-6"
+        icon={stateIcon(HandCoins)}
         title="لا يوجد ما يُسوّى"
         subtitle="لا يملك هذا المريض رصيدًا قابلًا للتطبيق على مبالغ مستحقّة."
       />
     );
   }
 
+  const toggle = (id: string, isChecked: boolean) =>
+    setExcluded((before) => new Set(isChecked ? [...before].filter((other) => other !== id) : [...before, id]));
+  const drawRow = (treatment: (typeof owing)[number], index: number) => {
+    const { id, currency, remaining_amount } = treatment;
+    const total = treatment.amount ?? 0;
+    const isFundable = available.some(([funding]) => (factor(funding, currency) ?? 0) > 0);
+    const isAllowed = canAddFor(treatment.assigned_organization_member_id);
+    const { amount, parts } = applied.get(id) ?? { amount: 0, parts: [] };
+    const [only] = parts;
+    const isConverted = parts.length === 1 && only && only.fundingCurrency !== currency;
+    return (
+      <CrossCurrencyTreatmentRow
+        key={id}
+        tone="credit"
+        variant={index % 2 === 1 ? 'odd' : 'even'}
+        treatmentId={id}
+        treatmentName={treatment.treatment_type_name}
+        notes={treatment.notes}
+        toothIdsArray={treatment.tooth_ids_array}
+        treatmentCurrency={currency}
+        allocatedInTreatmentCurrency={amount}
+        total={total}
+        paidSoFar={total - remaining_amount}
+        isChecked={!excluded.has(id) && isFundable && isAllowed}
+        isDisabled={!isFundable || !isAllowed}
+        disabledReason={isFundable ? NON_OWN_TREATMENT_PAYMENT_DENIED : null}
+        isIndeterminate={hasPositiveAmount(amount) && hasPositiveAmount(remaining_amount - amount)}
+        onToggle={(isChecked) => toggle(id, isChecked)}
+        conversion={
+          isConverted
+            ? {
+                fundingCurrency: only.fundingCurrency,
+                fundingAmount: only.amountInFundingCurrency,
+                rateState: rateOf(only.fundingCurrency, currency),
+              }
+            : null
+        }
+      />
+    );
+  };
+
   return (
-    <View className="min-h-0 shrink">
-      <View className="gap-2 px-4 pt-1 pb-3">
-        <Balances label="الرصيد المتاح:" entries={available} />
-        <Text className="text-sm text-typography-600">
-          سيُطبَّق رصيد المريض على المعالجات المستحقّة التالية. ألغِ تحديد أيّ معالجة لاستثنائها.
-        </Text>
-      </View>
-      <ResponsiveLayerScrollView>
-        {owing.map((treatment, index) => {
-          const { id, currency, remaining_amount } = treatment;
-          const total = treatment.amount ?? 0;
-          const isExcluded = excluded.has(id);
-          const isFundable = available.some(([funding]) => (factor(funding, currency) ?? 0) > 0);
-          const isAllowed = canAddFor(treatment.assigned_organization_member_id);
-          const { amount, parts } = applied.get(id) ?? { amount: 0, parts: [] };
-          const [only] = parts;
-          const isConverted = parts.length === 1 && only && only.fundingCurrency !== currency;
-          return (
-            <CrossCurrencyTreatmentRow
-              key={id}
-              tone="credit"
-              variant={index % 2 === 1 ? 'odd' : 'even'}
-              treatmentId={id}
-              treatmentName={treatment.treatment_type_name}
-              notes={treatment.notes}
-              toothIdsArray={treatment.tooth_ids_array}
-              treatmentCurrency={currency}
-              allocatedInTreatmentCurrency={amount}
-              total={total}
-              paidSoFar={total - remaining_amount}
-              isChecked={!isExcluded && isFundable && isAllowed}
-              isDisabled={!isFundable || !isAllowed}
-              disabledReason={isFundable ? NON_OWN_TREATMENT_PAYMENT_DENIED : undefined}
-              isIndeterminate={hasPositiveAmount(amount) && hasPositiveAmount(remaining_amount - amount)}
-              onToggle={(isChecked) =>
-                setExcluded((before) => {
-                  const after = new Set(before);
-                  if (isChecked) after.delete(id);
-                  else after.add(id);
-                  return after;
-                })
-              }
-              conversion={
-                isConverted
-                  ? {
-                      fundingCurrency: only.fundingCurrency,
-                      fundingAmount: only.amountInFundingCurrency,
-                      rateState: rateOf(only.fundingCurrency, currency),
-                    }
-                  : null
-              }
-            />
-          );
-        })}
-      </ResponsiveLayerScrollView>
-      <View className="border-outline-200 border-t px-4 py-3">
-        {left.length > 0 ? (
-          <Balances label="الرصيد المتبقّي بعد التسوية:" entries={left} />
-        ) : (
-          <Text className="text-sm">لن يتبقّى أيّ رصيد بعد هذه التسوية.</Text>
-        )}
-      </View>
+    <View className="min-h-0 shrink" style={{ height: height * (isMobile ? 0.76 : 0.52) }}>
+      {hasCredit && (
+        <View className="gap-2 px-4 pt-1 pb-3">
+          <Balances label="الرصيد المتاح:" entries={available} size="lg" />
+          <Text className="text-sm text-typography-600">
+            سيُطبَّق رصيد المريض على المعالجات المستحقّة التالية. ألغِ تحديد أيّ معالجة لاستثنائها.
+          </Text>
+        </View>
+      )}
+      <ResponsiveLayerScrollView className="grow">{owing.slice(0, drawnCount).map(drawRow)}</ResponsiveLayerScrollView>
+      {isSettled && (
+        <View className="border-outline-200 border-t px-4 py-3">
+          {left.length > 0 ? (
+            <Balances label="الرصيد المتبقّي بعد التسوية:" entries={left} size="sm" />
+          ) : (
+            <Text className="text-sm">لن يتبقّى أيّ رصيد بعد هذه التسوية.</Text>
+          )}
+        </View>
+      )}
     </View>
   );
 }
 
-const Balances = ({ label, entries }: { label: string; entries: readonly [currency: string, amount: number][] }) => (
+type BalancesProps = { label: string; entries: readonly [currency: string, amount: number][]; size: 'sm' | 'lg' };
+
+const Balances = ({ label, entries, size }: BalancesProps) => (
   <View className="flex-row items-center justify-between gap-3">
     <Text className="text-sm">{label}</Text>
     <View className="shrink flex-row flex-wrap justify-end gap-x-4">
       {entries.map(([currency, amount]) => (
-        <StyledCurrency key={currency} amount={amount} currency={currency} variant="credit" size="sm" bold />
+        <StyledCurrency key={currency} amount={amount} currency={currency} variant="credit" size={size} bold />
       ))}
     </View>
   </View>

@@ -76,10 +76,10 @@ it('gives what an unticked treatment would have got to the others, and writes wh
 });
 
 it('reaches the treatments beyond the first page', async () => {
-  await pay({ amount: 150 });
+  await pay({ amount: 157 });
   for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
   const user = await open();
-  expect(await textOf('t149')).toContain('تُسدَّد بالكامل');
+  await waitFor(() => expect(left()).toContain('7'));
   onClose.mockClear();
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());

@@ -1,0 +1,17 @@
+import { startTransition, useEffect, useState } from 'react';
+
+const AT_ONCE = 12;
+const AT_A_TIME = 24;
+
+/**
+ * How many rows of a list to draw: a screenful at once, the others little by little, so that neither the first rows nor
+ * a press waits for them. For lists of some hundred rows; longer ones are a `LongList`.
+ */
+export const useDrawnCount = (rowCount: number) => {
+  const [drawnCount, setDrawnCount] = useState(AT_ONCE);
+  const isGrowing = drawnCount < rowCount;
+  useEffect(() => {
+    if (isGrowing) startTransition(() => setDrawnCount(drawnCount + AT_A_TIME));
+  }, [isGrowing, drawnCount]);
+  return Math.min(drawnCount, rowCount);
+};
