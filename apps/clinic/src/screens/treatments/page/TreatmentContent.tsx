@@ -1,6 +1,6 @@
 import { type Href, useNavigation, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { Suspense, useCallback, useMemo } from 'react';
+import { Suspense, useCallback, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -85,14 +85,20 @@ type FoundProps = Omit<PageProps, 'treatment'> & { treatmentId: string; organiza
 /** One of another clinic is not found: what the member may do counts for the selected one alone. */
 function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
   const treatment = useReadTreatment(treatmentId, organizationId);
-  if (!treatment) return <TreatmentNotFound onBack={page.onBack} />;
+  const isDeletedHere = useRef(false);
+  // Who has just deleted it is on the way to where they came from.
+  if (!treatment) return isDeletedHere.current ? null : <TreatmentNotFound onBack={page.onBack} />;
+  const leaveDeleted = () => {
+    isDeletedHere.current = true;
+    page.onBack();
+  };
   const patientId = treatment.patient_profile_id ?? '';
   return (
     <PatientIdProvider patientId={patientId}>
       <ImpliedContextProvider treatmentId={treatmentId}>
         <PageTreatmentProvider value={treatment}>
           <PatientQuickPaymentProvider patientId={patientId} organizationId={organizationId}>
-            <TreatmentActionHandlesProvider treatment={treatment} onDeleted={page.onBack}>
+            <TreatmentActionHandlesProvider treatment={treatment} onDeleted={leaveDeleted}>
               <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
               <TreatmentPage treatment={treatment} {...page} />
               <ActionLayers treatment={treatment} patientId={patientId} />
