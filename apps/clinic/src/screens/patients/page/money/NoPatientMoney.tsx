@@ -6,7 +6,7 @@ import { FirstSyncState } from '../../../../components/lists/FirstSyncState';
 import { NothingFound } from '../../../../components/lists/NoRows';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { useCan } from '../../../../library/permissions/useCan';
-import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from './takePayment';
+import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
 import type { PatientMoney } from './usePatientMoney';
 
 const noMoneyIcon = stateIcon(Banknote);

@@ -13,7 +13,7 @@ import { Text } from '../../../../components/Text';
 import type { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
 import type { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS } from './takePayment';
+import { ADD_PAYMENTS } from '../../../../records/payments/takePayment';
 
 const NEGATIVE_CREDIT = 'رصيد سالب';
 

@@ -7,10 +7,10 @@ import { ProtectedButton } from '../../../../components/permissions/ProtectedBut
 import { useIsTouch } from '../../../../components/viewport';
 import { useCan } from '../../../../library/permissions/useCan';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
 import { PatientTabToolbar } from '../PatientTabToolbar';
 import { NoPatientMoney } from './NoPatientMoney';
 import { PatientBalanceCards } from './PatientBalanceCards';
-import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from './takePayment';
 import { usePatientMoney } from './usePatientMoney';
 
 const NO_ROWS: readonly never[] = [];

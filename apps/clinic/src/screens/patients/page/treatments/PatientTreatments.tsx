@@ -263,7 +263,7 @@ export function PatientTreatments() {
         label: TAKE_PAYMENT_LABEL,
         placement: 'bottom left',
         onPress: quickPayment.open,
-        testID: 'quick-payment-button',
+        testID: 'take-payment-button',
       }
     : undefined;
   const primaryFab = addFab ?? (payFab && { ...payFab, className: 'bg-success-600 active:bg-success-700' });
