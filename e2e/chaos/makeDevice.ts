@@ -1,5 +1,7 @@
 import { type CommonPowerSyncDatabase, type LockContext, SyncStreamConnectionMethod } from '@powersync/common';
+import { wrapPowerSyncWithKysely } from '@powersync/kysely-driver';
 import { PowerSyncDatabase } from '@powersync/node';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { AppSchema } from '../../apps/clinic/src/library/data/AppSchema';
 import { configureFts } from '../../apps/clinic/src/library/data/search/configureFts';
 import { adaptSqliteRecordForSupabaseUpload } from '../../apps/clinic/src/library/data/upload/adaptSqliteRecordForSupabaseUpload';
@@ -64,6 +66,8 @@ export const makeDevice = ({ name, member, folder, url, lastChangeId }: Options)
     changes: changes as readonly NotedChange[],
     open,
     close: () => database.close(),
+    /** As the application's own writers and queries take it. */
+    db: () => wrapPowerSyncWithKysely<ClinicDatabase>(database),
     all: <Row>(sql: string, parameters?: unknown[]) => database.getAll<Row>(sql, parameters),
     write: (work: (tx: LockContext) => Promise<unknown>) =>
       database.writeTransaction(async (tx) => {

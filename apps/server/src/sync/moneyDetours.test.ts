@@ -151,6 +151,32 @@ it('puts money into a wallet of its own currency, or into the default one', () =
   expect(read('transactions', payment).wallet_id).toBeNull();
 });
 
+it('keeps money that was paid for a treatment deleted meanwhile as the patient’s credit', () => {
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  rana.send(['delete', 'transactions', payment], ['delete', 'treatments', crown.treatment_id]);
+  const payment_group_id = randomUUID();
+  const [late, other] = [randomUUID(), randomUUID()];
+  const received = { preferred_display_currency: 'EUR', payment_group_id };
+  const taken = deviceOf('huda').send(
+    ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'patient_payment' }],
+    ['insert', 'transactions', late, { ...paid, ...layan, ...crown, ...received }],
+    [
+      'insert',
+      'transaction_other_currency_amounts',
+      randomUUID(),
+      { transaction_id: late, currency: 'EUR', amount: 45 },
+    ],
+    ['insert', 'transactions', other, { ...paid, ...layan, ...bridge, ...received }],
+  );
+  expect(taken).toEqual([]);
+  expect(read('transactions', late)).toMatchObject({ ...deposit, ...layan, treatment_id: null });
+  expect(rows.find('transaction_other_currency_amounts', { transaction_id: late })).toMatchObject([{ amount: 45 }]);
+  expect(read('transactions', other)).toMatchObject({ ...paid, ...bridge });
+  // Nobody gives credit without the right to, but hears why.
+  const refused = sami.send(['insert', 'transactions', randomUUID(), { ...paid, ...layan, ...crown }]);
+  expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringContaining('في هذه الأثناء') }]);
+});
+
 describe('credit that two devices make of the same payment', () => {
   /** What a device sends that takes so much of the payment of 50, received as 45 euros. */
   const convert = (credit: string, taken: number): Write[] => {
@@ -194,6 +220,18 @@ describe('credit that two devices make of the same payment', () => {
     rana.send(['delete', 'transactions', credit]);
     expect(deviceOf('rana').send(...convert(credit, 20))).toEqual([]);
     expect(stateOf(credit)).toEqual({ left: 30, credit: undefined, euros: [] });
+  });
+
+  it('is refused where the payment was changed meanwhile', () => {
+    const credit = randomUUID();
+    const first = convert(credit, 20);
+    expect(rana.send(...first)).toEqual([]);
+    expect(rana.send(...convert(randomUUID(), 40))).toMatchObject([{ code: 'does_not_fit' }, {}, {}, {}]);
+    rana.send(['update', 'transactions', payment, { amount: 25 }]);
+    expect(deviceOf('rana').send(...convert(credit, 20))).not.toEqual([]);
+    rana.send(['delete', 'transactions', payment]);
+    expect(deviceOf('rana').send(...convert(randomUUID(), 50))).not.toEqual([]);
+    expect(stateOf(credit)).toEqual({ left: undefined, credit: 20, euros: [18] });
   });
 
   it('needs no right to correct money', () => {

@@ -7,6 +7,7 @@ import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts
 import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { Draft, type DraftedRow } from './draft.ts';
 import { draftChange } from './draftChange.ts';
+import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
 import { Refusal } from './Refusal.ts';
 import { makeUploader } from './uploader.ts';
@@ -55,6 +56,8 @@ export const applyTransaction = (
   const { store, rows } = services;
   const draft = new Draft(rows, reader);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, change));
+
+  if (!bringsBack) judgeConversion(draft);
 
   const uploader = makeUploader(rows, userId, bringsBack);
   const changes: RowChange[] = [];

@@ -35,7 +35,7 @@ export class Draft {
   /** Appointments whose new status was put aside: its entry in their history goes with it. */
   readonly withoutNewStatus = new Set<string>();
   /** Credit that was made before of the same money: what is sent beside it again is passed over too. */
-  readonly knownDeposits = new Set<string>();
+  readonly knownDeposits = new Map<string, UploadChange>();
 
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;

@@ -77,7 +77,7 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   if (isDeposit && draft.unseenOf(table, id, Object.keys(sent)).length === 0) {
     const taken = takeDeposit(store, stored, id, sent);
     if (!taken) {
-      draft.knownDeposits.add(id);
+      draft.knownDeposits.set(id, change);
       return [];
     }
     sent = taken;

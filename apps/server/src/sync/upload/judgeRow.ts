@@ -8,6 +8,7 @@ import type { MemberRights } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
+import { keepAsCredit } from './keepAsCredit.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 
 export type Uploader = {
@@ -32,7 +33,16 @@ const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow)
   return to ?? from ?? undefined;
 };
 
-const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organizationId: string | undefined): void => {
+const GONE = 'حُذف ما يرتبط بهذا السجل في هذه الأثناء.';
+
+/** `cause`: why the row needs another right than the one with which it was written. */
+const judgeRights = (
+  draft: Draft,
+  uploader: Uploader,
+  row: DraftedRow,
+  organizationId: string | undefined,
+  cause: string | undefined,
+): void => {
   const { table, after, change, unseen } = row;
   const before = row.isAddedAgain ? undefined : row.before;
   const rights = organizationId ? uploader.rightsIn(organizationId) : undefined;
@@ -47,7 +57,7 @@ const judgeRights = (draft: Draft, uploader: Uploader, row: DraftedRow, organiza
     (permission) => rights?.may(permission) ?? false,
   );
   if (isAllowed) return;
-  if (!rights?.isLocked) throw notGranted(change);
+  if (!rights?.isLocked) throw cause ? new Refusal(RefusalCode.DoesNotFit, cause, change) : notGranted(change);
   throw new Refusal(RefusalCode.Forbidden, 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.', change);
 };
 
@@ -122,9 +132,11 @@ const judgeMoney = (draft: Draft, { table, before, change }: DraftedRow, after: 
 };
 
 /** The row as it may be written; throws the refusal of the whole transaction. */
-export const judgeRow = (draft: Draft, uploader: Uploader, row: DraftedRow): AnyRow | undefined => {
+export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): AnyRow | undefined => {
+  const credit = keepAsCredit(draft, sent);
+  const row = { ...sent, after: credit ?? sent.after };
   const organizationId = judgeClinic(draft, row);
-  judgeRights(draft, uploader, row, organizationId);
+  judgeRights(draft, uploader, row, organizationId, credit && GONE);
   const after = judgeReferences(draft, row, organizationId);
   return after && guardValues(uploader, row, judgeMoney(draft, row, after), organizationId);
 };

@@ -1,0 +1,125 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { createBuildPatientBalanceQuery } from '../../apps/clinic/src/records/ledger/patientBalance/createBuildPatientBalanceQuery';
+import {
+  createBuildWalletTotalsByCurrencyQuery,
+  createBuildWalletTotalsByWalletQuery,
+} from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries';
+import { getPatientBalanceByCurrency } from '../../apps/clinic/src/records/payments/credit/patientBalance';
+
+type Db = Kysely<ClinicDatabase>;
+type Sums = Record<string, number>;
+
+const SEES_ALL = {
+  bills: { memberId: null, own: true, others: true },
+  prices: { own: true, others: true },
+  toothNumbering: 'iso_3950' as const,
+};
+
+const PAYING = ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'];
+
+const add = (sums: Sums, key: string | null, amount: number) => {
+  sums[key ?? ''] = (sums[key ?? ''] ?? 0) + amount;
+};
+
+/** Without what is nothing, to the cent. */
+const tidy = (sums: Sums) =>
+  Object.fromEntries(
+    Object.entries(sums)
+      .map(([key, amount]): [string, number] => [key, Math.round(amount * 100) / 100 || 0])
+      .filter(([, amount]) => amount !== 0)
+      .sort(([one], [other]) => (one < other ? -1 : 1)),
+  );
+
+const isSame = (one: Sums, other: Sums) =>
+  [...new Set([...Object.keys(one), ...Object.keys(other)])].every(
+    // Each row may have been rounded.
+    (key) => Math.abs((one[key] ?? 0) - (other[key] ?? 0)) < 0.02,
+  );
+
+/** What lies in all wallets, by currency: what patients left with the clinic is money too. */
+export const countCash = async (db: Db, organizationId: string): Promise<Sums> => {
+  const totals = await createBuildWalletTotalsByCurrencyQuery(organizationId, undefined, { includeCredits: true })(
+    db,
+  ).execute();
+  return tidy(Object.fromEntries(totals.map(({ currency, total }) => [currency, total])));
+};
+
+/** Adds the money rows up by hand, and returns where what the screens show is something else. */
+export const findMoneyGaps = async (db: Db, organizationId: string): Promise<string[]> => {
+  const gaps: string[] = [];
+  const compare = (what: string, shown: Sums, counted: Sums) => {
+    if (!isSame(shown, counted))
+      gaps.push(`${what}: ${JSON.stringify(tidy(shown))} is ${JSON.stringify(tidy(counted))}`);
+  };
+  const payments = await db.selectFrom('transactions').selectAll().execute();
+  const treatments = new Map((await db.selectFrom('treatments').selectAll().execute()).map((row) => [row.id, row]));
+  const wallets = new Map((await db.selectFrom('wallets').selectAll().execute()).map((row) => [row.id, row.currency]));
+  const others = await db.selectFrom('transaction_other_currency_amounts').selectAll().execute();
+  const byPayment = new Map<string, Sums>();
+  for (const { transaction_id, currency, amount } of others) {
+    const known = byPayment.get(transaction_id ?? '') ?? {};
+    if (currency && currency in known) gaps.push(`${transaction_id} has two amounts in ${currency}`);
+    byPayment.set(transaction_id ?? '', { ...known, [currency ?? '']: amount ?? Number.NaN });
+  }
+  const worthIn = (payment: StoredRow<'transactions'>, currency: string) =>
+    (payment.currency === currency ? payment.amount : byPayment.get(payment.id)?.[currency]) ?? Number.NaN;
+
+  const cash: Sums = {};
+  const byWallet: Sums = {};
+  const bills = new Map<string, { cost: Sums; paid: Sums; credit: Sums }>();
+  const billOf = (patientId: string | null) => {
+    const bill = bills.get(patientId ?? '') ?? { cost: {}, paid: {}, credit: {} };
+    bills.set(patientId ?? '', bill);
+    return bill;
+  };
+  for (const { patient_profile_id, currency, amount } of treatments.values()) {
+    add(billOf(patient_profile_id).cost, currency, amount ?? 0);
+  }
+  for (const payment of payments) {
+    const { id, kind, currency, patient_profile_id, treatment_id, wallet_id } = payment;
+    const received = payment.preferred_display_currency ?? currency ?? '';
+    const bill = billOf(patient_profile_id);
+    if (!(Number(payment.amount) >= 0)) gaps.push(`${kind} ${id} is of ${payment.amount}`);
+    if (wallet_id && wallets.get(wallet_id) !== received) gaps.push(`${kind} ${id} lies in a wallet for other money`);
+    if (kind === 'paid_by_patient_as_credit') add(bill.credit, currency, payment.amount ?? 0);
+    if (kind === 'patient_credit_applied_to_treatment') add(bill.credit, received, -worthIn(payment, received));
+    else {
+      add(cash, received, worthIn(payment, received));
+      add(byWallet, `${wallet_id ?? 'default'} ${received}`, worthIn(payment, received));
+    }
+    if (!PAYING.includes(kind ?? '')) continue;
+    const treatment = treatments.get(treatment_id ?? '');
+    if (treatment?.patient_profile_id !== patient_profile_id) gaps.push(`${kind} ${id} pays for somebody else`);
+    else add(bill.paid, treatment?.currency, worthIn(payment, treatment?.currency ?? ''));
+  }
+
+  compare('The cash', await countCash(db, organizationId), cash);
+  const shownByWallet = await createBuildWalletTotalsByWalletQuery(organizationId, undefined, { includeCredits: true })(
+    db,
+  ).execute();
+  for (const { currency, missing_count } of shownByWallet) {
+    if (missing_count > 0) gaps.push(`${missing_count} payments are in no total of ${currency}`);
+  }
+  compare(
+    'What lies in the wallets',
+    Object.fromEntries(shownByWallet.map((row) => [`${row.wallet_id ?? 'default'} ${row.currency}`, row.total])),
+    byWallet,
+  );
+  for (const [patientId, { cost, paid, credit }] of bills) {
+    const shown = await createBuildPatientBalanceQuery(
+      { patientId, treatmentId: null, filters: null },
+      SEES_ALL,
+    )(db).execute();
+    const column = (name: 'total_cost' | 'total_paid') =>
+      Object.fromEntries(shown.map((row) => [row.currency, row[name]]));
+    compare(`The bill of ${patientId}`, column('total_cost'), cost);
+    compare(`What ${patientId} paid`, column('total_paid'), paid);
+    compare(
+      `The credit of ${patientId}`,
+      await getPatientBalanceByCurrency(db, { patientProfileId: patientId }),
+      credit,
+    );
+  }
+  return gaps;
+};

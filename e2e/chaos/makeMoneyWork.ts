@@ -1,0 +1,237 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers';
+import { getClosestCurrencyRate } from '../../apps/clinic/src/records/money/rates/currencyRates';
+import { createBuildPayableTreatmentsQuery } from '../../apps/clinic/src/records/payments/credit/createBuildPayableTreatmentsQuery';
+import { getPatientBalanceByCurrency } from '../../apps/clinic/src/records/payments/credit/patientBalance';
+import { settleCreditAcrossTreatments } from '../../apps/clinic/src/records/payments/credit/settleCreditAcrossTreatments';
+import { submitCreditSettlement } from '../../apps/clinic/src/records/payments/credit/submitCreditSettlement';
+import { convertOverpaymentsToCredit } from '../../apps/clinic/src/records/payments/overpayment/convertOverpayments';
+import {
+  deleteTreatmentAndCreditPayments,
+  deleteTreatmentWithPayments,
+} from '../../apps/clinic/src/records/payments/overpayment/deleteTreatment';
+import { deleteTransaction } from '../../apps/clinic/src/records/payments/payment/deleteTransaction';
+import { paymentChanges, toPaymentRecord } from '../../apps/clinic/src/records/payments/payment/paymentRecord';
+import { submitPatientTransaction } from '../../apps/clinic/src/records/payments/payment/submitPatientTransaction';
+import {
+  creditDepositOf,
+  NO_PAYABLES,
+  type QuickPaymentValues,
+  validateQuickPayment,
+} from '../../apps/clinic/src/records/payments/quickPayment/quickPaymentForm';
+import { quickPaymentItems } from '../../apps/clinic/src/records/payments/quickPayment/quickPaymentItems';
+import { submitQuickPayment } from '../../apps/clinic/src/records/payments/quickPayment/submitQuickPayment';
+import { submitDiscount } from '../../apps/clinic/src/records/treatments/discount/submitDiscount';
+import { submitTreatment } from '../../apps/clinic/src/records/treatments/submitTreatment';
+import type { Random } from '../../apps/server/src/demo/random.ts';
+import type { Device } from './makeDevice';
+
+type Db = Kysely<ClinicDatabase>;
+type Desk = { db: Db; memberId: string; patientId: string };
+
+/** With what a usual treatment costs. */
+const PRICES = { USD: 100, EUR: 90, SYP_adjusted2026: 12_000 } as const;
+export const CURRENCIES = Object.keys(PRICES) as (keyof typeof PRICES)[];
+
+/** What the application tells the person, who then does something else. */
+const isForPeople = (error: unknown) => error instanceof Error && /[\u0621-\u064a]{3}/.test(error.message);
+
+type Clinic = {
+  organizationId: string;
+  patientIds: readonly string[];
+  /** Besides the default ones. */
+  walletIds: readonly string[];
+};
+
+/** What is done with patients' money all day, by the application's own thinking and writers. */
+export const makeMoneyWork = (random: Random, { organizationId, patientIds, walletIds }: Clinic) => {
+  /** Some cents among them: nothing divides well. */
+  const someOf = (amount: number) => random.whole(Math.ceil(amount * 10), Math.ceil(amount * 150)) / 100;
+  const anyWallet = () => random.pick([null, ...walletIds]);
+
+  const rateBetween = async (db: Db, fromCurrency: string, toCurrency: string): Promise<number> => {
+    const rate = await getClosestCurrencyRate(db, { organizationId, paidAt: new Date(), fromCurrency, toCurrency });
+    if (!rate) throw new Error(`No rate from ${fromCurrency} to ${toCurrency}`);
+    return rate.buy_rate;
+  };
+  const payablesOf = ({ db, patientId }: Desk) =>
+    createBuildPayableTreatmentsQuery(organizationId, null, patientId)(db, 'sqlite3', dbHelpers).execute();
+  const treatmentsOf = ({ db, patientId }: Desk) =>
+    db.selectFrom('treatments').selectAll().where('patient_profile_id', '=', patientId).orderBy('id').execute();
+  const anyTreatment = async (desk: Desk) => {
+    const treatments = await treatmentsOf(desk);
+    return treatments.length > 0 ? random.pick(treatments) : undefined;
+  };
+  const anyPayment = async ({ db, patientId }: Desk) => {
+    const payments = await db
+      .selectFrom('transactions')
+      .selectAll()
+      .where('patient_profile_id', '=', patientId)
+      .orderBy('id')
+      .execute();
+    return payments.length > 0 ? random.pick(payments) : undefined;
+  };
+
+  const treat = async ({ db, patientId }: Desk) => {
+    const currency = random.pick(CURRENCIES);
+    const values = { amount: someOf(PRICES[currency]), currency };
+    await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
+  };
+
+  const pay = async (desk: Desk) => {
+    const { db, patientId, memberId } = desk;
+    const currency = random.pick(CURRENCIES);
+    const rates = new Map<string, number>();
+    for (const other of CURRENCIES) rates.set(other, await rateBetween(db, currency, other));
+    const amount = someOf(PRICES[currency] * 1.5);
+    const { items } = quickPaymentItems({
+      amount,
+      currency,
+      defaultCurrency: 'USD',
+      rows: await payablesOf(desk),
+      factorOf: (other) => rates.get(other) ?? null,
+      canPay: () => true,
+      unticked: new Set(),
+    });
+    const values: QuickPaymentValues = {
+      organizationId,
+      patient_profile_id: patientId,
+      amount,
+      currency,
+      treatments: NO_PAYABLES,
+      treatmentAmountsById: items,
+      addExcessToBalance: random.chance(0.5),
+    };
+    if (Object.keys(validateQuickPayment(values)).length > 0) return;
+    await submitQuickPayment(db, {
+      treatmentAmountsById: items,
+      notes: null,
+      patientId,
+      createdByMemberId: memberId,
+      creditDeposit: creditDepositOf(values),
+      walletKey: anyWallet(),
+    });
+  };
+
+  const payOne = async (desk: Desk) => {
+    const treatment = await anyTreatment(desk);
+    if (!treatment) return;
+    const currency = random.pick(CURRENCIES);
+    await submitPatientTransaction(desk.db, {
+      values: {
+        amount: someOf(PRICES[currency]),
+        currency,
+        treatment_id: treatment.id,
+        paid_at: new Date().toISOString(),
+        wallet_key: anyWallet(),
+      },
+      patientId: desk.patientId,
+      organizationId,
+      defaultCurrency: 'USD',
+      createdByMemberId: desk.memberId,
+    });
+  };
+
+  const correct = async (desk: Desk) => {
+    const payment = await anyPayment(desk);
+    if (!payment) return;
+    const other_currency_amounts = await desk.db
+      .selectFrom('transaction_other_currency_amounts')
+      .select(['currency', 'amount'])
+      .where('transaction_id', '=', payment.id)
+      .execute();
+    const opened = toPaymentRecord({ ...payment, other_currency_amounts }, new Date().toISOString());
+    const treatment = payment.treatment_id ? await anyTreatment(desk) : undefined;
+    const correction = random.pick([
+      { notes: 'تصحيح' },
+      { amount: someOf(Number(opened.amount)) },
+      { currency: random.pick(CURRENCIES) },
+      { wallet_key: anyWallet() },
+      treatment ? { treatment_id: treatment.id } : { notes: 'رصيد' },
+    ]);
+    await submitPatientTransaction(desk.db, {
+      values: paymentChanges({ ...opened, ...correction }, opened, payment),
+      patientId: desk.patientId,
+      organizationId,
+      defaultCurrency: 'USD',
+    });
+  };
+
+  const takeBack = async (desk: Desk) => {
+    const payment = await anyPayment(desk);
+    if (payment) await deleteTransaction(desk.db, { transactionId: payment.id, isCreditKnown: true });
+  };
+
+  const deleteWithPayments = async (desk: Desk) => {
+    const treatment = await anyTreatment(desk);
+    if (treatment) await deleteTreatmentWithPayments(desk.db, { treatmentId: treatment.id });
+  };
+
+  const owner = ({ patientId, memberId }: Desk) => ({
+    patientProfileId: patientId,
+    organizationId,
+    createdByMemberId: memberId,
+  });
+
+  const deleteAndCredit = async (desk: Desk) => {
+    const treatment = await anyTreatment(desk);
+    if (!treatment) return;
+    const named = { treatmentId: treatment.id, treatmentLabel: 'تاج' };
+    await deleteTreatmentAndCreditPayments(desk.db, { ...owner(desk), ...named });
+  };
+
+  const convert = async (desk: Desk) => {
+    const treatments = (await treatmentsOf(desk)).map(({ id }) => ({ treatmentId: id, treatmentLabel: 'حشوة' }));
+    await convertOverpaymentsToCredit(desk.db, { ...owner(desk), treatments });
+  };
+
+  const settle = async (desk: Desk) => {
+    const { db, patientId, memberId } = desk;
+    const rates = new Map<string, number>();
+    for (const one of CURRENCIES) {
+      for (const other of CURRENCIES) rates.set(`${one}/${other}`, await rateBetween(db, one, other));
+    }
+    const payables = await payablesOf(desk);
+    const { allocations } = settleCreditAcrossTreatments({
+      balancesByCurrency: await getPatientBalanceByCurrency(db, { patientProfileId: patientId }),
+      treatments: payables.map(({ id, currency, remaining_amount }) => ({
+        id,
+        currency: currency ?? 'USD',
+        remaining_amount,
+      })),
+      factor: (one, other) => rates.get(`${one}/${other}`) ?? null,
+    });
+    await submitCreditSettlement(db, { allocations, patientId, createdByMemberId: memberId });
+  };
+
+  const discount = async (desk: Desk) => {
+    const treatment = await anyTreatment(desk);
+    if (!treatment?.amount) return;
+    const { id, amount, currency } = treatment;
+    const lowered = { id, name: 'حشوة', amountBefore: amount, amountAfter: Math.floor(amount * 50) / 100 };
+    await submitDiscount(desk.db, {
+      treatments: [lowered],
+      currency: currency ?? '',
+      canEditFinancials: () => true,
+    });
+  };
+
+  const work = (tasks: readonly ((desk: Desk) => Promise<void>)[]) => async (device: Device) => {
+    const desk = { db: device.db(), memberId: device.member.memberId, patientId: random.pick(patientIds) };
+    const task = random.pick(tasks);
+    try {
+      await task(desk);
+    } catch (error) {
+      if (!isForPeople(error)) throw error;
+    }
+    return `${device.name.slice(-1)}: ${task.name}`;
+  };
+  return {
+    treat: work([treat]),
+    /** Money comes in, is corrected and given back. */
+    atTheDesk: work([treat, pay, pay, pay, payOne, correct, correct, takeBack, deleteWithPayments, settle, convert]),
+    /** What came in is only counted for something else. */
+    inTheBooks: work([treat, discount, discount, convert, convert, settle, settle, deleteAndCredit]),
+  };
+};

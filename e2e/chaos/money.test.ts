@@ -1,0 +1,120 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout as pause } from 'node:timers/promises';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { afterEach, expect, it, vi } from 'vitest';
+import { makeRandom } from '../../apps/server/src/demo/random.ts';
+import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
+import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
+import { openBadLine } from './openBadLine';
+import { openDevices } from './openDevices';
+import { chooseSeeds } from './seeds';
+
+const ROUNDS = 4;
+const STEPS = 16;
+const SETTLING_MS = 30_000;
+
+const MONEY_TABLES: readonly TableName[] = [
+  'treatments',
+  'transactions',
+  'transaction_other_currency_amounts',
+  'payment_groups',
+];
+
+/** What becomes of work on something that a colleague has changed or deleted meanwhile. */
+const UNDERSTANDABLE = /في هذه الأثناء/;
+
+const closing: (() => Promise<unknown>)[] = [];
+afterEach(async () => {
+  for (const close of closing.splice(0).reverse()) await close();
+});
+
+/** Two people who may do everything, behind one line that breaks. */
+const openClinic = async () => {
+  const server = await startTestServer({ withoutRates: false });
+  closing.push(server.stop);
+  const line = await openBadLine(Number(new URL(server.url).port));
+  closing.push(line.close);
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'], salma: ['admin'] });
+  const { devices, close } = await openDevices(line.url, [members.rana, members.salma]);
+  closing.push(close);
+  const given = <T extends TableName>(table: T, row: Partial<StoredRow<T>>): string => {
+    const id = randomUUID();
+    const clinic = { organization_id: organizationId, created_at: new Date().toISOString() };
+    applyChange(server.services, null, { table, id, row: { ...clinic, ...row } as Partial<StoredRow<T>> });
+    return id;
+  };
+  const { CURRENCIES, makeMoneyWork } = await import('./makeMoneyWork');
+  given('organization_preferences', { enabled_currencies: JSON.stringify(CURRENCIES) });
+  const clinic = {
+    organizationId,
+    patientIds: ['ليان', 'كريم'].map((first_name) => given('patient_profiles', { first_name })),
+    walletIds: (['USD', 'EUR'] as const).map((currency) => given('wallets', { name: currency, currency })),
+  };
+  return { server, line, clinic, devices, makeMoneyWork };
+};
+
+it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_SEED=%i)', async (seed) => {
+  const { server, line, clinic, devices, makeMoneyWork } = await openClinic();
+  const { countCash, findMoneyGaps } = await import('./findMoneyGaps');
+  const random = makeRandom(seed);
+  const work = makeMoneyWork(random, clinic);
+  const done: string[] = [];
+
+  const settle = () =>
+    vi.waitFor(
+      async () => {
+        for (const device of devices) {
+          expect(await device.all('select id from ps_crud'), `${device.name} has sent everything`).toEqual([]);
+          for (const table of MONEY_TABLES) {
+            const stored = (server.services.rows.find(table, {}) as { id: string }[]).sort((a, b) =>
+              a.id < b.id ? -1 : 1,
+            );
+            expect(await device.all(`select * from ${table} order by id`), `${table} on ${device.name}`).toEqual(
+              stored,
+            );
+          }
+        }
+      },
+      { timeout: SETTLING_MS, interval: 50 },
+    );
+  const troubles = [
+    line.cut,
+    line.cut,
+    async () => {
+      line.loseAnswers();
+      await pause(random.whole(0, 60));
+      line.cut();
+    },
+    server.restart,
+    async () => {
+      const device = random.pick(devices);
+      await device.close();
+      await device.open();
+    },
+  ];
+
+  await settle();
+  for (let step = 0; step < 8; step++) await work.treat(random.pick(devices));
+  for (let round = 0; round < ROUNDS; round++) {
+    await settle();
+    const isInTheBooks = round % 2 === 1;
+    const before = await countCash((devices[0] as (typeof devices)[number]).db(), clinic.organizationId);
+    // A long time apart, or a line that comes and goes.
+    const isApart = random.chance(0.5);
+    if (isApart) line.cut();
+    for (let step = 0; step < STEPS; step++) {
+      done.push(await (isInTheBooks ? work.inTheBooks : work.atTheDesk)(random.pick(devices)));
+      if (random.chance(0.15)) await random.pick(troubles)();
+      if (!isApart && random.chance(0.2)) line.mend();
+    }
+    line.mend();
+    await settle();
+    for (const device of devices) {
+      expect(await findMoneyGaps(device.db(), clinic.organizationId), done.join('\n')).toEqual([]);
+      const refused = await device.all<{ message: string }>('select message from refused_changes');
+      expect(refused.filter(({ message }) => !UNDERSTANDABLE.test(message))).toEqual([]);
+    }
+    const after = await countCash((devices[0] as (typeof devices)[number]).db(), clinic.organizationId);
+    if (isInTheBooks) expect(after, done.join('\n')).toEqual(before);
+  }
+});
