@@ -9,7 +9,7 @@ const PRESS_MS = 80;
 /** What has not opened by then never will. */
 export const PATIENCE_MS = 30_000;
 
-type Opening = {
+export type Opening = {
   /** Pressed, or typed into. */
   control: Locator;
   /** What is typed; a press without it. */

@@ -2,7 +2,7 @@ import { syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
-import { measureOpening, waitForRest } from './openings.ts';
+import { measureOpening, type Opening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage, type Query, recordQueries } from './queries.ts';
 
@@ -11,15 +11,17 @@ const LIMIT_MS = 100;
 const QUERY_LIMIT_MS = 30;
 const TREATMENT_ROW = '[data-testid^=treatment-row-]';
 
-/** Where a query's rows come from: its own `from`, not those of its sub-queries. */
+/** Where a query's rows come from: its own `from`, or if that is a sub-query, the first `from` in it. */
 const sourceOf = (sql: string): string | undefined => {
   let depth = 0;
+  let inner: string | undefined;
   for (const { 0: found, 1: table } of sql.matchAll(/[()]|\bfrom\s+"?(\w+)/gi)) {
     if (found === '(') depth += 1;
     else if (found === ')') depth -= 1;
     else if (depth === 0) return table;
+    else inner ??= table;
   }
-  return undefined;
+  return inner;
 };
 
 const isClinicData = (table: string | undefined) => syncedTableNames.includes(table as TableName);
@@ -51,14 +53,23 @@ export const measurePages = async (
   const pages: Record<string, { times: number[]; queries: Query[] }> = {};
   for (let run = 0; run < RUNS; run++) {
     const { system, row } = await findPatient();
-    const openings = {
+    const openings: Record<string, Opening & { tab?: string }> = {
       'the page of a patient with 200 treatments': { control: row, wanted: TREATMENT_ROW },
+      'the money of that patient': {
+        control: page.getByTestId('patient-tab-transactions'),
+        wanted: '[data-testid=patient-balance]',
+      },
       'the page of a treatment': {
         control: page.locator(TREATMENT_ROW).first(),
         wanted: '[data-testid=treatment-figures]',
+        tab: 'patient-tab-treatments',
       },
     };
     for (const [name, opening] of Object.entries(openings)) {
+      if (opening.tab) {
+        await page.getByTestId(opening.tab).click();
+        await waitForRest(page);
+      }
       pages[name] ??= { times: [], queries: [] };
       const { times, queries } = pages[name];
       const asked = await recordQueries(system, async () => {

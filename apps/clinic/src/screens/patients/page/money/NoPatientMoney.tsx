@@ -23,9 +23,6 @@ export const NoPatientMoney = (props: Props) => (
 
 function Content({ money: { isSynced, filters, clearFilters, readsOwn, readsOthers }, onTakePayment }: Props) {
   const canPay = useCan(ADD_PAYMENTS).ok;
-  const action = canPay
-    ? { label: TAKE_PAYMENT_LABEL, icon: Plus, onPress: onTakePayment, testID: 'take-payment-button' }
-    : undefined;
   // Nobody pays yet: what is paid already would be asked for again.
   if (!isSynced) return <FirstSyncState variant="compact" name="المعاملات المالية" />;
   if (!readsOwn && !readsOthers) {
@@ -35,7 +32,6 @@ function Content({ money: { isSynced, filters, clearFilters, readsOwn, readsOthe
         icon={noMoneyIcon}
         title="لا مبالغ لعرضها"
         subtitle="دفعات المرضى ليست ضمن صلاحياتك. تواصل مع المالك إن احتجت إليها."
-        action={action}
       />
     );
   }
@@ -49,13 +45,27 @@ function Content({ money: { isSynced, filters, clearFilters, readsOwn, readsOthe
       />
     );
   }
+  if (!readsOthers) {
+    return (
+      <NonIdealState
+        variant="compact"
+        icon={noMoneyIcon}
+        title="لا مبالغ على معالجاتك"
+        subtitle="تظهر هنا تكاليف معالجاتك لهذا المريض وما دفعه منها."
+      />
+    );
+  }
   return (
     <NonIdealState
       variant="compact"
       icon={noMoneyIcon}
       title="لا معاملات مالية لهذا المريض"
       subtitle="تظهر هنا تكاليف معالجاته وما دفعه منها."
-      action={action}
+      action={
+        canPay
+          ? { label: TAKE_PAYMENT_LABEL, icon: Plus, onPress: onTakePayment, testID: 'take-payment-button' }
+          : undefined
+      }
     />
   );
 }

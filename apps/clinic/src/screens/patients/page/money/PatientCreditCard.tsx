@@ -10,6 +10,7 @@ import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { InlineAction } from '../../../../components/summary/InlineAction';
 import { SummaryCard } from '../../../../components/summary/SummaryCard';
 import { Text } from '../../../../components/Text';
+import { useIsMobile } from '../../../../components/viewport';
 import type { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
 import type { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
@@ -55,6 +56,7 @@ export function PatientCreditCard({ patientId, state }: Props) {
   const isOverpaidAlone = credit.length === 0;
   const amounts = isOverpaidAlone ? Object.entries(overpayments.totalsByCurrency) : credit;
   const kind = isOverpaidAlone ? 'overpaid' : 'amount';
+  const isOneLine = !useIsMobile() && credit.length === 1 && hasCredit && !canOfferConversion;
   return (
     <SummaryCard
       title={
@@ -64,6 +66,7 @@ export function PatientCreditCard({ patientId, state }: Props) {
         </View>
       }
       className="min-w-[180px] grow"
+      contentClassName={isOneLine ? 'grow-0 flex-row items-center gap-3' : undefined}
       testID="patient-credit-card"
     >
       {amounts.map(([currency, amount]) => (
@@ -79,7 +82,7 @@ export function PatientCreditCard({ patientId, state }: Props) {
       ))}
       {isOverpaidAlone && <Text className="text-typography-500 text-xs">مدفوع زيادة</Text>}
       {credit.some(([, amount]) => amount < 0) && <NegativeCreditCaption />}
-      <View className="mt-auto items-start">
+      <View className={isOneLine ? undefined : 'mt-auto items-start'}>
         {hasCredit && (
           <InlineAction ability={ADD_PAYMENTS} onPress={openSettle} testID="patient-credit-settle">
             تسوية الرصيد

@@ -134,6 +134,7 @@ it.each<[string, string[], boolean, string[]]>([
     true,
     ['لا مبالغ لعرضها'],
   ],
+  ['all of it is for colleagues', ['non_own_transactions.read'], true, ['لا مبالغ على معالجاتك']],
 ])('says why there is nothing when %s', async (_, refused, hasMoney, texts) => {
   for (const ability of refused) clinic.refused.add(ability);
   if (hasMoney) {
