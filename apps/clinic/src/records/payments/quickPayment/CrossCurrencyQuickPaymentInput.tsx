@@ -120,6 +120,7 @@ export function CrossCurrencyQuickPaymentInput({
             keyExtractor={({ row }) => row.id}
             renderItem={drawRow}
             estimatedItemSize={76}
+            style={{ flex: 1 }}
             onEndReached={() => void loadMore()}
             keyboardShouldPersistTaps="handled"
             ListEmptyComponent={isLoading ? null : <View className="items-center px-6 py-8">{emptyState}</View>}
@@ -202,7 +203,7 @@ function Outcome({ plan, amount, currency, counted, isExcessKept }: OutcomeProps
   const count = sayCount(items.length, counted, numberFormatter.format);
   const isOver = excess > 0 && !isKept;
   const says = () => {
-    if (isOver) return 'المبلغ أكبر مما يمكن دفعه بـ';
+    if (isOver) return 'زيادة عن المستحقّ';
     if (items.length === 0) return 'يُضاف المبلغ كاملًا إلى رصيد المريض';
     return excess > 0 ? `وُزّع المبلغ على ${count} ورصيد المريض` : `وُزّع المبلغ كاملًا على ${count}`;
   };

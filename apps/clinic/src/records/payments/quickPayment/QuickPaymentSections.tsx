@@ -35,7 +35,7 @@ export function QuickPaymentSections({
   const box = {
     testID: 'quick-payment-sections',
     dataSet: { layout: isColumns ? 'columns' : 'accordion' },
-    style: { height: viewport.height * (isColumns ? 0.55 : 0.76) },
+    style: { height: viewport.height * (isColumns ? 0.52 : 0.76) },
   };
   if (isColumns) {
     return (
@@ -70,6 +70,7 @@ export function QuickPaymentSections({
           title="التاريخ والملاحظات"
           summary={detailsSummary}
           hasError={hasDateError}
+          className="border-b-0"
           testID="quick-payment-section-details"
         >
           <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="p-4 pt-1">

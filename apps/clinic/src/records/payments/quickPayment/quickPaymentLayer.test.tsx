@@ -1,0 +1,146 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { act, screen, waitFor } from '@testing-library/react';
+import type { Insertable } from 'kysely';
+import { Fragment, type ReactNode, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { ViewportProvider } from '../../../components/viewport';
+import { QuickPaymentLayer } from './QuickPaymentLayer';
+
+// There is no room here, in which the list would draw its rows.
+vi.mock('@legendapp/list/react-native', () => ({
+  LegendList: ({ data, renderItem, keyExtractor, ListEmptyComponent, ListFooterComponent }: ListProps) => (
+    <>
+      {data.map((item, index) => (
+        <Fragment key={keyExtractor(item)}>{renderItem({ item, index })}</Fragment>
+      ))}
+      {data.length === 0 && ListEmptyComponent}
+      {ListFooterComponent}
+    </>
+  ),
+}));
+type ListProps = {
+  data: unknown[];
+  renderItem: (row: { item: unknown; index: number }) => ReactNode;
+  keyExtractor: (item: unknown) => string;
+  ListEmptyComponent: ReactNode;
+  ListFooterComponent: ReactNode;
+};
+
+const onClose = vi.fn();
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  for (const id of ['huda', 'omar']) {
+    await clinic.db.insertInto('patient_profiles').values({ id, organization_id: 'clinic' }).execute();
+  }
+});
+afterEach(() => clinic.close());
+beforeEach(() => void onClose.mockClear());
+
+const treat = (id: string, amount: number, row: Partial<Insertable<ClinicDatabase['treatments']>> = {}) =>
+  clinic.db
+    .insertInto('treatments')
+    .values({ id, patient_profile_id: 'huda', amount, currency: 'USD', created_at: '2026-01-01', ...row })
+    .execute();
+
+const open = (patientId = 'huda') =>
+  clinic.show(
+    <QuickPaymentLayer organizationId="clinic" lockedPatientProfileId={patientId} isOpen onClose={onClose} />,
+  );
+
+const row = (id: string) => screen.findByTestId(`payable-${id}`);
+const amount = () => screen.getByTestId('quick-payment-amount');
+const save = () => screen.getByRole('button', { name: 'حفظ' });
+const paid = () => clinic.db.selectFrom('transactions').select(['treatment_id', 'amount', 'kind']).execute();
+
+it('shares out what is typed, however it is written, and records it once', async () => {
+  await treat('crown', 60);
+  await treat('filling', 20);
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '٢٠+٣٠');
+  expect((await row('filling')).textContent).toContain('تُسدَّد بالكامل');
+  expect((await row('crown')).textContent).toMatch(/\+30.*يبقى .*30/);
+
+  await user.click(await row('filling'));
+  expect((await row('crown')).textContent).toMatch(/\+50/);
+  await user.dblClick(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([{ treatment_id: 'crown', amount: 50, kind: 'paid_by_patient_to_organization' }]);
+});
+
+function Page() {
+  const [[width, isOpen], set] = useState([400, true] as [number, boolean]);
+  return (
+    <ViewportProvider width={width} height={800}>
+      <button type="button" onClick={() => set([1400, true])} data-testid="widen" />
+      <button type="button" onClick={() => set([width, !isOpen])} data-testid="toggle" />
+      <QuickPaymentLayer organizationId="clinic" lockedPatientProfileId="huda" isOpen={isOpen} onClose={onClose} />
+    </ViewportProvider>
+  );
+}
+
+it('keeps date and note of a payment while the window gets wider, and begins the next one anew', async () => {
+  await treat('crown', 60);
+  const user = await clinic.show(<Page />);
+  const layout = () => screen.getByTestId('quick-payment-sections').dataset.layout;
+  const note = () => screen.getByTestId<HTMLTextAreaElement>('quick-payment-notes');
+  const press = (id: string) => act(async () => screen.getByTestId(id).click());
+  await row('crown');
+  expect(layout()).toBe('accordion');
+  await user.type(amount(), '50');
+  await user.click(screen.getByTestId('quick-payment-section-details'));
+  await user.type(note(), 'نقدًا');
+  await press('widen');
+  expect(layout()).toBe('columns');
+  expect([note().value, (amount() as HTMLInputElement).value]).toEqual(['نقدًا', '50']);
+  await press('toggle');
+  await waitFor(() => expect(screen.queryByTestId('quick-payment-sections')).toBeNull());
+  await press('toggle');
+  await row('crown');
+  expect([note().value, (amount() as HTMLInputElement).value]).toEqual(['', '']);
+});
+
+it('leaves out colleagues’ treatments that the member may take no money for', async () => {
+  await treat('own', 60, { assigned_organization_member_id: 'me' });
+  await treat('colleague', 20, { assigned_organization_member_id: 'samer' });
+  clinic.refused.add('non_own_transactions.add');
+  const user = await open();
+  await row('colleague');
+  await user.type(amount(), '70');
+  expect((await row('colleague')).textContent).toContain('لا تملك صلاحية تسجيل دفعات على معالجات طبيب آخر');
+  await user.click(screen.getByTestId('quick-payment-excess'));
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect((await paid()).map(({ treatment_id }) => treatment_id)).toEqual(['own', null]);
+});
+
+it('offers to keep the rest as credit only to whoever may give credit', async () => {
+  await treat('crown', 60);
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '75');
+  await user.click(save());
+  await screen.findByText(/المبلغ المُدخَل أكبر من/);
+  expect(await paid()).toEqual([]);
+  await user.click(screen.getByTestId('quick-payment-excess'));
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual(
+    expect.arrayContaining([
+      { treatment_id: 'crown', amount: 60, kind: 'paid_by_patient_to_organization' },
+      { treatment_id: null, amount: 15, kind: 'paid_by_patient_as_credit' },
+    ]),
+  );
+});
+
+it('reads on until an amount is used up, and shares nothing out before', async () => {
+  for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
+  const user = await open();
+  await row('t0');
+  await user.type(amount(), '150');
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toHaveLength(150);
+});
