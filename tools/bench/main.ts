@@ -25,6 +25,7 @@ import {
   walletTotalsQuery,
   weekQuery,
 } from './queries.ts';
+import { measureQuickPayment } from './quickPayment.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
@@ -219,6 +220,7 @@ const main = async () => {
     const pages = await measurePages(page, native, patient?.id ?? '');
     await page.goto(`/patients/${patient?.id}`);
     const treatmentForm = await measureTreatmentForm(page);
+    const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     await page.goto('/patients');
     const reload = await measureReload(page);
 
@@ -234,6 +236,7 @@ const main = async () => {
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },
       ...treatmentForm,
+      ...quickPayment,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },

@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core';
+import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { measureOpening, waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+
+const RUNS = 7;
+const OPENING_LIMIT_MS = 100;
+const KEY_LIMIT_MS = 50;
+
+const ROW = '[data-testid^=payable-]';
+/** Is paid in part: the last that an amount reaches. */
+const REACHED = `${ROW}[aria-checked=mixed]`;
+const EACH_DEBT = 100;
+/** More than all of it, so that all debts are read. */
+const TOO_MUCH = '99999999';
+const AMOUNT = '150';
+
+const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
+
+/** What somebody waits for who takes money of a patient with many debts. The server hears of none of them. */
+export const measureQuickPayment = async (page: Page, patientId: string): Promise<Line[]> => {
+  const setDebts = async (added: number) => {
+    const system = await dataSystemOf(page);
+    await system.evaluate(
+      ({ powersync }, [id, amount]) =>
+        powersync.execute(
+          `update ps_data__treatments set data = json_set(data, '$.amount', (data ->> 'amount') + ?)
+          where data ->> 'patient_profile_id' = ?`,
+          [amount, id],
+        ),
+      [patientId, added] as const,
+    );
+  };
+  await setDebts(EACH_DEBT);
+  try {
+    await page.goto(`/patients/${patientId}/transactions`);
+    const control = page.getByTestId('take-payment-button');
+    await control.waitFor();
+    await waitForRest(page);
+    const [openings, keys]: [number[], number[]] = [[], []];
+    const amount = page.getByTestId('quick-payment-amount');
+    for (let run = 0; run < RUNS; run++) {
+      openings.push(await measureOpening(page, { control, wanted: ROW }));
+      await amount.fill(TOO_MUCH);
+      await page.getByTestId('quick-payment-excess').waitFor();
+      await amount.fill('');
+      await page.getByTestId('quick-payment-excess').waitFor({ state: 'detached' });
+      keys.push(await measureOpening(page, { control: amount, text: AMOUNT, wanted: REACHED }));
+      await amount.fill('');
+      await page.keyboard.press('Escape');
+      await amount.waitFor({ state: 'detached' });
+    }
+    return [
+      {
+        name: 'the payment of a patient who owes for 200',
+        unit: 'ms',
+        limit: OPENING_LIMIT_MS,
+        value: middle(openings),
+      },
+      { name: 'an amount shared out among them', unit: 'ms', limit: KEY_LIMIT_MS, value: middle(keys) },
+    ];
+  } finally {
+    await setDebts(-EACH_DEBT);
+  }
+};
