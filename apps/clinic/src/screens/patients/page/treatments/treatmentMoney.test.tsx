@@ -1,0 +1,78 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { screen } from '@testing-library/react';
+import { type ComponentProps, Fragment, Suspense } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import type { PageList } from '../../../../components/lists/PageList';
+import { dismissQuestions } from '../../../../device/alert/questions';
+import { EmbeddedAddress } from '../../../../library/lists/urlState/address';
+import { PermissionCheckerContext } from '../../../../library/permissions/permissionChecker';
+import { PatientIdProvider } from '../../../../records/patients/PatientIdProvider';
+import { PatientTreatments } from './PatientTreatments';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
+    rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await clinic.db
+    .insertInto('patient_profiles')
+    .values({ id: 'samer', organization_id: 'clinic' } as StoredRow<'patient_profiles'>)
+    .execute();
+  return async () => {
+    dismissQuestions();
+    await clinic.close();
+  };
+});
+
+const show = async (paid: number, mayRead = true) => {
+  const treatment = { id: 'crown', patient_profile_id: 'samer', amount: 100, currency: 'USD' };
+  await clinic.db
+    .insertInto('treatments')
+    .values(treatment as StoredRow<'treatments'>)
+    .execute();
+  const payment = { id: 'paid', treatment_id: 'crown', amount: paid, currency: 'USD', paid_at: '2026-03-01' };
+  await clinic.db
+    .insertInto('transactions')
+    .values({ ...payment, kind: 'paid_by_patient_to_organization' } as StoredRow<'transactions'>)
+    .execute();
+  const user = await clinic.show(
+    <PermissionCheckerContext value={{ memberId: 'me', can: () => mayRead } as unknown as PermissionChecker}>
+      <EmbeddedAddress>
+        <PatientIdProvider patientId="samer">
+          <Suspense fallback={null}>
+            <PatientTreatments />
+          </Suspense>
+        </PatientIdProvider>
+      </EmbeddedAddress>
+    </PermissionCheckerContext>,
+  );
+  await user.click(await screen.findByTestId('treatment-row-menu'));
+  await screen.findByTestId('treatment-row-menu-edit');
+  return user;
+};
+const offered = () =>
+  ['payment', 'delete'].filter((entry) => screen.queryByTestId(`treatment-row-menu-${entry}`)).join();
+
+it.each<[string, paid: number, mayRead: boolean, refused: string[], string, isConvertible: boolean]>([
+  ['something is left to pay', 60, true, [], 'payment,delete', false],
+  ['nothing is', 100, true, [], 'delete', false],
+  ['too much was paid', 130, true, [], 'delete', true],
+  ['the member reads no payments', 60, false, [], 'delete', false],
+  ['the member takes none', 60, true, ['non_own_transactions.add'], 'delete', false],
+  ['the member gives no credit', 130, true, ['non_own_transactions.add'], 'delete', false],
+  ['the member deletes no treatments', 60, true, ['non_own_treatments.delete'], 'payment', false],
+])(
+  'offers what can be done with a treatment where %s',
+  async (_what, paid, mayRead, refused, entries, isConvertible) => {
+    for (const right of refused) clinic.refused.add(right);
+    await show(paid, mayRead);
+    expect(offered()).toBe(entries);
+    expect(Boolean(screen.queryByTestId('treatment-overpaid-notice'))).toBe(isConvertible);
+  },
+);
