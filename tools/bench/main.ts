@@ -5,6 +5,7 @@ import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
+import type { Query } from '../../e2e/support/compileQuery.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { memoryOf } from './browserMemory.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
@@ -19,7 +20,6 @@ import {
   measureInPage,
   patientTreatmentsQuery,
   priceListQuery,
-  type Query,
   recordListQuery,
   recordSearch,
   walletTotalsQuery,

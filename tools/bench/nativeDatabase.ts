@@ -5,7 +5,7 @@ import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/fts
 import { LIST_INDEXES } from '@quorvelane/domain/listIndexes';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
-import type { Query } from './queries.ts';
+import type { Query } from '../../e2e/support/compileQuery.ts';
 
 /** The words of a text, marks included, as the devices split them. */
 const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";

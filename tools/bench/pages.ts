@@ -1,10 +1,11 @@
 import { syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
+import type { Query } from '../../e2e/support/compileQuery.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, type Opening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
-import { measure, measureInPage, type Query, recordQueries } from './queries.ts';
+import { measure, measureInPage, recordQueries } from './queries.ts';
 
 const RUNS = 5;
 const LIMIT_MS = 100;

@@ -3,11 +3,12 @@ import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildQuery } from '../../apps/clinic/src/records/patients/list/createBuildQuery.ts';
 import type { PatientFilters } from '../../apps/clinic/src/records/patients/list/patientFilters.ts';
 import { getSortOptions } from '../../apps/clinic/src/records/patients/list/patientSorts.ts';
+import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { busiest, FAR_DOWN, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
-import { builder, measure, measureInPage, toQuery } from './queries.ts';
+import { measure, measureInPage } from './queries.ts';
 
 const SATURDAY = 6;
 const BILLS = { memberId: 'owner', own: true, others: true };

@@ -9,11 +9,12 @@ import {
   EMPTY_TREATMENTS_FILTERS,
   type TreatmentsFilters,
 } from '../../apps/clinic/src/records/treatments/list/treatmentsFilters.ts';
+import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { busiest, FAR_DOWN, LIMIT_MS, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
 import type { Line } from './printTable.ts';
-import { builder, measure, measureInPage, toQuery } from './queries.ts';
+import { measure, measureInPage } from './queries.ts';
 
 const DAY_MS = 86_400_000;
 const EVERYTHING = { own: true, others: true };

@@ -1,0 +1,214 @@
+import { randomUUID } from 'node:crypto';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
+import { type Clinic, openClinic } from './support/clinic.ts';
+import { hasEverything } from './support/hasEverything.ts';
+import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+const DESKTOP = { viewport: { width: 1440, height: 900 } };
+const POUNDS = 'SYP_adjusted2026';
+
+let clinic: Clinic;
+let phone: Page;
+let desktop: Page;
+let organizationId: string;
+
+const write = (table: TableName, row: object) => {
+  const { services } = clinic.server;
+  const id = randomUUID();
+  services.store.transaction(() => applyChange(services, null, { table, id, row }));
+  return id;
+};
+
+const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const times = { created_at: since, updated_at: since };
+type Treatment = { amount: number; currency?: string; paid?: number };
+
+const addTreatment = (patientId: string, { amount, currency = 'USD', paid }: Treatment) => {
+  const { services } = clinic.server;
+  const [service] = services.rows.find('treatment_types', {});
+  const treatmentId = write('treatments', {
+    patient_profile_id: patientId,
+    treatment_type_id: service?.id,
+    amount,
+    currency,
+    starts_at: since,
+    ...times,
+  });
+  if (paid) {
+    const payment: Partial<StoredRow<'transactions'>> = {
+      organization_id: organizationId,
+      kind: 'paid_by_patient_to_organization',
+      patient_profile_id: patientId,
+      treatment_id: treatmentId,
+      amount: paid,
+      currency,
+      paid_at: since,
+      ...times,
+    };
+    write('transactions', payment);
+  }
+  return treatmentId;
+};
+const addPatient = (first_name: string, ...treatments: Treatment[]) => {
+  const patientId = write('patient_profiles', { organization_id: organizationId, first_name, ...times });
+  return { patientId, treatmentIds: treatments.map((treatment) => addTreatment(patientId, treatment)) };
+};
+
+/** Whether the application would open without the server. */
+const isKept = (page: Page) =>
+  expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html')))).toBe(true);
+
+beforeAll(async () => {
+  clinic = await openClinic();
+  organizationId = clinic.memberOf('doctor').organization_id ?? '';
+  [phone, desktop] = await Promise.all([clinic.signIn('owner', PHONE), clinic.signIn('owner', DESKTOP)]);
+});
+afterAll(() => clinic.close());
+
+const walletsOn = async (page: Page) => (await readLedger(page, '', organizationId)).wallets;
+
+const openMoney = async (page: Page, patientId: string) => {
+  await page.goto(`/patients/${patientId}`);
+  await page.getByRole('tab', { name: 'المعاملات المالية' }).click();
+  await page.getByTestId('patient-balance').waitFor();
+  await Promise.all([hasEverything(page), isKept(page)]);
+};
+const goTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab }).click();
+
+/** Screen, wallets and ledger say the same, to the cent. */
+const holds = async (page: Page, patientId: string, expected: PatientMoney, wallets: Record<string, number>) => {
+  await expect.poll(() => readShownMoney(page, Object.keys(expected.balances))).toEqual(expected);
+  const ledger = await readLedger(page, patientId, organizationId);
+  expect(ledger.patient).toEqual(expected);
+  expect(ledger.wallets).toEqual(wallets);
+  expect(ledger.shownWallets).toEqual(wallets);
+};
+
+const balance = (total: number, paid: number) => ({ total, paid, left: Math.abs(total - paid) });
+/** The wallets with what came into the default one of a currency, or went out of it. */
+const plus = (wallets: Record<string, number>, amount: number, currency = 'USD') => {
+  const key = ` ${currency}`;
+  return { ...wallets, [key]: Math.round(((wallets[key] ?? 0) + amount) * 100) / 100 };
+};
+
+const take = async (page: Page, amount: string) => {
+  await page.getByTestId('take-payment-button').click();
+  await page.getByTestId('quick-payment-amount').fill(amount);
+};
+const save = async (page: Page, layer: string) => {
+  await page.getByTestId('form-save').click();
+  await page.getByTestId(layer).waitFor({ state: 'detached' });
+};
+const settle = async (page: Page) => {
+  await page.getByTestId('patient-credit-settle').click();
+  await page.getByTestId('credit-settlement').getByRole('checkbox').first().waitFor();
+  await save(page, 'credit-settlement');
+};
+const answer = (page: Page, choice: string) =>
+  page.getByTestId('question-dialog').getByRole('button', { name: choice }).click();
+const convertOverpayment = async (page: Page) => {
+  await page.getByTestId('convert-overpayments-to-credit').click();
+  await answer(page, 'تحويل الزيادة إلى رصيد');
+};
+const deleteTreatment = async (page: Page, treatmentId: string, choice: string) => {
+  await goTo(page, 'المعالجات');
+  const row = page.getByTestId(`treatment-row-${treatmentId}`);
+  await row.locator('..').getByTestId('treatment-row-menu').click();
+  await page.getByRole('menuitem', { name: 'حذف المعالجة' }).click();
+  await answer(page, choice);
+  await row.waitFor({ state: 'detached' });
+  await goTo(page, 'المعاملات المالية');
+};
+
+it('shares one payment out among three treatments in two currencies, and uses the rest as credit later', async () => {
+  write('currency_rates', {
+    organization_id: organizationId,
+    one_of_currency: 'USD',
+    equals_x_of_currency: POUNDS,
+    buy_rate: 130,
+    sell_rate: 130,
+    timestamp: new Date().toISOString(),
+    ...times,
+  });
+  const { patientId } = addPatient('ياقوتة', { amount: 200 }, { amount: 6500, currency: POUNDS }, { amount: 30 });
+  await Promise.all([openMoney(phone, patientId), openMoney(desktop, patientId)]);
+  const before = await walletsOn(phone);
+
+  await clinic.server.stop();
+  await take(phone, '300');
+  await phone.getByTestId('quick-payment-excess').click();
+  await save(phone, 'quick-payment');
+  const paid = { balances: { USD: balance(230, 230), [POUNDS]: balance(6500, 6500) }, credit: { USD: 20 } };
+  await holds(phone, patientId, paid, plus(before, 300));
+
+  await clinic.server.restart();
+  await holds(desktop, patientId, paid, plus(before, 300));
+
+  addTreatment(patientId, { amount: 15 });
+  const owing = { ...paid, balances: { ...paid.balances, USD: balance(245, 230) } };
+  await holds(desktop, patientId, owing, plus(before, 300));
+  await clinic.server.stop();
+  await settle(desktop);
+  const settled = { balances: { ...paid.balances, USD: balance(245, 245) }, credit: { USD: 5 } };
+  await holds(desktop, patientId, settled, plus(before, 300));
+  await clinic.server.restart();
+  await holds(phone, patientId, settled, plus(before, 300));
+  expect(clinic.faults).toEqual([]);
+});
+
+it('makes credit of what was paid too much, and deletes treatments with their payments or to credit', async () => {
+  const paid = [
+    { amount: 100, paid: 130 },
+    { amount: 50, paid: 50 },
+    { amount: 60, paid: 60 },
+  ];
+  const { patientId, treatmentIds } = addPatient('زمرّدة', ...paid);
+  const [, filling = '', veneer = ''] = treatmentIds;
+  await Promise.all([openMoney(phone, patientId), openMoney(desktop, patientId)]);
+  const before = await walletsOn(desktop);
+
+  await clinic.server.stop();
+  await convertOverpayment(desktop);
+  await holds(desktop, patientId, { balances: { USD: balance(210, 210) }, credit: { USD: 30 } }, before);
+  await deleteTreatment(desktop, filling, 'حذف المعالجة ودفعاتها');
+  await holds(desktop, patientId, { balances: { USD: balance(160, 160) }, credit: { USD: 30 } }, plus(before, -50));
+  await deleteTreatment(desktop, veneer, 'تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة');
+  const left = { balances: { USD: balance(100, 100) }, credit: { USD: 90 } };
+  await holds(desktop, patientId, left, plus(before, -50));
+
+  await clinic.server.restart();
+  await holds(phone, patientId, left, plus(before, -50));
+  expect(clinic.faults).toEqual([]);
+});
+
+it('loses and makes no money when two devices do the same at once', async () => {
+  const treatments = [{ amount: 100, paid: 130 }, { amount: 60, paid: 60 }, { amount: 80 }];
+  const { patientId, treatmentIds } = addPatient('مرجانة', ...treatments);
+  const [, veneer = ''] = treatmentIds;
+  const devices = [phone, desktop];
+  await Promise.all(devices.map((page) => openMoney(page, patientId)));
+  const before = await walletsOn(phone);
+
+  await clinic.server.stop();
+  await Promise.all(
+    devices.map(async (page) => {
+      await take(page, '20');
+      await save(page, 'quick-payment');
+      await convertOverpayment(page);
+      await deleteTreatment(page, veneer, 'تحويل المبالغ المدفوعة إلى رصيد وحذف المعالجة');
+      await settle(page);
+      const alone = { balances: { USD: balance(180, 180) }, credit: { USD: 30 } };
+      await holds(page, patientId, alone, plus(before, 20));
+    }),
+  );
+  await clinic.server.restart();
+  // Both took 20 in cash and used 60 of the same credit: the patient has paid all of it, and owes what was used twice.
+  const together = { balances: { USD: balance(180, 260) }, credit: { USD: -30 } };
+  await Promise.all(devices.map((page) => holds(page, patientId, together, plus(before, 40))));
+  await phone.getByText('رصيد سالب').waitFor();
+  expect(clinic.faults).toEqual([]);
+});

@@ -1,0 +1,101 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import {
+  NEGATIVE_AMOUNT_KINDS,
+  PATIENT_PAYMENT_KINDS,
+  type TransactionKind,
+  walletCurrencyOf,
+} from '@quorvelane/domain/transactionKinds';
+import type { Locator, Page } from 'playwright-core';
+import { createBuildWalletTotalsByWalletQuery } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries.ts';
+import { builder, type Query, toQuery } from './compileQuery.ts';
+import { dataSystemOf } from './dataSystemOf.ts';
+
+type Sums = Record<string, number>;
+type Balance = { left: number; paid: number; total: number };
+export type PatientMoney = { balances: Record<string, Balance>; credit: Sums };
+type MoneyRow = StoredRow<'transactions'> & { kind: TransactionKind; currency: string; entered: number | null };
+
+const add = (sums: Sums, key: string, amount: number) => {
+  sums[key] = roundToCents((sums[key] ?? 0) + amount);
+};
+const withoutZeros = (sums: Sums) => Object.fromEntries(Object.entries(sums).filter(([, sum]) => sum !== 0));
+
+/** The numbers of a text, as "١٬٢٣٤٫٥ US$" has one; marks of direction stand also between a sign and its digits. */
+const numbersIn = async (part: Locator): Promise<number[]> => {
+  const text = toWesternDigits(await part.innerText()).replace(/\p{Cf}/gu, '');
+  return (text.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) => Number(number.replaceAll('٬', '').replace('٫', '.')));
+};
+
+/** What a patient's page says, by currency. */
+export const readShownMoney = async (page: Page, currencies: readonly string[]): Promise<PatientMoney> => {
+  const money: PatientMoney = { balances: {}, credit: {} };
+  for (const currency of currencies) {
+    const card = page.getByTestId(currencies.length > 1 ? `patient-balance-${currency}` : 'patient-balance');
+    const [left = Number.NaN, paid = Number.NaN, total = Number.NaN] = await numbersIn(card);
+    money.balances[currency] = { left, paid, total };
+    const credit = page.getByTestId(`patient-credit-amount-${currency}`);
+    if ((await credit.count()) > 0) add(money.credit, currency, (await numbersIn(credit))[0] ?? Number.NaN);
+  }
+  return money;
+};
+
+/**
+ * What the device's own money rows come to, added up here one by one: what a patient owes, has paid and has as credit,
+ * and what lies in the clinic's wallets; and the wallets once more, as the application adds them up.
+ */
+export const readLedger = async (page: Page, patientId: string, organizationId: string) => {
+  const system = await dataSystemOf(page);
+  const ask = <Row>({ sql, parameters }: Query) =>
+    system.evaluate(({ powersync }, asked) => powersync.getAll(asked.sql, asked.parameters), {
+      sql,
+      parameters,
+    }) as Promise<Row[]>;
+  const rows = await ask<MoneyRow>({
+    sql: `select *, (select amount from transaction_other_currency_amounts as other
+      where transaction_id = transactions.id and other.currency = preferred_display_currency
+      order by updated_at desc, id limit 1) as entered
+      from transactions where organization_id = ? and paid_at is not null`,
+    parameters: [organizationId],
+  });
+  const treatments = await ask<{ amount: number; currency: string }>({
+    sql: 'select amount, currency from treatments where patient_profile_id = ?',
+    parameters: [patientId],
+  });
+
+  const [wallets, patient]: [Sums, PatientMoney] = [{}, { balances: {}, credit: {} }];
+  const balanceIn = (currency: string) => {
+    patient.balances[currency] ??= { left: 0, paid: 0, total: 0 };
+    return patient.balances[currency];
+  };
+  for (const { amount, currency } of treatments) balanceIn(currency).total += amount;
+  for (const row of rows) {
+    const { kind, amount, currency } = row;
+    const held = walletCurrencyOf(row);
+    const handedOver = (held === currency ? amount : row.entered) ?? Number.NaN;
+    const isApplied = kind === 'patient_credit_applied_to_treatment';
+    // Credit came into its wallet when it was paid.
+    const sign = NEGATIVE_AMOUNT_KINDS.includes(kind) ? -1 : 1;
+    if (!isApplied) add(wallets, `${row.wallet_id ?? ''} ${held}`, sign * handedOver);
+    if (row.patient_profile_id !== patientId) continue;
+    if (PATIENT_PAYMENT_KINDS.includes(kind)) balanceIn(currency).paid += amount ?? 0;
+    if (isApplied) add(patient.credit, held, -handedOver);
+    if (kind === 'paid_by_patient_as_credit') add(patient.credit, currency, amount ?? 0);
+  }
+  for (const balance of Object.values(patient.balances)) {
+    balance.left = roundToCents(Math.abs(balance.total - balance.paid));
+    balance.paid = roundToCents(balance.paid);
+  }
+
+  const totals = await ask<{ wallet_id: string | null; currency: string; total: number }>(
+    toQuery(createBuildWalletTotalsByWalletQuery(organizationId, null, { includeCredits: true })(builder)),
+  );
+  const shownWallets: Sums = {};
+  for (const { wallet_id, currency, total } of totals) add(shownWallets, `${wallet_id ?? ''} ${currency}`, total);
+  return {
+    patient: { ...patient, credit: withoutZeros(patient.credit) },
+    wallets: withoutZeros(wallets),
+    shownWallets: withoutZeros(shownWallets),
+  };
+};
