@@ -5,6 +5,7 @@ import { Pressable, View } from 'react-native';
 import { CheckboxBox } from '../../components/Checkbox';
 import { Icon } from '../../components/Icon';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { isSameContent } from '../../utils/isSameContent';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -88,7 +89,10 @@ const Row = memo(
           disabled={isDisabled}
           testID={`payable-${treatmentId}`}
           onPress={() => onToggle(!isChecked)}
-          className="flex-row gap-3 px-4 py-2.5 web:focus-visible:-outline-offset-2"
+          className={mergeClasses(
+            'flex-row gap-3 px-4 py-2.5 web:focus-visible:-outline-offset-2',
+            !isDisabled && 'active:bg-background-200 web:hover:bg-background-100',
+          )}
         >
           <CheckboxBox isChecked={isChecked} isIndeterminate={isIndeterminate} isDisabled={isDisabled} />
           <View className="min-w-0 flex-1 gap-1">
@@ -102,9 +106,9 @@ const Row = memo(
                 </Text>
                 <Teeth toothIdsArray={toothIdsArray} />
                 {subtitle ? (
-                  <Text numberOfLines={1} className="shrink text-typography-500 text-xs">
+                  <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
                     {subtitle}
-                  </Text>
+                  </SensitiveText>
                 ) : null}
               </View>
               {hasShare && (
@@ -132,9 +136,9 @@ const Row = memo(
               {hasShare && <Outcome left={left} currency={treatmentCurrency} />}
             </View>
             {notes ? (
-              <Text numberOfLines={1} className="text-typography-500 text-xs">
+              <SensitiveText numberOfLines={1} className="text-typography-500 text-xs">
                 {notes}
-              </Text>
+              </SensitiveText>
             ) : null}
             {refusal ? <Text className="text-typography-500 text-xs">{refusal}</Text> : null}
           </View>
