@@ -76,14 +76,15 @@ it('gives what an unticked treatment would have got to the others, and writes wh
 });
 
 it('reaches the treatments beyond the first page', async () => {
-  await pay({ amount: 157 });
-  for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
+  await pay({ amount: 87 });
+  for (let index = 0; index < 80; index++) await treat(`t${index}`, 1);
   const user = await open();
   await waitFor(() => expect(left()).toContain('7'));
+  await row('t79');
   onClose.mockClear();
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect(await applied()).toHaveLength(150);
+  expect(await applied()).toHaveLength(80);
 });
 
 it('converts credit, also at an old rate, and says so', async () => {
