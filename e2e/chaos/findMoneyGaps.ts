@@ -5,7 +5,10 @@ import {
   createBuildWalletTotalsByCurrencyQuery,
   createBuildWalletTotalsByWalletQuery,
 } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries';
-import { getPatientBalanceByCurrency } from '../../apps/clinic/src/records/payments/credit/patientBalance';
+import {
+  creditToShow,
+  getPatientBalanceByCurrency,
+} from '../../apps/clinic/src/records/payments/credit/patientBalance';
 
 type Db = Kysely<ClinicDatabase>;
 type Sums = Record<string, number>;
@@ -115,11 +118,9 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
       Object.fromEntries(shown.map((row) => [row.currency, row[name]]));
     compare(`The bill of ${patientId}`, column('total_cost'), cost);
     compare(`What ${patientId} paid`, column('total_paid'), paid);
-    compare(
-      `The credit of ${patientId}`,
-      await getPatientBalanceByCurrency(db, { patientProfileId: patientId }),
-      credit,
-    );
+    // Also below 0, where two devices used the same credit: the card warns of it.
+    const balances = await getPatientBalanceByCurrency(db, { patientProfileId: patientId });
+    compare(`The credit of ${patientId}`, Object.fromEntries(creditToShow(balances)), credit);
   }
   return gaps;
 };

@@ -1,3 +1,5 @@
+import { isLegacySyrianPound, roundToCents } from '@quorvelane/domain/currencies';
+import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_CREDIT_DEPOSIT_KINDS, PATIENT_CREDIT_WITHDRAWAL_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
@@ -33,3 +35,13 @@ export const toBalancesByCurrency = (
 /** The credit as it is now; within a transaction, as the transaction sees it. */
 export const getPatientBalanceByCurrency = async (db: Kysely<ClinicDatabase>, asked: Asked) =>
   toBalancesByCurrency(await buildPatientBalanceByCurrencyQuery(asked)(db).execute());
+
+/** Less than a pound is what the change of the currency left over. */
+const isNothing = (currency: string, amount: number) =>
+  amount === 0 || (isLegacySyrianPound(currency) && isSypResidualEmpty(amount));
+
+/** The credit that a person hears of, also where too much was used. */
+export const creditToShow = (balances: BalancesByCurrency): [currency: string, amount: number][] =>
+  Object.entries(balances)
+    .map(([currency, amount]): [string, number] => [currency, roundToCents(amount)])
+    .filter(([currency, amount]) => !isNothing(currency, amount));

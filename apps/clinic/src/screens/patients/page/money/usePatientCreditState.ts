@@ -1,15 +1,10 @@
-import { isLegacySyrianPound, roundToCents } from '@quorvelane/domain/currencies';
-import { isSypResidualEmpty } from '@quorvelane/domain/syrianPounds';
 import { useMemo } from 'react';
 import { useCan } from '../../../../library/permissions/useCan';
+import { creditToShow } from '../../../../records/payments/credit/patientBalance';
 import { CREDIT_READ_ABILITY, usePatientBalance } from '../../../../records/payments/credit/usePatientBalance';
 import { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
 import { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
 import type { PatientCreditState } from './PatientCreditCard';
-
-/** Less than a pound is what the change of the currency left over. */
-const isNothing = (currency: string, amount: number) =>
-  amount === 0 || (isLegacySyrianPound(currency) && isSypResidualEmpty(amount));
 
 /** What the card of a patient's credit shows; null without anything to show, and for whoever may not know it. */
 export const usePatientCreditState = (patientId: string, rankOf: (currency: string) => number) => {
@@ -18,10 +13,9 @@ export const usePatientCreditState = (patientId: string, rankOf: (currency: stri
   const overpayments = useTreatmentOverpayments({ patientId });
   const { canConvertOverpayment, requestConvertOverpayments } = useConvertTreatmentOverpayment();
   const state = useMemo<PatientCreditState | null>(() => {
-    const credit = Object.entries(balancesByCurrency)
-      .map(([currency, amount]): [string, number] => [currency, roundToCents(amount)])
-      .filter(([currency, amount]) => !isNothing(currency, amount))
-      .sort(([one], [other]) => rankOf(one) - rankOf(other) || one.localeCompare(other));
+    const credit = creditToShow(balancesByCurrency).sort(
+      ([one], [other]) => rankOf(one) - rankOf(other) || one.localeCompare(other),
+    );
     if (!isReadable || (credit.length === 0 && !overpayments.isOverpaid)) return null;
     return {
       credit,
