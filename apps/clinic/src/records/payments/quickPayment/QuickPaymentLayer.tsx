@@ -2,6 +2,7 @@ import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import type { TextInput } from 'react-native';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useDerivedValue, useUntypedField } from '../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '../../../components/layers/Modal.types';
 import { FirstSyncState } from '../../../components/lists/FirstSyncState';
@@ -94,9 +95,12 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
     patientProfileId: patientId,
     organizationId,
   });
-  useLayoutEffect(() => {
-    form.change('treatments', { items, loadMore, loadingState, hasMore } satisfies Payables);
-  }, [form, items, loadMore, loadingState, hasMore]);
+  const payables = useMemo<Payables>(
+    () => ({ items, loadMore, loadingState, hasMore }),
+    [items, loadMore, loadingState, hasMore],
+  );
+  useDerivedValue('treatments', payables);
+  useUntypedField('addExcessToBalance');
   const { canAddFor } = useTreatmentTransactionGates();
   const canPay = useMemo(() => (row: PayableRow) => canAddFor(row.assigned_organization_member_id), [canAddFor]);
   return (

@@ -1,6 +1,6 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useState } from 'react';
-import { useForm } from 'react-final-form';
+import { useState } from 'react';
+import { useDerivedValue } from '../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { userSetting$ } from '../../../library/storage/userSetting';
 
@@ -28,12 +28,8 @@ export const useRememberedCurrencyFilter = ({ target, currency, defaultValue }: 
 
 /** The same for a form's footer; the form holds it as `showOnlySelectedCurrency`. */
 export const useQuickPaymentCurrencyFilterField = (options: Omit<Options, 'currency'>) => {
-  const form = useForm();
   const currency = useFormValue<string>('currency') ?? '';
-  const isShownOnly = Boolean(useFormValue<boolean>('showOnlySelectedCurrency'));
   const [checked, onToggle] = useRememberedCurrencyFilter({ ...options, currency });
-  useEffect(() => {
-    if (isShownOnly !== checked) form.change('showOnlySelectedCurrency', checked);
-  }, [form, isShownOnly, checked]);
+  useDerivedValue('showOnlySelectedCurrency', checked);
   return { checked, onToggle };
 };

@@ -1,3 +1,4 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
@@ -5,6 +6,7 @@ import { Fragment, type ReactNode, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { ViewportProvider } from '../../../components/viewport';
+import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import { QuickPaymentLayer } from './QuickPaymentLayer';
 
 // There is no room here, in which the list would draw its rows.
@@ -102,18 +104,24 @@ it('keeps date and note of a payment while the window gets wider, and begins the
   expect([note().value, (amount() as HTMLInputElement).value]).toEqual(['', '']);
 });
 
-it('leaves out colleagues’ treatments that the member may take no money for', async () => {
-  await treat('own', 60, { assigned_organization_member_id: 'me' });
+it('takes money for the member’s own treatments alone where they may not for colleagues’', async () => {
   await treat('colleague', 20, { assigned_organization_member_id: 'samer' });
+  await treat('own', 60, { assigned_organization_member_id: 'me' });
   clinic.refused.add('non_own_transactions.add');
-  const user = await open();
-  await row('colleague');
-  await user.type(amount(), '70');
+  const user = await clinic.show(
+    <PermissionCheckerContext value={{ memberId: 'me', can: () => true } as unknown as PermissionChecker}>
+      <QuickPaymentLayer organizationId="clinic" lockedPatientProfileId="huda" isOpen onClose={onClose} />
+    </PermissionCheckerContext>,
+  );
   expect((await row('colleague')).textContent).toContain('لا تملك صلاحية تسجيل دفعات على معالجات طبيب آخر');
-  await user.click(screen.getByTestId('quick-payment-excess'));
+  await user.type(amount(), '70');
+  // Nor may they give credit.
+  expect(screen.queryByTestId('quick-payment-excess')).toBeNull();
+  await user.clear(amount());
+  await user.type(amount(), '50');
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
-  expect((await paid()).map(({ treatment_id }) => treatment_id)).toEqual(['own', null]);
+  expect(await paid()).toEqual([{ treatment_id: 'own', amount: 50, kind: 'paid_by_patient_to_organization' }]);
 });
 
 it('offers to keep the rest as credit only to whoever may give credit', async () => {
@@ -143,4 +151,14 @@ it('reads on until an amount is used up, and shares nothing out before', async (
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await paid()).toHaveLength(150);
+});
+
+it('closes without a question while nothing is entered', async () => {
+  await treat('crown', 60);
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '70');
+  await user.clear(amount());
+  await user.click(screen.getByTestId('layer-close-button'));
+  expect(onClose).toHaveBeenCalled();
 });

@@ -1,14 +1,11 @@
-import { useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
-import { useForm } from 'react-final-form';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useDerivedValue } from '../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
-import { useKeptField } from '../../../components/forms/fieldKit/useKeptField';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import type { AmountValue } from '../../../utils/evaluateExpression';
-import { isSameContent } from '../../../utils/isSameContent';
 import { conversionFactor } from '../../money/rates/conversionFactor';
 import { LOADING_RATE } from '../../money/rates/currencyRateState';
 import { useClosestCurrencyRates } from '../../money/rates/useClosestCurrencyRates';
-import type { PaymentItem } from '../paymentItem';
 import { enteredAmountOf, NO_PAYABLES, type Payables } from './quickPaymentForm';
 import { type PayableRow, quickPaymentItems } from './quickPaymentItems';
 
@@ -20,7 +17,6 @@ type Options = {
 
 /** Shares out the form's amount anew whenever it, its currency, the rates or what can be paid changes. */
 export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
-  const form = useForm();
   const defaultCurrency = useDefaultCurrency();
   const amount = enteredAmountOf(useFormValue<AmountValue>('amount'));
   const currency = useFormValue<string>('currency') || defaultCurrency;
@@ -64,17 +60,9 @@ export const useQuickPaymentPlan = ({ canPay, preselectedId }: Options) => {
     ],
   );
 
-  // Nobody has typed it: it is no reason to ask before the form is left.
-  const shares = useKeptField<readonly PaymentItem[]>('treatmentAmountsById', { isEqual: () => true });
-  const { items, isWaiting } = plan;
-  const isHandedOver = isSameContent(shares.input.value, items);
-  // Before anything else can be pressed.
-  useLayoutEffect(() => {
-    form.batch(() => {
-      if (!isHandedOver) form.change('treatmentAmountsById', items);
-      form.change('isSharingOut', isWaiting);
-    });
-  }, [form, items, isHandedOver, isWaiting]);
+  const { isWaiting } = plan;
+  useDerivedValue('treatmentAmountsById', plan.items);
+  useDerivedValue('isSharingOut', isWaiting);
 
   const isBeyondLoaded = isWaiting && hasMore && !isLoading;
   useEffect(() => {
