@@ -1,5 +1,5 @@
 import { hasPositiveAmount, hasPositiveBalance } from '@quorvelane/domain/transactionKinds';
-import { createContext, type ReactNode, Suspense, useCallback, useContext, useEffectEvent, useMemo } from 'react';
+import { createContext, type ReactNode, Suspense, useCallback, useContext, useMemo, useRef } from 'react';
 import { useAlert } from '../../components/alert/useConfirm';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
 import { lazyPart } from '../../components/lazyPart';
@@ -55,23 +55,22 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
   const { items: debts } = usePatientDebts({ patientProfileId: patientId, organizationId });
 
   const openSettle = onSettleCredit ?? settlement.open;
-  const promptCreditSettlementThen = useEffectEvent((action: Action) => {
-    const hasDebt = debts.some(({ remaining_amount }) => hasPositiveAmount(Number(remaining_amount)));
-    if (!hasDebt || !hasPositiveBalance(balancesByCurrency)) return action();
-    alert('تسوية الرصيد', 'لدى هذا المريض رصيد غير مُسوّى. هل تودّ تسوية الرصيد أولاً قبل تسجيل دفعات جديدة؟', [
-      { text: 'تسوية الرصيد', onPress: openSettle },
-      { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'destructive', onPress: action },
-    ]);
-  });
+  const hasDebt = debts.some(({ remaining_amount }) => hasPositiveAmount(Number(remaining_amount)));
+  // Asked when a payment begins: what uses it need not be drawn anew with each payment.
+  const hasUnusedCredit = useRef(false);
+  hasUnusedCredit.current = hasDebt && hasPositiveBalance(balancesByCurrency);
+
   const openPayment = payment.open;
-  const value = useMemo<PatientQuickPayment>(
-    () => ({
-      open: () => promptCreditSettlementThen(openPayment),
-      openSettle,
-      promptCreditSettlementThen: (action) => promptCreditSettlementThen(action),
-    }),
-    [openPayment, openSettle],
-  );
+  const value = useMemo<PatientQuickPayment>(() => {
+    const promptCreditSettlementThen = (action: Action) => {
+      if (!hasUnusedCredit.current) return action();
+      alert('تسوية الرصيد', 'لدى هذا المريض رصيد غير مُسوّى. هل تودّ تسوية الرصيد أولاً قبل تسجيل دفعات جديدة؟', [
+        { text: 'تسوية الرصيد', onPress: openSettle },
+        { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'destructive', onPress: action },
+      ]);
+    };
+    return { open: () => promptCreditSettlementThen(openPayment), openSettle, promptCreditSettlementThen };
+  }, [alert, openPayment, openSettle]);
   return (
     <PatientQuickPaymentContext value={value}>
       {children}
