@@ -18,7 +18,8 @@ type Props = {
 /** A headline figure of a page, under its title. Those of one row are equally high. */
 export const SummaryCard = ({ title, titleAccessory, children, className, style, contentClassName, testID }: Props) => (
   <View testID={testID} className={mergeClasses('min-w-0', className)} style={style}>
-    <View testID="summary-card-title" className="h-6 flex-row items-center justify-between gap-2">
+    {/* Above the figures: a finger may miss its menu by a little. */}
+    <View testID="summary-card-title" className="z-[1] h-6 flex-row items-center justify-between gap-2">
       {typeof title === 'string' ? (
         <Text numberOfLines={1} className="shrink text-typography-600 text-xs">
           {title}

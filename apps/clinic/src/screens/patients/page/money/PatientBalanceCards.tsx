@@ -28,14 +28,17 @@ const amountsOf = (row: PatientBalanceRow, isPeriod: boolean) => ({
   period: isPeriod ? { total: row.period_cost, paid: row.period_paid } : undefined,
 });
 
-/** Free figures in a row, parted by lines; a finger pushes what finds no room. */
+/**
+ * Free figures in a row, parted by lines; a finger pushes what finds no room. The space above them is the row's own: a
+ * finger may miss the control in a title by that much.
+ */
 const CardRow = ({ children }: { children: ReactNode }) => (
   <TabSwipeLockArea>
     <ScrollView
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      contentContainerClassName="min-w-full gap-4 px-4"
+      contentContainerClassName="min-w-full gap-4 px-4 py-2.5"
     >
       {Children.toArray(children).map((card, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a line goes with its place
@@ -101,9 +104,9 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
   const labels = isPeriod ? periodBalanceLabels(LABELS, end) : LABELS;
   const [only] = balances.length === 1 ? balances : [];
   return (
-    <View className="gap-3 border-outline-200 py-3 md:border-b">
+    <View className="border-outline-200 py-0.5 md:border-b">
       {filters && (
-        <View className="flex-row items-center gap-4 px-4">
+        <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
           <FilteredCaption testID="patient-balance-filtered" />
           <InlineAction onPress={clearFilters} className="mt-0" testID="patient-balance-clear-filters">
             إزالة التصفية
@@ -140,7 +143,7 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
         </CardRow>
       )}
       {!readsOthers && balances.length > 0 && (
-        <Text className="px-4 text-typography-500 text-xs">تشمل هذه المبالغ معالجاتك وحدها</Text>
+        <Text className="px-4 pb-2 text-typography-500 text-xs">تشمل هذه المبالغ معالجاتك وحدها</Text>
       )}
     </View>
   );
