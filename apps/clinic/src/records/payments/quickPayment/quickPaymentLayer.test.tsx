@@ -8,6 +8,7 @@ import { openTestClinic } from '../../../../test/openTestClinic';
 import { ViewportProvider } from '../../../components/viewport';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import { QuickPaymentLayer } from './QuickPaymentLayer';
+import { quickPaymentCurrencyFilter$ } from './quickPaymentCurrencyFilter';
 
 // There is no room here, in which the list would draw its rows.
 vi.mock('@legendapp/list/react-native', () => ({
@@ -161,4 +162,39 @@ it('closes without a question while nothing is entered', async () => {
   await user.clear(amount());
   await user.click(screen.getByTestId('layer-close-button'));
   expect(onClose).toHaveBeenCalled();
+});
+
+function Switching() {
+  const [patientId, setPatientId] = useState('huda');
+  return (
+    <>
+      <button type="button" data-testid="switch" onClick={() => setPatientId('omar')} />
+      <QuickPaymentLayer organizationId="clinic" lockedPatientProfileId={patientId} isOpen onClose={onClose} />
+    </>
+  );
+}
+
+it('never books one patient’s money on another’s treatment, however soon it is saved', async () => {
+  await treat('crown', 60);
+  await treat('implant', 80, { patient_profile_id: 'omar' });
+  const user = await clinic.show(<Switching />);
+  await row('crown');
+  await user.type(amount(), '50');
+  // The other patient's treatments are still being read.
+  act(() => screen.getByTestId('switch').click());
+  act(() => save().click());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const rows = await clinic.db.selectFrom('transactions').select(['patient_profile_id', 'treatment_id']).execute();
+  expect(rows).toEqual([{ patient_profile_id: 'omar', treatment_id: 'implant' }]);
+});
+
+it('remembers for each currency whether only its treatments are shown', async () => {
+  await treat('crown', 60);
+  await treat('implant', 800, { currency: 'EUR' });
+  const user = await open();
+  await row('implant');
+  const only = () => screen.getByRole('checkbox', { name: /إظهار المعالجات بـ.* فقط/ });
+  await user.click(only());
+  expect(screen.queryByTestId('payable-implant')).toBeNull();
+  expect(quickPaymentCurrencyFilter$.get()).toEqual({ byKey: { 'patient:huda:USD': true } });
 });
