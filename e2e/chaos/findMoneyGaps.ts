@@ -1,10 +1,12 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers';
 import { createBuildPatientBalanceQuery } from '../../apps/clinic/src/records/ledger/patientBalance/createBuildPatientBalanceQuery';
 import {
   createBuildWalletTotalsByCurrencyQuery,
   createBuildWalletTotalsByWalletQuery,
 } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries';
+import { createBuildPayableTreatmentsQuery } from '../../apps/clinic/src/records/payments/credit/createBuildPayableTreatmentsQuery';
 import {
   creditToShow,
   getPatientBalanceByCurrency,
@@ -21,7 +23,7 @@ const SEES_ALL = {
 
 const PAYING = ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'];
 
-const add = (sums: Sums, key: string | null, amount: number) => {
+const add = (sums: Sums, key: string | null | undefined, amount: number) => {
   sums[key ?? ''] = (sums[key ?? ''] ?? 0) + amount;
 };
 
@@ -68,6 +70,7 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
   const worthIn = (payment: StoredRow<'transactions'>, currency: string) =>
     (payment.currency === currency ? payment.amount : byPayment.get(payment.id)?.[currency]) ?? Number.NaN;
 
+  const left: Sums = Object.fromEntries([...treatments.values()].map(({ id, amount }) => [id, amount ?? 0]));
   const cash: Sums = {};
   const byWallet: Sums = {};
   const bills = new Map<string, { cost: Sums; paid: Sums; credit: Sums }>();
@@ -94,7 +97,10 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
     if (!PAYING.includes(kind ?? '')) continue;
     const treatment = treatments.get(treatment_id ?? '');
     if (treatment?.patient_profile_id !== patient_profile_id) gaps.push(`${kind} ${id} pays for somebody else`);
-    else add(bill.paid, treatment?.currency, worthIn(payment, treatment?.currency ?? ''));
+    else {
+      add(bill.paid, treatment?.currency, worthIn(payment, treatment?.currency ?? ''));
+      add(left, treatment?.id, -worthIn(payment, treatment?.currency ?? ''));
+    }
   }
 
   compare('The cash', await countCash(db, organizationId), cash);
@@ -118,6 +124,18 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
       Object.fromEntries(shown.map((row) => [row.currency, row[name]]));
     compare(`The bill of ${patientId}`, column('total_cost'), cost);
     compare(`What ${patientId} paid`, column('total_paid'), paid);
+    const payables = await createBuildPayableTreatmentsQuery(organizationId, null, patientId)(
+      db,
+      'sqlite3',
+      dbHelpers,
+    ).execute();
+    const isOwed = ([id, amount]: [string, number]) =>
+      treatments.get(id)?.patient_profile_id === patientId && amount >= 0.005;
+    compare(
+      `What ${patientId} can pay`,
+      Object.fromEntries(payables.map(({ id, remaining_amount }) => [id, remaining_amount])),
+      Object.fromEntries(Object.entries(left).filter(isOwed)),
+    );
     // Also below 0, where two devices used the same credit: the card warns of it.
     const balances = await getPatientBalanceByCurrency(db, { patientProfileId: patientId });
     compare(`The credit of ${patientId}`, Object.fromEntries(creditToShow(balances)), credit);

@@ -79,6 +79,20 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
     await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
   };
 
+  /** Only as long as nobody has paid, as the form has it. */
+  const reprice = async (desk: Desk) => {
+    const { db, patientId } = desk;
+    const treatment = await anyTreatment(desk);
+    const payment = db
+      .selectFrom('transactions')
+      .select('id')
+      .where('treatment_id', '=', treatment?.id ?? null);
+    if (!treatment || (await payment.executeTakeFirst())) return;
+    const currency = random.pick(CURRENCIES);
+    const values = { id: treatment.id, amount: someOf(PRICES[currency]), currency };
+    await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
+  };
+
   const pay = async (desk: Desk) => {
     const { db, patientId, memberId } = desk;
     const currency = random.pick(CURRENCIES);
@@ -230,8 +244,22 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
   return {
     treat: work([treat]),
     /** Money comes in, is corrected and given back. */
-    atTheDesk: work([treat, pay, pay, pay, payOne, correct, correct, takeBack, deleteWithPayments, settle, convert]),
+    atTheDesk: work([
+      treat,
+      reprice,
+      reprice,
+      pay,
+      pay,
+      pay,
+      payOne,
+      correct,
+      correct,
+      takeBack,
+      deleteWithPayments,
+      settle,
+      convert,
+    ]),
     /** What came in is only counted for something else. */
-    inTheBooks: work([treat, discount, discount, convert, convert, settle, settle, deleteAndCredit]),
+    inTheBooks: work([treat, reprice, discount, discount, convert, convert, settle, settle, deleteAndCredit]),
   };
 };

@@ -177,6 +177,30 @@ it('keeps money that was paid for a treatment deleted meanwhile as the patient�
   expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringContaining('في هذه الأثناء') }]);
 });
 
+it('counts a late payment in the currency in which its treatment was priced anew meanwhile', () => {
+  const rate = { one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.8, sell_rate: 0.8, timestamp: now };
+  applyChange(server.services, null, { table: 'currency_rates', id: randomUUID(), row: rate as never });
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  expect(rana.send(['update', 'treatments', bridge.treatment_id, { amount: 90, currency: 'EUR' }])).toEqual([]);
+  const late = given('transactions', { ...paid, ...layan, ...bridge });
+  expect(read('transactions', late)).toMatchObject({ amount: 40, currency: 'EUR', preferred_display_currency: 'USD' });
+  const received = { transaction_id: late, currency: 'USD' };
+  expect(rows.find('transaction_other_currency_amounts', received)).toMatchObject([{ amount: 50 }]);
+
+  // What was received in euros for a treatment in dollars simply is in euros now.
+  const inEuros = randomUUID();
+  const entered = { transaction_id: inEuros, currency: 'EUR', amount: 45 };
+  rana.send(
+    ['insert', 'transactions', inEuros, { ...paid, ...layan, ...bridge, preferred_display_currency: 'EUR' }],
+    ['insert', 'transaction_other_currency_amounts', randomUUID(), entered],
+  );
+  expect(read('transactions', inEuros)).toMatchObject({
+    amount: 45,
+    currency: 'EUR',
+    preferred_display_currency: null,
+  });
+});
+
 describe('credit that two devices make of the same payment', () => {
   /** What a device sends that takes so much of the payment of 50, received as 45 euros. */
   const convert = (credit: string, taken: number): Write[] => {

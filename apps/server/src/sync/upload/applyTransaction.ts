@@ -10,6 +10,7 @@ import { draftChange } from './draftChange.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
 import { Refusal } from './Refusal.ts';
+import { restatePayment } from './restatePayment.ts';
 import { makeUploader } from './uploader.ts';
 
 /** How many rows lie between a table's row and its clinic. */
@@ -68,7 +69,8 @@ export const applyTransaction = (
     if (!isNews && id === change.id && unseen.size === 0 && !isAddedAgain) continue;
     const row = judgeRow(draft, uploader, drafted);
     if (!isNews || isServersAmount(draft, drafted)) continue;
-    changes.push({ table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id });
+    const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
+    changes.push(...restatePayment(rows, draft, written));
   }
 
   const transactionId = transaction.id === null ? null : String(transaction.id);
