@@ -48,8 +48,7 @@ it('gives the focus back past a layer that was still leaving, whatever was opene
   const list = openLayer();
   const form = openLayer();
   list.close();
-  // An open layer lets the focus go nowhere else.
-  form.panel.focus();
+  expect(document.activeElement).toBe(form.panel);
   openLayer().close();
   expect(document.activeElement).toBe(form.panel);
   form.close();

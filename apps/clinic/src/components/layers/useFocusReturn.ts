@@ -39,7 +39,8 @@ export const useFocusMoves = ({ initialFocusRef, finalFocusRef }: Refs) => {
       before.current = null;
       const next = waitingPanel?.isConnected ? waitingPanel : opener;
       waitingPanel = null;
-      (next as HTMLElement | null)?.focus();
+      // Whatever has the focus by now keeps it: a field that lost it for a moment would complain that it is empty.
+      if (document.activeElement === document.body) (next as HTMLElement | null)?.focus();
     },
   };
 };

@@ -74,6 +74,8 @@ export function TransactionPaidByPatientRecordFormContent({
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"
           isClearable
+          // Money that neither came nor is expected would be found in no list.
+          validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'اختر يوم الدفع أو يوم الاستحقاق')}
           testID="payment-due-at"
         />
       )}

@@ -58,6 +58,10 @@ it('takes a payment for a treatment in its currency', async () => {
   await save(user);
   await screen.findByText('يجب إدخال مبلغ أكبر من صفر');
   await type(user, 'amount', '40+10');
+  await user.click(screen.getByLabelText('تفريغ الحقل'));
+  await save(user);
+  await screen.findByText('اختر يوم الدفع أو يوم الاستحقاق');
+  await type(user, 'paid-at', '4/5/2026');
   await save(user);
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   const [row, ...others] = await transactions();
@@ -68,7 +72,7 @@ it('takes a payment for a treatment in its currency', async () => {
     treatment_id: 'crown',
     patient_profile_id: 'rana',
     created_by_member_id: 'membership',
-    paid_at: expect.any(String),
+    paid_at: expect.stringMatching(/^2026-05-0[34]T/),
   });
   expect(clinic.track).toHaveBeenCalledWith('transaction:patient_payment', expect.objectContaining({ amount: 50 }));
 });

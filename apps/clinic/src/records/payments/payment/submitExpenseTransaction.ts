@@ -7,7 +7,7 @@ import { storedTexts } from '../../../utils/storedTexts';
 import { assertKeepsPaymentCurrency, getEnteredCurrency, writeEnteredAmount } from '../../money/paymentGroups';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
-import { readStoredTransaction, updateTransaction } from './transactionEdits';
+import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction } from './transactionEdits';
 
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
@@ -85,7 +85,8 @@ const insertExpense = async (
   return { transactionId: id, currency, walletKind: walletKindOfId(walletId) };
 };
 
-const editExpense = async (db: Db, id: string, { values, defaultCurrency }: ExpenseOptions): Promise<ExpenseResult> => {
+const editExpense = async (db: Db, { values, existingId, defaultCurrency }: ExpenseOptions): Promise<ExpenseResult> => {
+  const id = existingId ?? '';
   const stored = await readStoredTransaction(db, id);
   if (!(ORG_EXPENSE_KINDS as readonly unknown[]).includes(stored.kind)) {
     throw new Error(
@@ -126,5 +127,6 @@ const editExpense = async (db: Db, id: string, { values, defaultCurrency }: Expe
 /** Records what the clinic spent, or corrects it. */
 export const submitExpenseTransaction = async (db: Db, options: ExpenseOptions): Promise<ExpenseResult> => {
   if ((options.values.amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
-  return options.existingId ? editExpense(db, options.existingId, options) : insertExpense(db, options);
+  const submit = { insert: insertExpense, update: editExpense }[resolveSubmitTransactionMode(options.existingId)];
+  return submit(db, options);
 };

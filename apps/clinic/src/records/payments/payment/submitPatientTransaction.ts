@@ -18,7 +18,7 @@ import { walletKindOfId } from '../../money/wallets/walletKeys';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 import { keepCreditCovered } from './keepCreditCovered';
-import { readStoredTransaction, updateTransaction } from './transactionEdits';
+import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction } from './transactionEdits';
 
 type Db = Kysely<ClinicDatabase>;
 
@@ -137,8 +137,9 @@ const insertPayment = async (db: Db, options: Options): Promise<Result> => {
 
 const isAmong = (kinds: readonly TransactionKind[], kind: string | null) => kinds.includes(kind as TransactionKind);
 
-const editPayment = async (db: Db, id: string, options: Options): Promise<Result> => {
+const editPayment = async (db: Db, options: Options): Promise<Result> => {
   const { values, isCreditKnown = true } = options;
+  const id = values.id ?? '';
   const stored = await readStoredTransaction(db, id);
   const isDeposit = isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, stored.kind);
   if (!isDeposit && !isAmong(PATIENT_PAYMENT_KINDS, stored.kind)) {
@@ -188,5 +189,6 @@ export const submitPatientTransaction = async (db: Db, options: Options): Promis
   const { id, amount, treatment_id } = options.values;
   if ((amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
   if (treatment_id) await assertTreatmentsOfPatient(db, options.patientId, [treatment_id]);
-  return id ? editPayment(db, id, options) : insertPayment(db, options);
+  const submit = { insert: insertPayment, update: editPayment }[resolveSubmitTransactionMode(id)];
+  return submit(db, options);
 };
