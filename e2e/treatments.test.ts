@@ -114,7 +114,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
     .find(({ patient_profile_id: id }) => rows.read('patient_profiles', id ?? '')?.archived_at === null);
   if (!treatment) throw new Error('The doctor treats nobody');
   const { id } = treatment;
-  const price = { amount: 31415926, currency: 'USD', assigned_organization_member_profit_share: 0.27182 };
+  const price = { amount: 31415926, currency: 'USD', assigned_organization_member_profit_share: 0.2718281828 };
   write('treatments', id, { ...treatment, ...price });
 
   const huda = await clinic.signIn('assistant');
@@ -136,7 +136,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
 
   const system = await dataSystemOf(huda);
   await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.isFirstSyncCompleted)).toBe(true);
-  expect(await findInDatabase(system, ['31415926', '27182'])).toEqual([]);
+  expect(await findInDatabase(system, ['31415926', '2718281828'])).toEqual([]);
   const stored = await system.evaluate(({ powersync }) =>
     powersync.getAll(`select
       (select count(coalesce(amount, currency, assigned_organization_member_profit_share)) from treatments) as priced,
