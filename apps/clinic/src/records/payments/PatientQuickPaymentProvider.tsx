@@ -1,8 +1,18 @@
 import { hasPositiveAmount, hasPositiveBalance } from '@quorvelane/domain/transactionKinds';
-import { createContext, type ReactNode, Suspense, useCallback, useContext, useMemo, useRef } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useCallback,
+  useContext,
+  useMemo,
+  useRef,
+} from 'react';
 import { useAlert } from '../../components/alert/useConfirm';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
 import { lazyPart } from '../../components/lazyPart';
+import { useIsPainted } from '../../components/useIsPainted';
 import { usePatientBalance } from './credit/usePatientBalance';
 import { usePatientDebts } from './quickPayment/usePatientDebts';
 
@@ -38,6 +48,17 @@ export const useCreditGuardedPayment = (action: Action) => {
   return useCallback(() => promptCreditSettlementThen(action), [promptCreditSettlementThen, action]);
 };
 
+type UnusedCreditProps = Pick<Props, 'patientId' | 'organizationId'> & { answer: RefObject<boolean> };
+
+/** Draws nothing: knows whether the patient has credit that could pay something, and holds the debts ready. */
+function UnusedCredit({ patientId, organizationId, answer }: UnusedCreditProps) {
+  const { balancesByCurrency } = usePatientBalance(patientId);
+  const { items: debts } = usePatientDebts({ patientProfileId: patientId, organizationId });
+  const hasDebt = debts.some(({ remaining_amount }) => hasPositiveAmount(Number(remaining_amount)));
+  answer.current = hasDebt && hasPositiveBalance(balancesByCurrency);
+  return null;
+}
+
 type Props = {
   patientId: string;
   organizationId: string;
@@ -51,14 +72,11 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
   const alert = useAlert();
   const payment = useLazyLayer();
   const settlement = useLazyLayer();
-  const { balancesByCurrency } = usePatientBalance(patientId);
-  const { items: debts } = usePatientDebts({ patientProfileId: patientId, organizationId });
 
   const openSettle = onSettleCredit ?? settlement.open;
-  const hasDebt = debts.some(({ remaining_amount }) => hasPositiveAmount(Number(remaining_amount)));
   // Asked when a payment begins: what uses it need not be drawn anew with each payment.
   const hasUnusedCredit = useRef(false);
-  hasUnusedCredit.current = hasDebt && hasPositiveBalance(balancesByCurrency);
+  const isPainted = useIsPainted();
 
   const openPayment = payment.open;
   const value = useMemo<PatientQuickPayment>(() => {
@@ -74,6 +92,7 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
   return (
     <PatientQuickPaymentContext value={value}>
       {children}
+      {isPainted && <UnusedCredit answer={hasUnusedCredit} {...{ patientId, organizationId }} />}
       <Suspense fallback={null}>
         {payment.isWanted && (
           <QuickPaymentLayer
