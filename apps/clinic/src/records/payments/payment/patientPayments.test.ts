@@ -2,6 +2,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
+import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
 import { CREDIT_SPENT_DELETE_ERROR, deleteTransaction } from './deleteTransaction';
 import {
@@ -184,4 +185,29 @@ it('keeps a deposit in the currency of the credit when its note is changed', asy
   await submit({ id: 'deposit', notes: 'من الحشوة' });
   expect(await creditOf('rana')).toEqual({ USD: 20 });
   expect(await stored('deposit')).toMatchObject({ notes: 'من الحشوة', entered: [{ currency: POUNDS, amount: 3_900 }] });
+});
+
+it('corrects the note of a deposit that was made together with one in another currency', async () => {
+  await credit('dollars', { amount: 60, payment_group_id: 'conversion' });
+  await credit('euros', { amount: 36, currency: 'EUR', payment_group_id: 'conversion' });
+  await submit({ id: 'euros', notes: 'من التاج المحذوف' });
+  expect(await creditOf('rana')).toEqual({ USD: 60, EUR: 36 });
+  await expect(submit({ id: 'euros', amount: 36, currency: 'GBP' })).rejects.toThrow(PAYMENT_CURRENCY_LOCKED_ERROR);
+});
+
+it('puts money where it was chosen to lie, and leaves it there when something else is corrected', async () => {
+  await insert('wallets', { id: 'safe', organization_id: 'clinic', currency: 'USD' });
+  const { transactionId: id, walletKind } = await submit({ amount: 40, treatment_id: 'crown', wallet_key: 'safe' });
+  expect(walletKind).toBe('custom');
+  await submit({ id, notes: 'نقدًا' });
+  await submit({ id, amount: 45, currency: 'USD' });
+  expect(await stored(id)).toMatchObject({ amount: 45, wallet_id: 'safe' });
+  // The safe holds dollars alone.
+  await submit({
+    id,
+    amount: 50_000,
+    currency: POUNDS,
+    rate: { buy_rate: 0.01, sell_rate: 0.01, timestamp: new Date() },
+  });
+  expect(await stored(id)).toMatchObject({ amount: 500, preferred_display_currency: POUNDS, wallet_id: null });
 });
