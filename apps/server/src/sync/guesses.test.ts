@@ -30,6 +30,14 @@ const ranas = { ...patient, assigned_organization_member_id: members.rana.member
 const treatment = stored('treatments', { ...ranas, amount: 120, currency: 'USD', notes: 'حشوة' });
 const unpriced = stored('treatments', ranas);
 const payment = stored('transactions', { ...clinic, treatment_id: treatment, amount: 50, currency: 'USD' });
+const credited = { ...clinic, ...patient, kind: 'paid_by_patient_as_credit', currency: 'USD', paid_at: at(8) };
+const received = stored('transactions', {
+  ...credited,
+  kind: 'paid_by_patient_to_organization',
+  treatment_id: treatment,
+  amount: 50,
+});
+const [conversion, credit] = [randomUUID(), randomUUID()];
 const appointment = stored('patient_appointments', { ...ranas, starts_at: at(10), ends_at: at(11), notes: 'قلع' });
 const ranasTask = { ...clinic, assigned_organization_member_id: members.rana.memberId };
 const task = stored('todos', { ...ranasTask, description: 'اتصال خاص', notes: 'مساءً' });
@@ -80,6 +88,17 @@ describe('an answer is the same for a right and a wrong guess', () => {
       50,
       51,
       (amount) => [['insert', 'transactions', payment, { ...clinic, treatment_id: treatment, amount }]],
+    ],
+    [
+      'of a payment out of which credit is made',
+      'huda',
+      50,
+      51,
+      (amount) => [
+        ['insert', 'payment_groups', conversion, { ...clinic, kind: 'credit_conversion' }],
+        ['insert', 'transactions', credit, { ...credited, payment_group_id: conversion, amount }],
+        ['delete', 'transactions', received],
+      ],
     ],
     [
       'of an appointment’s start',

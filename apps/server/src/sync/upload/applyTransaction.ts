@@ -58,8 +58,6 @@ export const applyTransaction = (
   const draft = new Draft(rows, reader);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, change));
 
-  if (!bringsBack) judgeConversion(draft);
-
   const uploader = makeUploader(rows, userId, bringsBack);
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
@@ -72,6 +70,8 @@ export const applyTransaction = (
     const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
     changes.push(...restatePayment(rows, draft, written));
   }
+  // Only now: to those who may not change the payments, it would tell of their amounts.
+  if (!bringsBack) judgeConversion(draft);
 
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {
