@@ -1,7 +1,6 @@
 import type { Ref } from 'react';
 import { useForm } from 'react-final-form';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
-import { required } from '../../../components/forms/validators';
 import { type ComboboxNewItem, newItemText } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -44,7 +43,6 @@ export function PatientPickerField({ organizationId, ref }: Props) {
         placeholder="ابحث عن المريض"
         clearable={false}
         textComponent={SensitiveText}
-        validate={required}
         // What was to become one patient's credit is no decision about another's.
         onChoose={() => form.change('addExcessToBalance', false)}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}

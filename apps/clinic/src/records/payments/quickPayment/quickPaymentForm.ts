@@ -52,8 +52,8 @@ export const validateQuickPayment = (values: QuickPaymentValues): Record<string,
   if (!values.patient_profile_id) errors.patient_profile_id = 'يجب اختيار المريض';
   if (isBlank(values.amount)) errors.amount = 'يجب إدخال المبلغ';
   else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
-  // What is not known yet is judged when it is: the save waits for it.
-  if (values.addExcessToBalance || values.isSharingOut) return errors;
+  // What is not known yet is judged when it is: nobody owes anything before it is said who pays.
+  if (values.addExcessToBalance || values.isSharingOut || !values.patient_profile_id) return errors;
   if (values.treatmentAmountsById.length === 0) errors.treatmentAmountsById = 'يجب اختيار معالجة على الأقل';
   if (!errors.amount && sharedOutAmount(values.treatmentAmountsById) + SLACK < (amount ?? 0)) {
     errors.amount = 'المبلغ المُدخَل أكبر من إجمالي المبالغ القابلة للسداد للمعالجات بهذه العملة';

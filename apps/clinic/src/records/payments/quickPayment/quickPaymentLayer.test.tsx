@@ -198,3 +198,19 @@ it('remembers for each currency whether only its treatments are shown', async ()
   expect(screen.queryByTestId('payable-implant')).toBeNull();
   expect(quickPaymentCurrencyFilter$.get()).toEqual({ byKey: { 'patient:huda:USD': true } });
 });
+
+it('shows nobody’s treatments until it is known who pays', async () => {
+  await treat('crown', 60);
+  await clinic.db.updateTable('patient_profiles').set({ first_name: 'هدى' }).where('id', '=', 'huda').execute();
+  const user = await clinic.show(<QuickPaymentLayer organizationId="clinic" isOpen onClose={onClose} />);
+  await screen.findByText('اختر المريض لعرض المعالجات القابلة للدفع.');
+  await user.type(amount(), '60');
+  await user.click(save());
+  await screen.findByText('يجب اختيار المريض');
+  await user.click(screen.getByTestId('quick-payment-patient'));
+  await user.click(await screen.findByText('هدى'));
+  await row('crown');
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([{ treatment_id: 'crown', amount: 60, kind: 'paid_by_patient_to_organization' }]);
+});
