@@ -212,3 +212,19 @@ it('loses and makes no money when two devices do the same at once', async () => 
   await phone.getByText('رصيد سالب').waitFor();
   expect(clinic.faults).toEqual([]);
 });
+
+it('settles credit where a link asks for it, once', async () => {
+  const { patientId, treatmentIds } = addPatient('فيروزة', { amount: 40, paid: 70 }, { amount: 30 });
+  await openMoney(desktop, patientId);
+  await convertOverpayment(desktop);
+  await desktop.getByTestId('patient-credit-settle').waitFor();
+  const layer = desktop.getByTestId('credit-settlement');
+  for (const page of ['transactions', `treatments/${treatmentIds[1]}`]) {
+    await desktop.goto(`/patients/${patientId}/${page}?action=settleCredit`);
+    await layer.getByRole('checkbox').first().waitFor();
+    await expect.poll(() => new URL(desktop.url()).search).toBe('');
+  }
+  await save(desktop, 'credit-settlement');
+  await desktop.getByTestId('treatment-header-actions').getByText('مدفوعة بالكامل').waitFor();
+  expect(clinic.faults).toEqual([]);
+});

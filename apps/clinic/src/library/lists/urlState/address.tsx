@@ -3,7 +3,7 @@ import { createContext, type ReactNode, useCallback, useContext, useMemo, useSta
 import type { RouteParams } from './pickOwnParams';
 
 type Change = Record<string, string | undefined>;
-type Address = {
+export type Address = {
   params: RouteParams;
   setParams: (change: Change) => void;
   /** Whether the screen is in front, so that the address is its own. */

@@ -18,6 +18,7 @@ import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/Pat
 import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
 import { PatientQuickPaymentProvider } from '../../../records/payments/PatientQuickPaymentProvider';
+import { useSettleCreditLink } from '../../../records/payments/useSettleCreditLink';
 import { ImpliedContextProvider } from '../../../records/treatments/impliedContext';
 import { toTreatmentRecord } from '../../../records/treatments/list/patientTreatmentRow';
 import { TreatmentStatusPicker } from '../../../records/treatments/status/TreatmentStatusPicker';
@@ -117,6 +118,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
   const tabs = useTreatmentTabs(basePath);
   const collapse = useCollapsingHeader();
   const checker = useAbilityChecker();
+  useSettleCreditLink();
   const actions = useTreatmentActions({ treatment, canGoToPatient: !basePath.startsWith('/patients/') });
   const patientName = getFullName({
     first_name: treatment.patient_first_name,

@@ -8,6 +8,7 @@ import { useIsTouch } from '../../../../components/viewport';
 import { useCan } from '../../../../library/permissions/useCan';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
 import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
+import { useSettleCreditLink } from '../../../../records/payments/useSettleCreditLink';
 import { PatientTabToolbar } from '../PatientTabToolbar';
 import { NoPatientMoney } from './NoPatientMoney';
 import { PatientBalanceCards } from './PatientBalanceCards';
@@ -21,6 +22,7 @@ export function PatientTransactions() {
   const money = usePatientMoney();
   const { open } = usePatientQuickPayment();
   const canPay = useCan(ADD_PAYMENTS).ok;
+  useSettleCreditLink();
   if (money.isLoading) return null;
   const header = !money.isEmpty && (
     <>

@@ -1,0 +1,34 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { useEffect } from 'react';
+import { useCanAll } from '../../permissions/useCan';
+import type { Address } from './address';
+
+type Options = {
+  /** The parameter of the address that asks, and what it says then. */
+  param: string;
+  value: string;
+  /** All of them are needed. */
+  abilities: readonly Ability[];
+  run: () => void;
+};
+
+/**
+ * Does what a link asks for, as "/patients?new=patient" does. The link is used up by it: a reload doesn't do it again,
+ * and a second press on the same link does.
+ */
+export const useLinkedAction = (
+  { params, setParams, isFocused }: Address,
+  { param, value, abilities, run }: Options,
+) => {
+  const { ok } = useCanAll(abilities);
+  const isAsked = isFocused && params[param] === value;
+  useEffect(() => {
+    if (!isAsked) return;
+    // At the start of the application the navigators around a page come into being a moment after it.
+    const timer = setTimeout(() => {
+      setParams({ [param]: undefined });
+      if (ok) run();
+    });
+    return () => clearTimeout(timer);
+  }, [isAsked, ok, param, run, setParams]);
+};
