@@ -17,10 +17,13 @@ export const countedAmountSql = sql<number | null>`case
 /** Whether a row `payment` is money that the patient has paid. */
 export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 
-/** What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid, null without a price. */
-export const remainingAmountSql: RawBuilder<number | null> = sql`(treatments.amount - coalesce((
-  select sum(${countedAmountSql}) from transactions as payment
-  where payment.treatment_id = treatments.id and ${isCountedSql}), 0))`;
+/** Null where there is neither a price nor a payment. Of a price that was removed after a payment, that much is too much. */
+const leftAfter = (paid: RawBuilder<number | null>) => sql<number | null>`nullif(
+  coalesce(treatments.amount, 0) - coalesce(${paid}, 0), case when treatments.amount is null then 0 end)`;
+
+/** What is left to pay for a row of `treatments`, in its currency: below 0 when too much was paid. */
+export const remainingAmountSql = leftAfter(sql`(select sum(${countedAmountSql}) from transactions as payment
+  where payment.treatment_id = treatments.id and ${isCountedSql})`);
 
 type Narrowing = { patientId?: string; treatmentId?: string };
 
@@ -49,5 +52,5 @@ export const createBuildTreatmentPaymentStateQuery = (treatmentId: string) => (d
     .select([
       'treatments.amount',
       'treatments.currency',
-      sql<number | null>`treatments.amount - coalesce(paid.total_amount, 0)`.as('remaining_amount'),
+      leftAfter(sql.ref('paid.total_amount')).as('remaining_amount'),
     ]);

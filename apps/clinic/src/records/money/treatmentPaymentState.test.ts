@@ -36,9 +36,11 @@ it('takes from a price what the patient has paid, in its own currency', async ()
     { amount: 1000, paid_at: null },
     { id: 'converted', amount: 1000, currency: 'SYP' },
     { id: 'never converted', amount: 1000, currency: 'SYP' },
+    { amount: 60, treatment_id: 'no longer priced' },
   ];
   await db.insertInto('treatments').values({ id: 'filling', amount: 100, currency }).execute();
   await db.insertInto('treatments').values({ id: 'free', amount: null }).execute();
+  await db.insertInto('treatments').values({ id: 'no longer priced', amount: null, currency }).execute();
   for (const [index, payment] of payments.entries()) {
     const common = { id: String(index), treatment_id: 'filling', currency, paid_at: '2026-01-01' };
     const row = { ...common, kind: 'paid_by_patient_to_organization', ...payment };
@@ -65,6 +67,7 @@ it('takes from a price what the patient has paid, in its own currency', async ()
   expect(rows).toEqual([
     { id: 'filling', left: 65 },
     { id: 'free', left: null },
+    { id: 'no longer priced', left: -60 },
   ]);
   // A single treatment is asked for in another way: the answers are the same.
   for (const { id, left } of rows) {

@@ -34,8 +34,9 @@ const paymentFigures = (price: number, state: TreatmentPaymentState): Figure[] =
 export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
   const { amount, currency } = treatment;
   const { state } = useTreatmentBill(treatment);
-  if (amount === null) return null;
-  const figures = [{ label: 'المبلغ', amount }, ...(state ? paymentFigures(amount, state) : [])];
+  const price = amount === null ? [] : [{ label: 'المبلغ', amount }];
+  const figures = [...price, ...(state ? paymentFigures(amount ?? 0, state) : [])];
+  if (figures.length === 0) return null;
   return (
     <View testID="treatment-figures" className="flex-row flex-wrap gap-x-4 gap-y-2">
       {figures.map(({ label, tone, ...figure }: Figure, index) => (

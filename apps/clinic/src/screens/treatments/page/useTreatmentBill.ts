@@ -11,7 +11,9 @@ type Bill = {
 };
 
 export const useTreatmentBill = ({ id, amount, isOwn }: Pick<PageTreatment, 'id' | 'amount' | 'isOwn'>): Bill => {
-  const { bills } = useTreatmentViewer();
-  const isRead = amount !== null && (isOwn ? bills.own : bills.others);
-  return { isRead, state: useTreatmentPaymentState(isRead ? id : null) };
+  const { bills, prices } = useTreatmentViewer();
+  const isRead = isOwn ? bills.own && prices.own : bills.others && prices.others;
+  const state = useTreatmentPaymentState(isRead ? id : null);
+  // Without a price there is only something to tell where money was paid all the same.
+  return isRead && (amount !== null || state?.state === 'overpaid') ? { isRead, state } : { isRead: false };
 };
