@@ -4,7 +4,7 @@ import { FilteredCaption } from '../../../../components/summary/FilteredCaption'
 import { InlineAction } from '../../../../components/summary/InlineAction';
 import { Text } from '../../../../components/Text';
 import { TabSwipeLockArea } from '../../../../components/tabs/TabSwipeLockArea';
-import { useIsMobile } from '../../../../components/viewport';
+import { useIsMobile, useIsTouch } from '../../../../components/viewport';
 import { useShortDate } from '../../../../library/locale/useShortDate';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { BalanceSummaryCard } from '../../../../records/ledger/patientBalance/BalanceSummaryCard';
@@ -29,14 +29,14 @@ const amountsOf = (row: PatientBalanceRow, isPeriod: boolean) => ({
 });
 
 /**
- * Free figures in a row, parted by lines; a finger pushes what finds no room. The space above them is the row's own: a
- * finger may miss the control in a title by that much.
+ * Free figures in a row, parted by lines; what finds no room is pushed into view, by a mouse with the bar below. The
+ * space above them is the row's own: a finger may miss the control in a title by that much.
  */
 const CardRow = ({ children }: { children: ReactNode }) => (
   <TabSwipeLockArea>
     <ScrollView
       horizontal
-      showsHorizontalScrollIndicator={false}
+      showsHorizontalScrollIndicator={!useIsTouch()}
       keyboardShouldPersistTaps="handled"
       contentContainerClassName="min-w-full gap-4 px-4 py-2.5"
     >

@@ -7,7 +7,7 @@ import { ProtectedButton } from '../../../../components/permissions/ProtectedBut
 import { useIsTouch } from '../../../../components/viewport';
 import { useCan } from '../../../../library/permissions/useCan';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
+import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
 import { useSettleCreditLink } from '../../../../records/payments/useSettleCreditLink';
 import { PatientTabToolbar } from '../PatientTabToolbar';
 import { NoPatientMoney } from './NoPatientMoney';
@@ -24,9 +24,11 @@ export function PatientTransactions() {
   const canPay = useCan(ADD_PAYMENTS).ok;
   useSettleCreditLink();
   if (money.isLoading) return null;
-  const header = !money.isEmpty && (
+  // Whoever has narrowed the amounts to none can still pay.
+  const isPayable = !money.isEmpty || (money.isSynced && money.filters !== null);
+  const header = isPayable && (
     <>
-      <PatientBalanceCards money={money} />
+      {!money.isEmpty && <PatientBalanceCards money={money} />}
       {!isTouch && (
         <PatientTabToolbar>
           <ProtectedButton ability={ADD_PAYMENTS} size="sm" onPress={open} testID="take-payment-button">
@@ -48,11 +50,12 @@ export function PatientTransactions() {
         placeKey={`patient-transactions:${money.patientId}`}
         testID="patient-transactions"
       />
-      {isTouch && canPay && !money.isEmpty && (
+      {isTouch && canPay && isPayable && (
         <BottomSheetFab
           icon={Banknote}
           label={TAKE_PAYMENT_LABEL}
           placement="bottom left"
+          className={TAKE_PAYMENT_FAB_CLASS}
           onPress={open}
           testID="take-payment-button"
         />

@@ -22,7 +22,7 @@ import { createBuildPatientLabWorkQuery, type LabWorkRow } from '../../../../rec
 import { ADD_LAB_WORK_LABEL } from '../../../../records/labs/TreatmentLabWorkList';
 import { usePatientId } from '../../../../records/patients/PatientIdProvider';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
-import { ADD_PAYMENTS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
+import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
 import type { TreatmentRecord } from '../../../../records/treatments/form/treatmentRecord';
 import { createBuildPatientTreatmentsQuery } from '../../../../records/treatments/list/createBuildPatientTreatmentsQuery';
 import {
@@ -266,7 +266,7 @@ export function PatientTreatments() {
         testID: 'take-payment-button',
       }
     : undefined;
-  const primaryFab = addFab ?? (payFab && { ...payFab, className: 'bg-success-600 active:bg-success-700' });
+  const primaryFab = addFab ?? (payFab && { ...payFab, className: TAKE_PAYMENT_FAB_CLASS });
 
   return (
     <>
