@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
@@ -226,5 +226,44 @@ it('settles credit where a link asks for it, once', async () => {
   }
   await save(desktop, 'credit-settlement');
   await desktop.getByTestId('treatment-header-actions').getByText('مدفوعة بالكامل').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
+/** A phone's keyboard covers the page without making it smaller. */
+const showKeyboard = (page: Page, height: number) =>
+  page.evaluate((covered) => {
+    const seen = window.visualViewport;
+    if (!seen) throw new Error('This browser has no visual viewport');
+    Object.defineProperty(seen, 'height', { configurable: true, get: () => window.innerHeight - covered });
+    seen.dispatchEvent(new Event('resize'));
+  }, height);
+
+it('lets a payment on a phone begin with its amount, and shows what is typed above the keyboard', async () => {
+  const { patientId, treatmentIds } = addPatient('فيروزة', { amount: 40 });
+  await openMoney(phone, patientId);
+  await phone.getByTestId('take-payment-button').click();
+  await phone.getByTestId('quick-payment-section-details').click();
+  const note = phone.getByTestId('quick-payment-notes');
+  await note.fill('نقدًا');
+  await showKeyboard(phone, 330);
+  const bottomOf = async (element: Locator) => {
+    const box = await element.boundingBox();
+    return box ? box.y + box.height : Number.NaN;
+  };
+  const room = async () => ((await phone.getByTestId('form-save').boundingBox())?.y ?? 0) - (await bottomOf(note));
+  await expect.poll(room).toBeGreaterThan(0);
+  await showKeyboard(phone, 0);
+  await phone.getByTestId('layer-close-button').click();
+  await answer(phone, 'إغلاق دون حفظ');
+
+  await goTo(phone, 'المعالجات');
+  const row = phone.getByTestId(`treatment-row-${treatmentIds[0]}`);
+  await row.locator('..').getByTestId('treatment-row-menu').click();
+  await phone.getByRole('menuitem', { name: 'قبض دفعة' }).click();
+  await phone.locator('[data-testid="payment-amount"]:focus').waitFor();
+  await phone.keyboard.type('40');
+  await save(phone, 'treatment-payment-form');
+  await goTo(phone, 'المعاملات المالية');
+  await expect.poll(() => readShownMoney(phone, ['USD'])).toEqual({ balances: { USD: balance(40, 40) }, credit: {} });
   expect(clinic.faults).toEqual([]);
 });

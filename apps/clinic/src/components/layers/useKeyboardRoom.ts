@@ -12,7 +12,11 @@ export const useKeyboardRoom = (isOpen: boolean) =>
     const measure = () => {
       // Somebody who has zoomed in sees less of the page too.
       const covered = seen.scale > 1 ? 0 : window.innerHeight - seen.height - seen.offsetTop;
-      style.setProperty('--keyboard', `${Math.max(0, Math.round(covered))}px`);
+      const room = `${Math.max(0, Math.round(covered))}px`;
+      if (style.getPropertyValue('--keyboard') === room) return;
+      style.setProperty('--keyboard', room);
+      // The browser made sure that what is typed in can be seen before the layer got smaller.
+      document.activeElement?.scrollIntoView({ block: 'nearest' });
     };
     measure();
     seen.addEventListener('resize', measure);

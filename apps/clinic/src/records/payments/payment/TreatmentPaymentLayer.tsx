@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
-import { useIsTouch } from '../../../components/viewport';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useTransactionPaidByPatientRecordFormContent } from './useTransactionPaidByPatientRecordFormContent';
 
@@ -33,8 +32,7 @@ export function TreatmentPaymentLayer({ patientId, treatmentId, currency, isOpen
       testID="treatment-payment-form"
       isOpen={isOpen}
       onClose={onClose}
-      // Under a finger, a field that has the focus looks as if it had been pressed.
-      initialFocusRef={useIsTouch() ? undefined : firstField}
+      initialFocusRef={firstField}
       finalFocusRef={finalFocusRef}
       wrapperProps={wrapperProps}
       footer={<Footer />}

@@ -198,7 +198,7 @@ type OutcomeProps = {
 function Outcome({ plan, amount, currency, counted, isExcessKept }: OutcomeProps) {
   const { numberFormatter } = useLocale();
   const isKept = Boolean(useFormValue<boolean>('addExcessToBalance')) && isExcessKept;
-  if (!amount || plan.isWaiting) return null;
+  if (!amount || amount < 0 || plan.isWaiting) return null;
   const { items, excess } = plan;
   const count = sayCount(items.length, counted, numberFormatter.format);
   const isOver = excess > 0 && !isKept;

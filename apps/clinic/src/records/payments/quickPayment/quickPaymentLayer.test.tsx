@@ -62,6 +62,9 @@ it('shares out what is typed, however it is written, and records it once', async
   await treat('filling', 20);
   const user = await open();
   await row('crown');
+  await user.type(amount(), '-5');
+  expect(screen.queryByText(/رصيد المريض/)).toBeNull();
+  await user.clear(amount());
   await user.type(amount(), '٢٠+٣٠');
   expect((await row('filling')).textContent).toContain('تُسدَّد بالكامل');
   expect((await row('crown')).textContent).toMatch(/\+30.*يبقى .*30/);
