@@ -34,12 +34,16 @@ export const measureQuickPayment = async (page: Page, patientId: string): Promis
   await setDebts(EACH_DEBT);
   try {
     await page.goto(`/patients/${patientId}/transactions`);
-    const control = page.getByTestId('take-payment-button');
-    await control.waitFor();
+    const button = page.getByTestId('take-payment-button');
+    await button.waitFor();
     await waitForRest(page);
+    // Somebody with credit is asked about it first: then the answer opens the payment.
+    const hasCredit = (await page.getByTestId('patient-credit-settle').count()) > 0;
+    const control = hasCredit ? page.getByRole('button', { name: /^تخطّي الرصيد/ }) : button;
     const [openings, keys]: [number[], number[]] = [[], []];
     const amount = page.getByTestId('quick-payment-amount');
     for (let run = 0; run < RUNS; run++) {
+      if (hasCredit) await button.click();
       openings.push(await measureOpening(page, { control, wanted: ROW }));
       await amount.fill(TOO_MUCH);
       await page.getByTestId('quick-payment-excess').waitFor();
