@@ -8,6 +8,7 @@ import { TextAreaField } from '../../components/forms/fieldKit/textFields';
 import { required } from '../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../components/money/currencyOptions';
 import { Text } from '../../components/Text';
+import { PAID_DATE_PILLS } from '../money/paidDatePills';
 import { useWalletPickerWallets } from '../money/wallets/useWalletPickerWallets';
 
 type Props = {
@@ -50,7 +51,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
           <ButtonText>كامل المبلغ المتبقي</ButtonText>
         </Button>
       )}
-      <PlainDateFieldISO name="paid_at" label="دُفعت" />
+      <PlainDateFieldISO name="paid_at" label="دُفعت" quickPills={PAID_DATE_PILLS} />
       <TextAreaField name="notes" label="ملاحظات" isLabelHidden placeholder="ملاحظات" returnKeyType="done" />
     </>
   );

@@ -9,6 +9,7 @@ import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
 import { readAmount } from '../../../utils/evaluateExpression';
 import { AmountInWords } from '../../money/AmountInWords';
+import { PAID_DATE_PILLS } from '../../money/paidDatePills';
 import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
 import { PaymentRateNotice } from './PaymentRateNotice';
@@ -64,6 +65,7 @@ export function TransactionPaidByPatientRecordFormContent({
         name="paid_at"
         label="تاريخ الدفع"
         placeholder="لم تُدفع بعد"
+        quickPills={PAID_DATE_PILLS}
         isClearable
         helperText={isPaid ? undefined : 'لا تُحسب الدفعة مقبوضة حتى تختار تاريخها'}
         testID="payment-paid-at"

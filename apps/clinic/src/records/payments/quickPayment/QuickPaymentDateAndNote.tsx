@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { PAID_DATE_PILLS } from '../../money/paidDatePills';
 
 type Props = {
   /** False where an existing payment is changed. */
@@ -27,7 +28,13 @@ export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = fa
   }, [form, startFresh]);
   return (
     <>
-      <PlainDateFieldISO name="paid_at" label="دُفعت" readOnly={isDateReadOnly} helperText={dateHelperText} />
+      <PlainDateFieldISO
+        name="paid_at"
+        label="دُفعت"
+        quickPills={PAID_DATE_PILLS}
+        readOnly={isDateReadOnly}
+        helperText={dateHelperText}
+      />
       <TextAreaField
         name="notes"
         label="ملاحظات"

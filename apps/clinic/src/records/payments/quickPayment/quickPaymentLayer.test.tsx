@@ -191,6 +191,22 @@ it('never books one patient’s money on another’s treatment, however soon it 
   expect(rows).toEqual([{ patient_profile_id: 'omar', treatment_id: 'implant' }]);
 });
 
+it('writes money that came yesterday down for yesterday', async () => {
+  await treat('crown', 60);
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '60');
+  await user.click(screen.getByRole('button', { name: 'اختر التاريخ' }));
+  await user.click(await screen.findByText('أمس'));
+  await waitFor(() => expect(screen.queryByText('أمس')).toBeNull());
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const { paid_at } = await clinic.db.selectFrom('transactions').select('paid_at').executeTakeFirstOrThrow();
+  const yesterday = new Date();
+  yesterday.setDate(yesterday.getDate() - 1);
+  expect(new Date(paid_at ?? '').toDateString()).toBe(yesterday.toDateString());
+});
+
 it('remembers for each currency whether only its treatments are shown', async () => {
   await treat('crown', 60);
   await treat('implant', 800, { currency: 'EUR' });
