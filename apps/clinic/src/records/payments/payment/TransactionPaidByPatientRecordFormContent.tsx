@@ -11,6 +11,7 @@ import { readAmount } from '../../../utils/evaluateExpression';
 import { AmountInWords } from '../../money/AmountInWords';
 import { PAID_DATE_PILLS } from '../../money/paidDatePills';
 import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { LeftToPay } from './LeftToPay';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
 import { PaymentRateNotice } from './PaymentRateNotice';
 import type { PaymentRecord } from './paymentRecord';
@@ -37,6 +38,7 @@ export function TransactionPaidByPatientRecordFormContent({
     () => ({ currency: opened.currency, createdAt: opened.created_at }),
     [opened.currency, opened.created_at],
   );
+  const amount = readAmount(useFormValue<number | string>('amount'));
   const wallets = useWalletPickerWallets(opened.wallet_key);
   return (
     <>
@@ -56,7 +58,7 @@ export function TransactionPaidByPatientRecordFormContent({
         validateAmount={required}
         validateCurrency={required}
         isCurrencyReadOnly={isCreditDeposit && opened.rate != null}
-        helperText={<AmountInWords amount={readAmount(useFormValue<number | string>('amount'))} />}
+        helperText={amount === null && !opened.id ? <LeftToPay /> : <AmountInWords amount={amount} />}
         wallet={wallets && { ...wallets, name: 'wallet_key' }}
         testID="payment-amount"
       />

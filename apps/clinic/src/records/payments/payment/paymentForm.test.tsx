@@ -54,6 +54,7 @@ it('takes a payment for a treatment in its currency', async () => {
   const user = await show(
     <TreatmentPaymentLayer patientId="rana" treatmentId="crown" currency="USD" isOpen onClose={onClose} />,
   );
+  expect((await screen.findByText(/^باقٍ/)).textContent).toContain('200');
   await type(user, 'amount', '100-150');
   await save(user);
   await screen.findByText('يجب إدخال مبلغ أكبر من صفر');
