@@ -31,6 +31,16 @@ const press = (element: Element, count: number, clientX = 100) => {
   fireEvent.click(element, { detail: count, clientX });
 };
 
+it('keeps the first layer of all open, whose opening press nobody heard', async () => {
+  render(<Page onSignOut={() => {}} />);
+  fireEvent.click(screen.getByLabelText('تعديل'));
+  const save = await screen.findByLabelText('حفظ');
+  await new Promise((resolve) => setTimeout(resolve));
+  press(document.body, 2);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(save.isConnected).toBe(true);
+});
+
 it('neither closes nor presses a layer, nor reaches the page, by the second half of a double press', async () => {
   const signOut = vi.fn();
   render(<Page onSignOut={signOut} />);

@@ -3,7 +3,8 @@ import { type MouseEvent, useEffect, useRef } from 'react';
 const LONGEST_DOUBLE_PRESS_MS = 500;
 const REACH = 25;
 
-let lastPress: PointerEvent | undefined;
+type Press = Pick<PointerEvent, 'timeStamp' | 'clientX' | 'clientY'>;
+let lastPress: Press | undefined;
 let lastClosedAt = Number.NEGATIVE_INFINITY;
 window.addEventListener(
   'pointerdown',
@@ -24,20 +25,23 @@ window.addEventListener(
   true,
 );
 
-const areDouble = (first: PointerEvent | undefined, second: PointerEvent) =>
+const areDouble = (first: Press | undefined, second: Press) =>
   first !== undefined &&
   second.timeStamp - first.timeStamp < LONGEST_DOUBLE_PRESS_MS &&
-  Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < REACH;
+  !(Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) >= REACH);
+
+/** The first layer of all is opened by a press that came before anybody listened here: nobody knows where. */
+const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Number.NaN, clientY: Number.NaN });
 
 /**
  * Whoever presses twice means the button that opened or closed the layer. The second press neither closes what the
  * first has opened, nor presses what rises under the finger, nor reaches what comes to light beneath.
  */
 export const useSecondPress = (isOpen: boolean) => {
-  const opener = useRef<PointerEvent>(undefined);
+  const opener = useRef<Press>(undefined);
   useEffect(() => {
     if (!isOpen) return;
-    opener.current = lastPress;
+    opener.current = lastPress ?? unheardPress();
     return () => {
       lastClosedAt = Date.now();
     };
