@@ -120,3 +120,15 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await isAsLeft();
   expect(clinic.faults).toEqual([]);
 });
+
+it('keeps the address with the patient who is shown, also after a change of tabs', async () => {
+  const rana = await clinic.signIn('owner');
+  const row = (patientId: string) => rana.getByTestId(`patient-row-${patientId}`);
+  const [first, second] = [addPatient('فلك', 1), addPatient('قمر', 1)];
+  await row(first).click();
+  await rana.getByRole('tab', { name: 'المعاملات المالية' }).click();
+  await rana.waitForURL(`/patients/${first}/transactions`);
+  await row(second).click();
+  await rana.getByRole('heading', { name: 'قمر' }).waitFor();
+  await rana.waitForURL(`/patients/${second}`);
+});

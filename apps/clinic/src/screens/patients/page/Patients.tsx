@@ -5,6 +5,7 @@ import { PageAddress } from '../../../library/lists/urlState/address';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
+import { useOwnRoutes } from './useOwnRoutes';
 
 // This file is read ahead in a quiet moment. The rules for the numbers of all countries take a while to be read too, and
 // the first patient who is opened would have to wait for them.
@@ -14,6 +15,7 @@ phoneSupportsReminders('+963944000000');
 export function Patients() {
   const patientId = usePatientId();
   const basePath = `/patients/${patientId}`;
+  const hasOwnRoutes = useOwnRoutes(patientId);
   const pathname = usePathname();
   const isTreatment = isTreatmentDetailPathname(pathname) && pathname.startsWith(`${basePath}/`);
   // Whoever was opened before is still there, and is not drawn again with each address.
@@ -28,7 +30,7 @@ export function Patients() {
   return (
     <>
       {!isTreatment && page}
-      <Slot />
+      {hasOwnRoutes && <Slot />}
     </>
   );
 }
