@@ -30,6 +30,7 @@ const shares = ({ items }: ReturnType<typeof plan>) =>
     ...(enteredAmount === undefined ? [] : [enteredAmount, currency]),
   ]);
 
+const inPounds = { currency: NEW_POUND, factorOf: (currency: string) => (currency === NEW_POUND ? 1 : 1 / 130) };
 const inEuros = { currency: 'EUR', factorOf: (currency: string) => ({ USD: 1.1, EUR: 1 })[currency] };
 
 it.each<[string, number | null, PayableRow[], Options, unknown[], number]>([
@@ -42,14 +43,15 @@ it.each<[string, number | null, PayableRow[], Options, unknown[], number]>([
   [
     'the odd cent stays with what was converted',
     48.47,
-    [owing('A', 5000, NEW_POUND), owing('B', 10), owing('C', 100)],
+    [owing('A', 5000, NEW_POUND), owing('B', 10)],
     {},
     [
-      ['A', 5000, 38.47, NEW_POUND],
       ['B', 10],
+      ['A', 5000, 38.47, NEW_POUND],
     ],
     0,
   ],
+  ['pounds for what is owed in pounds', 500, [owing('A', 20), owing('B', 900, NEW_POUND)], inPounds, [['B', 500]], 0],
   [
     'no currency is the own one',
     30,
@@ -71,15 +73,15 @@ it.each<[string, number | null, PayableRow[], Options, unknown[], number]>([
 });
 
 it('leaves out what was unticked, may not be paid, or has no rate', () => {
-  const rows = [owing('own', 30), owing('colleague', 30), owing('lira', 30, 'TRY'), owing('unticked', 30)];
+  const rows = [owing('own', 30), owing('colleague', 30), owing('unticked', 30), owing('lira', 30, 'TRY')];
   const result = plan(70, rows, { canPay: ({ id }) => id !== 'colleague', unticked: new Set(['unticked']) });
   expect(shares(result)).toEqual([['own', 30]]);
   expect(result.excess).toBe(40);
   expect(result.rows.map(({ isTicked, refusal }) => [isTicked, refusal])).toEqual([
     [true, undefined],
     [false, 'right'],
-    [false, 'rate'],
     [false, undefined],
+    [false, 'rate'],
   ]);
 });
 

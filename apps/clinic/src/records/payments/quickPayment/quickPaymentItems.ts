@@ -153,10 +153,10 @@ export const quickPaymentItems = <Row extends PayableRow>({
     .map((row) => ({ row, currency: row.currency || defaultCurrency }))
     .filter((each) => hasPositiveAmount(Number(each.row.remaining_amount ?? 0)))
     .filter((each) => !isOnlyCurrency || each.currency === currency);
-  const ordered = [
-    ...payable.filter(({ row }) => row.id === preselectedId),
-    ...payable.filter(({ row }) => row.id !== preselectedId),
-  ];
+  // Pounds pay what is owed in pounds first: nothing is converted without need.
+  const rankOf = ({ row, currency: own }: (typeof payable)[number]) =>
+    row.id === preselectedId ? 0 : own === currency ? 1 : 2;
+  const ordered = [...payable].sort((one, other) => rankOf(one) - rankOf(other));
   const factors = new Map(ordered.map((each) => [each.currency, factorOf(each.currency)]));
   const judged = ordered.map((each) => {
     const refusal = !canPay(each.row)
