@@ -59,7 +59,7 @@ it('narrows all treatments down with fingers, and finds the list as it was left'
 
 it('writes the list into a file, and says what it was narrowed to', async () => {
   const rana = await clinic.signIn('owner');
-  await rana.goto('/treatments?treatmentStatus=upcoming&involvedTeeth=36');
+  await rana.goto('/treatments?treatmentStatus=done&involvedTeeth=36');
   await hasEverything(rana);
   await countOn(rana);
   const download = rana.waitForEvent('download');
@@ -68,10 +68,10 @@ it('writes the list into a file, and says what it was narrowed to', async () => 
   const [teeth, status, _, header, ...rows] = (await readFile(await (await download).path(), 'utf8'))
     .trim()
     .split(/\r?\n/);
-  expect([teeth, status]).toEqual([expect.stringContaining('# الأسنان: ٣٦'), '# الحالة: قادمة']);
+  expect([teeth, status]).toEqual([expect.stringContaining('# الأسنان: ٣٦'), '# الحالة: منتهية']);
   expect(header).toContain('المريض');
   expect(rows.length).toBeGreaterThan(0);
-  expect(rows.filter((row) => !row.includes('قادمة'))).toEqual([]);
+  expect(rows.filter((row) => !row.includes('منتهية'))).toEqual([]);
 });
 
 it('shows an assistant no price of colleagues', async () => {

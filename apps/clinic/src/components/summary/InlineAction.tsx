@@ -4,6 +4,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, type ButtonAction, ButtonIcon, type ButtonProps, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import { ProtectedButton } from '../permissions/ProtectedButton';
+import { useIsTouch } from '../viewport';
 import { useInlineActionUnderline } from './useInlineActionUnderline';
 
 type Props = {
@@ -20,12 +21,14 @@ type Props = {
 /** What can be done about a figure, as a link below it. */
 export function InlineAction({ children, ability, tone = 'primary', icon, className, ...props }: Props) {
   const { style } = useInlineActionUnderline();
+  const isTouch = useIsTouch();
   const button: ButtonProps = {
     ...props,
     variant: 'link',
     action: tone,
     size: 'xs',
-    className: mergeClasses('gap-1 self-start px-0', className),
+    // Several stand below each other: none may cover what a finger needs of the one above.
+    className: mergeClasses('gap-1 self-start px-0', isTouch && 'min-h-11', className),
     children: (
       <>
         {icon && <ButtonIcon as={icon} className="size-3.5" />}
