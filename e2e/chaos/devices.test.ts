@@ -3,6 +3,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
+import { makeTroubles } from './makeTroubles';
 import { openBadLine } from './openBadLine';
 import { openDevices } from './openDevices';
 import { chooseSeeds } from './seeds';
@@ -42,20 +43,7 @@ it.each(chooseSeeds([1, 2, 3]))('loses nothing in a day of broken lines and rest
   const random = makeRandom(seed);
   const work = makeWork(random, organizationId);
 
-  const troubles = [
-    line.cut,
-    async () => {
-      line.loseAnswers();
-      await pause(random.whole(0, 60));
-      line.cut();
-    },
-    server.restart,
-    async () => {
-      const device = random.pick(devices);
-      await device.close();
-      await device.open();
-    },
-  ];
+  const troubles = makeTroubles({ random, line, server, devices });
   for (let step = 0; step < STEPS; step++) {
     await (step < 10 ? work.addPatient : work.anything)(random.pick(devices));
     await pause(random.whole(0, 20));

@@ -1,10 +1,10 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout as pause } from 'node:timers/promises';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterEach, expect, it, vi } from 'vitest';
 import { makeRandom } from '../../apps/server/src/demo/random.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { startTestServer } from '../../apps/server/src/test/startTestServer.ts';
+import { makeTroubles } from './makeTroubles';
 import { openBadLine } from './openBadLine';
 import { openDevices } from './openDevices';
 import { chooseSeeds } from './seeds';
@@ -77,21 +77,7 @@ it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_S
       },
       { timeout: SETTLING_MS, interval: 50 },
     );
-  const troubles = [
-    line.cut,
-    line.cut,
-    async () => {
-      line.loseAnswers();
-      await pause(random.whole(0, 60));
-      line.cut();
-    },
-    server.restart,
-    async () => {
-      const device = random.pick(devices);
-      await device.close();
-      await device.open();
-    },
-  ];
+  const troubles = [line.cut, ...makeTroubles({ random, line, server, devices })];
 
   await settle();
   for (let step = 0; step < 8; step++) await work.treat(random.pick(devices));

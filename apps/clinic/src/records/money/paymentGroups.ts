@@ -4,7 +4,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { RECEIVED_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { impossible } from '../../library/lists/paging/impossible';
-import { createId } from '../../utils/createId';
+import { replaceEnteredAmount } from './enteredAmounts';
 
 type Db = Kysely<ClinicDatabase>;
 
@@ -155,20 +155,6 @@ export const writeEnteredAmount = async (
   amount: number,
   nowIso: string,
 ): Promise<void> => {
-  await tx
-    .deleteFrom('transaction_other_currency_amounts')
-    .where('transaction_id', '=', transactionId)
-    .where('currency', '=', currency)
-    .execute();
-  await tx
-    .insertInto('transaction_other_currency_amounts')
-    .values({
-      id: createId(),
-      transaction_id: transactionId,
-      currency,
-      amount: roundAmount(amount / rate, ENTERED_DECIMALS),
-      created_at: nowIso,
-      updated_at: nowIso,
-    })
-    .execute();
+  const entered = { currency, amount: roundAmount(amount / rate, ENTERED_DECIMALS) };
+  await replaceEnteredAmount(tx, transactionId, entered, nowIso);
 };

@@ -2,6 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
+import { insertEnteredAmount } from '../../money/enteredAmounts';
 import { insertPaymentGroup } from '../../money/paymentGroups';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import { SLACK } from '../quickPayment/distributeQuickPayment';
@@ -106,11 +107,8 @@ export const submitCreditSettlement = async (
             wallet_id: share.walletId,
           })
           .execute();
-        if (!isConverted) continue;
-        await tx
-          .insertInto('transaction_other_currency_amounts')
-          .values({ id: createId(), ...stamps, transaction_id: id, currency: fundingCurrency, amount: share.amount })
-          .execute();
+        const entered = { currency: fundingCurrency, amount: share.amount };
+        if (isConverted) await insertEnteredAmount(tx, id, entered, nowIso);
       }
     }
   });

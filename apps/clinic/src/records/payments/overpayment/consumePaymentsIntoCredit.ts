@@ -2,8 +2,9 @@ import { roundAmount, roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely, Transaction } from 'kysely';
-import { createId } from '../../../utils/createId';
 import { stableUuid } from '../../../utils/stableUuid';
+import { deleteTransactions } from '../../money/deleteTransactions';
+import { insertEnteredAmount } from '../../money/enteredAmounts';
 import { ensurePaymentGroup } from '../../money/paymentGroups';
 import { type ConsumptionStep, isAppliedCredit, planPaymentConsumption } from './planPaymentConsumption';
 
@@ -94,17 +95,7 @@ export const consumePaymentsIntoCredit = async (
     } else {
       const creditRowId = await insertCreditRow(tx, step, notes, call);
       for (const { currency, taken } of conversions) {
-        await tx
-          .insertInto('transaction_other_currency_amounts')
-          .values({
-            id: createId(),
-            transaction_id: creditRowId,
-            currency,
-            amount: taken,
-            created_at: call.nowIso,
-            updated_at: call.nowIso,
-          })
-          .execute();
+        await insertEnteredAmount(tx, creditRowId, { currency, amount: taken }, call.nowIso);
       }
       addTo(call.result.creditedByCurrency, step.payment.currency, step.takenAmount);
       call.result.creditRowIds.push(creditRowId);
@@ -177,10 +168,4 @@ const leaveRemainder = async (
       .where('id', '=', id)
       .execute();
   }
-};
-
-export const deleteTransactions = async (tx: Tx, ids: readonly string[]) => {
-  if (ids.length === 0) return;
-  await tx.deleteFrom('transaction_other_currency_amounts').where('transaction_id', 'in', ids).execute();
-  await tx.deleteFrom('transactions').where('id', 'in', ids).execute();
 };

@@ -1,12 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, Transaction } from 'kysely';
+import { deleteTransactions } from '../../money/deleteTransactions';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
 import {
   type CreditCall,
   type CreditConversion,
   type CreditOwner,
   consumePaymentsIntoCredit,
-  deleteTransactions,
   nothingConverted,
   readSettledPayments,
 } from './consumePaymentsIntoCredit';

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { deleteTransactions } from '../../money/deleteTransactions';
 import { keepCreditCovered } from './keepCreditCovered';
 
 export const CREDIT_SPENT_DELETE_ERROR =
@@ -17,12 +18,6 @@ export const deleteTransaction = async (
       .where('id', '=', transactionId)
       .executeTakeFirst();
     const covered = { patientId: stored?.patient_profile_id, isCreditKnown, refusal: CREDIT_SPENT_DELETE_ERROR };
-    await keepCreditCovered(transaction, covered, async () => {
-      await transaction
-        .deleteFrom('transaction_other_currency_amounts')
-        .where('transaction_id', '=', transactionId)
-        .execute();
-      await transaction.deleteFrom('transactions').where('id', '=', transactionId).execute();
-    });
+    await keepCreditCovered(transaction, covered, () => deleteTransactions(transaction, [transactionId]));
   });
 };

@@ -11,6 +11,7 @@ import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { storedTexts } from '../../../utils/storedTexts';
+import { type EnteredAmount, insertEnteredAmount, replaceEnteredAmount } from '../../money/enteredAmounts';
 import { assertKeepsPaymentCurrency } from '../../money/paymentGroups';
 import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
@@ -59,7 +60,7 @@ type Money = {
   /** The currency in which the money lies in its wallet. */
   walletCurrency: string;
   /** What was handed over, where the row itself holds what it was worth. */
-  entered?: { amount: number; currency: string };
+  entered?: EnteredAmount;
 };
 
 /** A payment counts in the currency of its treatment; what was handed over in another one is kept beside it. */
@@ -93,17 +94,6 @@ const convertToTreatment = async (
   };
 };
 
-const recordEnteredAmount = async (db: Db, transactionId: string, { entered }: Money, now: string) => {
-  if (!entered) return;
-  await db
-    .deleteFrom('transaction_other_currency_amounts')
-    .where('transaction_id', '=', transactionId)
-    .where('currency', '=', entered.currency)
-    .execute();
-  const row = { ...entered, id: createId(), transaction_id: transactionId, created_at: now, updated_at: now };
-  await db.insertInto('transaction_other_currency_amounts').values(row).execute();
-};
-
 const insertPayment = async (db: Db, options: Options): Promise<Result> => {
   const { values, patientId, createdByMemberId = null } = options;
   const money = await convertToTreatment(db, options);
@@ -130,7 +120,7 @@ const insertPayment = async (db: Db, options: Options): Promise<Result> => {
       .insertInto('transactions')
       .values(row as StoredRow<'transactions'>)
       .execute();
-    await recordEnteredAmount(transaction, id, money, now);
+    if (money.entered) await insertEnteredAmount(transaction, id, money.entered, now);
   });
   return { transactionId: id, walletKind: walletKindOfId(walletId) };
 };
@@ -178,7 +168,7 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
   await db.transaction().execute((transaction) =>
     keepCreditCovered(transaction, covered, async () => {
       await updateTransaction(transaction, stored, changes);
-      await recordEnteredAmount(transaction, id, money, now);
+      if (money.entered) await replaceEnteredAmount(transaction, id, money.entered, now);
     }),
   );
   return { transactionId: id };

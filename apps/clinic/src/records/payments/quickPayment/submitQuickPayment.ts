@@ -1,7 +1,8 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
-import type { Kysely, Transaction } from 'kysely';
+import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
+import { insertEnteredAmount } from '../../money/enteredAmounts';
 import { assertOnePaymentCurrency, insertPaymentGroup } from '../../money/paymentGroups';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
@@ -97,7 +98,7 @@ export const submitQuickPayment = async (
       const row = { treatment_id: id, amount, currency, preferred_display_currency: converted };
       const transactionId = await insert('paid_by_patient_to_organization', row);
       if (converted && enteredAmount !== undefined) {
-        await insertEnteredAmount(transaction, { transactionId, currency: converted, amount: enteredAmount, now });
+        await insertEnteredAmount(transaction, transactionId, { currency: converted, amount: enteredAmount }, now);
       }
     }
     if (deposit) {
@@ -108,21 +109,3 @@ export const submitQuickPayment = async (
   });
   return { paymentGroupId, rowCount, walletKind: walletKindOfId(walletId) };
 };
-
-type EnteredAmount = { transactionId: string; currency: string; amount: number; now: string };
-
-const insertEnteredAmount = (
-  transaction: Transaction<ClinicDatabase>,
-  { transactionId, currency, amount, now }: EnteredAmount,
-) =>
-  transaction
-    .insertInto('transaction_other_currency_amounts')
-    .values({
-      id: createId(),
-      transaction_id: transactionId,
-      currency,
-      amount,
-      created_at: now,
-      updated_at: now,
-    } as StoredRow<'transaction_other_currency_amounts'>)
-    .execute();

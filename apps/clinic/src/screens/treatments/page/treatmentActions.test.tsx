@@ -1,7 +1,7 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import type { StoredRow } from '@quorvelane/domain/tables';
 import { screen, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { addPaidTreatment } from '../../../../test/addPaidTreatment';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { dismissQuestions } from '../../../device/alert/questions';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
@@ -26,16 +26,7 @@ const Row = ({ treatment }: { treatment: PageTreatment }) => (
 );
 
 const show = async (price: number | null, paid: number, mayRead = true) => {
-  const treatment = { id: 'crown', patient_profile_id: 'samer', amount: price, currency: 'USD' };
-  await clinic.db
-    .insertInto('treatments')
-    .values(treatment as StoredRow<'treatments'>)
-    .execute();
-  const payment = { id: 'paid', treatment_id: 'crown', amount: paid, currency: 'USD', paid_at: '2026-03-01' };
-  await clinic.db
-    .insertInto('transactions')
-    .values({ ...payment, kind: 'paid_by_patient_to_organization' } as StoredRow<'transactions'>)
-    .execute();
+  const treatment = await addPaidTreatment(clinic.db, price, paid);
   const page = { ...treatment, isOwn: false, treatment_type_name: 'تاج', tooth_ids: [] } as unknown as PageTreatment;
   return clinic.show(
     <PermissionCheckerContext value={{ memberId: 'me', can: () => mayRead } as unknown as PermissionChecker}>

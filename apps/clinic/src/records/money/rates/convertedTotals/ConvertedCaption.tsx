@@ -1,11 +1,4 @@
-import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
-import { View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import {
-  ResponsiveTooltip,
-  ResponsiveTooltipText,
-  ResponsiveTooltipTriggerText,
-} from '../../../../components/layers/ResponsiveTooltip';
+import { WarningCaption } from '../../../../components/summary/WarningCaption';
 import { Text } from '../../../../components/Text';
 import type { ConvertedTotal } from './computeAllWalletsTotal';
 
@@ -34,18 +27,8 @@ export function ConvertedCaption({
   }
   const isIncomplete = missingConversions > 0;
   return (
-    <ResponsiveTooltip
-      title={isIncomplete ? 'تحويل غير مكتمل' : 'أسعار صرف قديمة'}
-      trigger={(props) => (
-        <View testID={testID} className="flex-row items-center gap-1" {...props}>
-          <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
-          <ResponsiveTooltipTriggerText className="shrink text-warning-700 text-xs">
-            {CAPTION}
-          </ResponsiveTooltipTriggerText>
-        </View>
-      )}
-    >
-      <ResponsiveTooltipText>{isIncomplete ? messages.missing : messages.stale}</ResponsiveTooltipText>
-    </ResponsiveTooltip>
+    <WarningCaption title={isIncomplete ? 'تحويل غير مكتمل' : 'أسعار صرف قديمة'} caption={CAPTION} testID={testID}>
+      {isIncomplete ? messages.missing : messages.stale}
+    </WarningCaption>
   );
 }

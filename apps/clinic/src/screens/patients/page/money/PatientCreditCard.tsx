@@ -1,22 +1,14 @@
-import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
-import { Icon } from '../../../../components/Icon';
-import {
-  ResponsiveTooltip,
-  ResponsiveTooltipText,
-  ResponsiveTooltipTriggerText,
-} from '../../../../components/layers/ResponsiveTooltip';
 import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { InlineAction } from '../../../../components/summary/InlineAction';
 import { SummaryCard } from '../../../../components/summary/SummaryCard';
+import { WarningCaption } from '../../../../components/summary/WarningCaption';
 import { Text } from '../../../../components/Text';
 import { useIsMobile } from '../../../../components/viewport';
 import type { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
 import type { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
 import { ADD_PAYMENTS } from '../../../../records/payments/takePayment';
-
-const NEGATIVE_CREDIT = 'رصيد سالب';
 
 export type PatientCreditState = {
   /** What is left of money that was paid ahead; below 0 where more was used than was there. */
@@ -30,21 +22,9 @@ export type PatientCreditState = {
 
 /** Two devices without a network can use the same credit: whoever sees what came of it must know what it is. */
 const NegativeCreditCaption = () => (
-  <ResponsiveTooltip
-    title={NEGATIVE_CREDIT}
-    trigger={(props) => (
-      <View testID="patient-credit-negative" className="flex-row items-center gap-1" {...props}>
-        <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
-        <ResponsiveTooltipTriggerText className="text-warning-700 text-xs">
-          {NEGATIVE_CREDIT}
-        </ResponsiveTooltipTriggerText>
-      </View>
-    )}
-  >
-    <ResponsiveTooltipText>
-      سُدّد من رصيد المريض أكثر مما أودعه، كأن يُسوّى الرصيد نفسه على جهازين دون اتصال. على المريض دفع هذا المبلغ.
-    </ResponsiveTooltipText>
-  </ResponsiveTooltip>
+  <WarningCaption title="رصيد سالب" testID="patient-credit-negative">
+    سُدّد من رصيد المريض أكثر مما أودعه، كأن يُسوّى الرصيد نفسه على جهازين دون اتصال. على المريض دفع هذا المبلغ.
+  </WarningCaption>
 );
 
 type Props = { patientId: string; state: PatientCreditState };

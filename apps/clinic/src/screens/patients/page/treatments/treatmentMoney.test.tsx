@@ -3,6 +3,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { screen } from '@testing-library/react';
 import { type ComponentProps, Fragment, Suspense } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { addPaidTreatment } from '../../../../../test/addPaidTreatment';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import type { PageList } from '../../../../components/lists/PageList';
 import { dismissQuestions } from '../../../../device/alert/questions';
@@ -31,16 +32,7 @@ beforeEach(async () => {
 });
 
 const show = async (paid: number, mayRead = true) => {
-  const treatment = { id: 'crown', patient_profile_id: 'samer', amount: 100, currency: 'USD' };
-  await clinic.db
-    .insertInto('treatments')
-    .values(treatment as StoredRow<'treatments'>)
-    .execute();
-  const payment = { id: 'paid', treatment_id: 'crown', amount: paid, currency: 'USD', paid_at: '2026-03-01' };
-  await clinic.db
-    .insertInto('transactions')
-    .values({ ...payment, kind: 'paid_by_patient_to_organization' } as StoredRow<'transactions'>)
-    .execute();
+  await addPaidTreatment(clinic.db, 100, paid);
   const user = await clinic.show(
     <PermissionCheckerContext value={{ memberId: 'me', can: () => mayRead } as unknown as PermissionChecker}>
       <EmbeddedAddress>

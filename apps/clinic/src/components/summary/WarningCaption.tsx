@@ -1,0 +1,31 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { View } from 'react-native';
+import { Icon, type IconComponent } from '../Icon';
+import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText } from '../layers/ResponsiveTooltip';
+
+type Props = {
+  title: string;
+  /** What stands beside the figure, where that is not the title. */
+  caption?: string;
+  icon?: IconComponent;
+  /** What opens under the title. */
+  children: string;
+  testID?: string;
+};
+
+/** Beside a figure that is not what it seems; a press tells why. */
+export const WarningCaption = ({ title, caption = title, icon = TriangleAlert, children, testID }: Props) => (
+  <ResponsiveTooltip
+    title={title}
+    trigger={(props) => (
+      <View testID={testID} className="flex-row items-center gap-1" {...props}>
+        <Icon as={icon} className="size-3.5 text-warning-700" />
+        <ResponsiveTooltipTriggerText className="shrink text-warning-700 text-xs">
+          {caption}
+        </ResponsiveTooltipTriggerText>
+      </View>
+    )}
+  >
+    <ResponsiveTooltipText>{children}</ResponsiveTooltipText>
+  </ResponsiveTooltip>
+);
