@@ -1,0 +1,21 @@
+import type { Enum } from '@quorvelane/domain/enums';
+
+/** A part of the day that a patient or a doctor prefers. */
+export type DayPeriod = Enum<'day_period'>;
+
+/** What is taken into account. Whatever isn't named counts, but for the prayer times. */
+export type SchedulingConsiderations = {
+  externalEvents: boolean;
+  organizationSchedule: boolean;
+  memberSchedule: boolean;
+  crossOrgCommitments: boolean;
+  patientAppointments: boolean;
+  chairOccupancy: boolean;
+  prayerTimes: boolean;
+};
+
+export type SchedulingConfig = {
+  considerations: SchedulingConsiderations;
+  patientDayPeriod: DayPeriod | null;
+  doctorDayPeriod: DayPeriod | null;
+};

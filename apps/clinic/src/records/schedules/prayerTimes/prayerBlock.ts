@@ -1,0 +1,6 @@
+import type { Prayer } from '@quorvelane/prayer-times/core';
+
+export type PrayerKind = Exclude<Prayer, 'sunrise'> | 'jumuah';
+
+/** The time that a prayer takes of the day, in epoch milliseconds. */
+export type PrayerBlock = { kind: PrayerKind; startsAt: number; endsAt: number };

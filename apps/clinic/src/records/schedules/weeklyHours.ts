@@ -1,0 +1,18 @@
+/** One open period of a weekday, in the clinic's wall-clock time. A day with a break has several. */
+export type WeeklyHours = { dayOfWeek: string; startsAt: string; endsAt: string };
+
+export type MemberWeeklyHours = WeeklyHours & { memberId: string };
+
+/** When somebody works outside this clinic. */
+export type ExternalCommitment = WeeklyHours & { userId: string };
+
+/** Time without appointments: of one member, or with `memberId` null of the whole clinic. */
+export type SchedulingBlockedTime = {
+  id: string;
+  memberId: string | null;
+  /** Epoch milliseconds, as all times here. */
+  startsAt: number;
+  endsAt: number;
+  isAllDay: boolean;
+  reason: string | null;
+};
