@@ -98,10 +98,12 @@ export const useCanEditTreatmentFinancials = () => {
 const createBuildTreatmentDoctorQuery = (treatmentId: string) => (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('treatments').select('assigned_organization_member_id').where('id', '=', treatmentId);
 
-/** Nobody's own as long as it is not known whose it is. */
-export const useIsOwnTreatment = (treatmentId: string | null | undefined): boolean => {
-  const isOwn = useIsOwnDoctor();
+/** The membership that a treatment is assigned to; undefined as long as that is not known. */
+export const useTreatmentDoctor = (treatmentId: string | null | undefined): string | null | undefined => {
   const build = useMemo(() => (treatmentId ? createBuildTreatmentDoctorQuery(treatmentId) : skipToken), [treatmentId]);
-  const { data } = useLiveQuery(build, 'treatment:doctor');
-  return isOwn(data?.[0]?.assigned_organization_member_id);
+  return useLiveQuery(build, 'treatment:doctor').data?.[0]?.assigned_organization_member_id;
 };
+
+/** Nobody's own as long as it is not known whose it is. */
+export const useIsOwnTreatment = (treatmentId: string | null | undefined): boolean =>
+  useIsOwnDoctor()(useTreatmentDoctor(treatmentId));

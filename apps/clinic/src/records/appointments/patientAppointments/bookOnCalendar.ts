@@ -1,0 +1,26 @@
+import { type Href, useRouter } from 'expo-router';
+import { useCallback } from 'react';
+
+export const BOOKING_FOR_PATIENT_ID_PARAM = 'bookingForPatientId';
+export const BOOKING_FOR_TREATMENT_ID_PARAM = 'bookingForTreatmentId';
+export const BOOKING_FOR_DOCTOR_ID_PARAM = 'bookingForDoctorId';
+
+export type Booking = {
+  patientId: string;
+  treatmentId?: string | null;
+  /** A membership. */
+  doctorId?: string | null;
+};
+
+/** Leads to the calendar, where the next appointment is for this patient. */
+export const buildBookOnCalendarHref = ({ patientId, treatmentId, doctorId }: Booking) => {
+  const params = new URLSearchParams({ [BOOKING_FOR_PATIENT_ID_PARAM]: patientId });
+  if (treatmentId) params.append(BOOKING_FOR_TREATMENT_ID_PARAM, treatmentId);
+  if (doctorId) params.append(BOOKING_FOR_DOCTOR_ID_PARAM, doctorId);
+  return `/appointments?${params}`;
+};
+
+export const useBookOnCalendar = () => {
+  const { push } = useRouter();
+  return useCallback((booking: Booking) => push(buildBookOnCalendarHref(booking) as Href), [push]);
+};
