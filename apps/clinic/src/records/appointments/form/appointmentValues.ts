@@ -1,4 +1,13 @@
-import type { PlainDate, PlainTime } from '../../../utils/plainDates';
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { changesSince } from '../../../components/forms/changesSince';
+import {
+  dateAtCurrentLocalTimeToPlainDate,
+  isoToPlainTime,
+  type PlainDate,
+  type PlainDateTime,
+  type PlainTime,
+  plainDateTimeToISO,
+} from '../../../utils/plainDates';
 
 /** An appointment as its form holds it. */
 export type AppointmentFormValues = {
@@ -15,4 +24,91 @@ export type AppointmentFormValues = {
   assigned_organization_member_id?: string | null;
   assigned_chair_id?: string | null;
   canceled_at?: string | null;
+};
+
+/** An appointment as it is stored, but for what its writer adds. */
+export type AppointmentValues = Omit<StoredRow<'patient_appointments'>, 'id' | 'created_at' | 'updated_at'>;
+
+const MINUTE_MS = 60_000;
+const HOUR_MINUTES = 60;
+
+export const composeStartParts = (
+  date: PlainDate | null | undefined,
+  time: PlainTime | null | undefined,
+): PlainDateTime | null => (date && time ? date.toPlainDateTime(time) : null);
+
+export const startPartsToISO = (
+  date: PlainDate | null | undefined,
+  time: PlainTime | null | undefined,
+): string | null => {
+  const start = composeStartParts(date, time);
+  return start && plainDateTimeToISO(start);
+};
+
+const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues): number =>
+  (duration_hours ?? 1) * HOUR_MINUTES + (duration_minutes ?? 0) || HOUR_MINUTES;
+
+export const formValuesToAppointment = (values: AppointmentFormValues): AppointmentValues => {
+  const start = startPartsToISO(values.starts_at_date, values.starts_at_time);
+  const startsAt = start ?? new Date().toISOString();
+  const minutes = start ? minutesOf(values) : HOUR_MINUTES;
+  return {
+    patient_profile_id: values.patient_profile_id ?? null,
+    treatment_id: values.treatment_id || null,
+    treatment_type_step_id: null,
+    starts_at: startsAt,
+    ends_at: new Date(Date.parse(startsAt) + minutes * MINUTE_MS).toISOString(),
+    status: values.canceled_at ? 'cancelled' : 'scheduled',
+    canceled_at: values.canceled_at || null,
+    notes: values.notes ?? null,
+    assigned_organization_member_id: values.assigned_organization_member_id || null,
+    assigned_chair_id: values.assigned_chair_id || null,
+  };
+};
+
+/** What an edit writes: whatever else the appointment has stays as colleagues have left it meanwhile. */
+export const appointmentChanges = (
+  opened: AppointmentFormValues,
+  values: AppointmentFormValues,
+): Partial<AppointmentValues> =>
+  changesSince<AppointmentValues>(
+    [
+      ['patient_profile_id'],
+      ['treatment_id', 'treatment_type_step_id'],
+      ['starts_at', 'ends_at'],
+      ['notes'],
+      ['assigned_organization_member_id'],
+      ['assigned_chair_id'],
+    ],
+    formValuesToAppointment(opened),
+    formValuesToAppointment(values),
+  );
+
+/** A stored appointment, a time that was picked in a calendar, or whatever else is known of a new appointment. */
+export const appointmentToFormValues = ({
+  id,
+  starts_at,
+  ends_at,
+  patient_profile_id,
+  treatment_id,
+  notes,
+  assigned_organization_member_id,
+  assigned_chair_id,
+  canceled_at,
+}: Partial<StoredRow<'patient_appointments'>>): AppointmentFormValues => {
+  const minutes =
+    starts_at && ends_at ? Math.round((Date.parse(ends_at) - Date.parse(starts_at)) / MINUTE_MS) : HOUR_MINUTES;
+  return {
+    id,
+    patient_profile_id,
+    treatment_id,
+    starts_at_date: dateAtCurrentLocalTimeToPlainDate(starts_at),
+    starts_at_time: isoToPlainTime(starts_at),
+    duration_hours: Math.floor(minutes / HOUR_MINUTES),
+    duration_minutes: minutes % HOUR_MINUTES,
+    notes,
+    assigned_organization_member_id,
+    assigned_chair_id,
+    canceled_at,
+  };
 };

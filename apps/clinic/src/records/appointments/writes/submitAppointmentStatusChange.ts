@@ -1,0 +1,35 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { type AppointmentStatus, normalizedStatusExpr } from '../appointmentStatus';
+import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
+import { writeStatus } from './writeStatus';
+
+type Options = {
+  appointmentId: string;
+  toStatus: AppointmentStatus;
+  reason?: string | null;
+  /** The membership of whoever changes it. */
+  changedByMemberId?: string | null;
+};
+
+/** Changes, cancels or restores. What it was before is read here: a colleague may have changed what is shown. */
+export const submitAppointmentStatusChange = async (
+  db: Kysely<ClinicDatabase>,
+  { appointmentId, toStatus, reason = null, changedByMemberId = null }: Options,
+): Promise<void> =>
+  db.transaction().execute(async (transaction) => {
+    const stored = await transaction
+      .selectFrom('patient_appointments')
+      .select(normalizedStatusExpr('patient_appointments').as('status'))
+      .where('id', '=', appointmentId)
+      .executeTakeFirst();
+    if (!stored) throw new Error(APPOINTMENT_GONE_ERROR);
+    if (stored.status === toStatus) return;
+    await writeStatus(transaction, {
+      appointmentId,
+      from: stored.status,
+      to: toStatus,
+      reason,
+      changedByMemberId,
+    });
+  });
