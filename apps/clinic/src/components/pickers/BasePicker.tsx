@@ -36,7 +36,7 @@ export type PickerProps = {
   renderTrigger?: (props: PickerTriggerProps, state: { isOpen: boolean }) => ReactNode;
   /** Stands before the name of what is chosen, as a face. */
   renderChosenIcon?: (item: ComboboxItem) => ReactNode;
-  /** Draws a chosen item where there may be several; `onRemove` is absent while nothing can be changed. */
+  /** Draws a chosen item; `onRemove` is absent where there is but one, and while nothing can be changed. */
   renderChosen?: (item: ComboboxItem, onRemove: (() => void) | undefined) => ReactNode;
   clearable?: boolean;
   disabled?: boolean;
@@ -81,9 +81,7 @@ export function BasePicker({
   itemHeight,
   renderTrigger,
   renderChosenIcon,
-  renderChosen = (item, onRemove) => (
-    <Chip item={item} icon={renderChosenIcon?.(item)} text={ChosenText} onRemove={onRemove} />
-  ),
+  renderChosen,
   clearable = true,
   disabled = false,
   isInvalid = false,
@@ -134,6 +132,11 @@ export function BasePicker({
     () => triggerRef.current?.focus(),
   );
   const hasChips = isMulti && selected.length > 0;
+  const drawChosen: typeof renderChosen = (item, onRemove) =>
+    renderChosen?.(item, onRemove) ?? (
+      <Chip item={item} icon={renderChosenIcon?.(item)} text={ChosenText} onRemove={onRemove} />
+    );
+  const drawnAlone = !isMulti && selected[0] && renderChosen?.(selected[0], undefined);
   const chosenText = selected.map((item) => item.textValue ?? item.key).join('، ');
 
   const list = (
@@ -183,7 +186,7 @@ export function BasePicker({
           {hasChips && (
             <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-0.5 ps-3" {...keys}>
               {selected.map((item) => (
-                <Fragment key={item.key}>{renderChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
+                <Fragment key={item.key}>{drawChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
               ))}
             </View>
           )}
@@ -197,7 +200,8 @@ export function BasePicker({
             className="min-h-10 min-w-4 flex-1 flex-row items-center gap-2 self-stretch rounded-md ps-3 web:shadow-none web:outline-none"
           >
             {!isMulti && selected[0] && renderChosenIcon?.(selected[0])}
-            {!hasChips && (
+            {drawnAlone}
+            {!hasChips && !drawnAlone && (
               <ChosenText numberOfLines={1} className={mergeClasses('flex-1', !chosenText && 'text-typography-500')}>
                 {chosenText || (selected.length > 0 ? '...' : placeholder)}
               </ChosenText>

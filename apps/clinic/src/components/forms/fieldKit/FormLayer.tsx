@@ -11,6 +11,7 @@ import { NoticeBox } from '../../NoticeBox';
 import { canLeaveForm } from '../canLeaveForm';
 import { useAskBeforeUnload } from '../useAskBeforeUnload';
 import { EnhancedForm, type FormOptions, type FormValues } from './EnhancedForm';
+import { hasEntries } from './fillIn';
 import { useSubmitProps } from './useSubmitProps';
 
 type FormRef = RefObject<FormApi<FormValues> | null>;
@@ -26,7 +27,7 @@ const LayerForm = ({ formRef, opening, children, ...options }: WrapperProps & { 
 function KeepForm({ formRef }: { formRef: FormRef }) {
   const form = useForm();
   useImperativeHandle(formRef, () => form, [form]);
-  useAskBeforeUnload(() => form.getState().dirty);
+  useAskBeforeUnload(() => hasEntries(form));
   return null;
 }
 
@@ -46,8 +47,8 @@ export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<
   return (
     <ResponsiveLayer<WrapperProps>
       canClose={() => {
-        const form = formRef.current?.getState();
-        return canLeaveForm({ isSubmitting: form?.submitting, isDirty: form?.dirty });
+        const form = formRef.current;
+        return canLeaveForm({ isSubmitting: form?.getState().submitting, isDirty: form !== null && hasEntries(form) });
       }}
       {...props}
       isOpen={isOpen}

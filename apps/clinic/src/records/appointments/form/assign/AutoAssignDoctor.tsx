@@ -1,0 +1,31 @@
+import { useEffect, useRef } from 'react';
+import { useForm, useFormState } from 'react-final-form';
+import { fillIn } from '../../../../components/forms/fieldKit/fillIn';
+import type { AssignedDoctorItem } from '../../../team/useAssignedDoctorsList';
+import { resolveInitialAssignedDoctor } from './assignedDoctor';
+
+const DOCTOR = 'assigned_organization_member_id';
+
+type Props = {
+  /** Who is offered in the form's doctor field. */
+  doctors: readonly Pick<AssignedDoctorItem, 'id' | 'created_at' | 'roles'>[];
+  isLoadingDoctors: boolean;
+  viewerMemberId: string | null | undefined;
+  canAssignOthers: boolean;
+};
+
+/** Chooses the doctor once for each record that the form is given; whom somebody chooses afterwards stays. */
+export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, canAssignOthers }: Props) {
+  const form = useForm();
+  const { initialValues } = useFormState({ subscription: { initialValues: true } });
+  const handled = useRef<unknown>(undefined);
+  useEffect(() => {
+    if (handled.current === initialValues || isLoadingDoctors || doctors.length === 0) return;
+    handled.current = initialValues;
+    const currentValue = form.getState().values[DOCTOR];
+    const isNew = !initialValues?.id;
+    const doctorId = resolveInitialAssignedDoctor({ isNew, currentValue, viewerMemberId, doctors, canAssignOthers });
+    if (doctorId && doctorId !== currentValue) fillIn(form, { [DOCTOR]: doctorId });
+  }, [form, initialValues, isLoadingDoctors, doctors, viewerMemberId, canAssignOthers]);
+  return null;
+}

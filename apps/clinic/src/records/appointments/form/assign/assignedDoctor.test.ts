@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest';
+import { primaryDoctor, resolveInitialAssignedDoctor, shouldShowAssignedDoctorField } from './assignedDoctor';
+
+const member = (id: string, created_at: string | null, ...roles: string[]) => ({
+  id,
+  created_at,
+  roles: JSON.stringify(roles),
+});
+const adam = member('adam', '2020-01-01', 'doctor');
+const rana = member('rana', '2021-01-01', 'owner', 'doctor');
+const omar = member('omar', '2022-01-01', 'owner', 'doctor');
+const undated = member('undated', null, 'doctor');
+
+it.each([
+  ['nobody among none', [], undefined],
+  ['the oldest owner, though a doctor was there before', [omar, adam, rana], 'rana'],
+  ['the oldest doctor where there is no owner', [member('late', '2023-01-01', 'doctor'), adam], 'adam'],
+  ['one without a date before all others', [adam, undated], 'undated'],
+])('means %s', (_case, doctors, expected) => {
+  expect(primaryDoctor(doctors)?.id).toBe(expected);
+});
+
+type Opened = Parameters<typeof resolveInitialAssignedDoctor>[0];
+const opened: Opened = {
+  isNew: true,
+  currentValue: null,
+  viewerMemberId: 'huda',
+  doctors: [adam, rana],
+  canAssignOthers: true,
+};
+it.each<[string, Partial<Opened>, string | undefined]>([
+  ['the only doctor, whoever looks', { doctors: [adam], viewerMemberId: null }, 'adam'],
+  ['the viewer among several', { viewerMemberId: 'adam' }, 'adam'],
+  ['the primary doctor for a receptionist', {}, 'rana'],
+  ['nobody where there are no doctors', { doctors: [] }, undefined],
+  ['no other than the one given', { currentValue: 'adam' }, undefined],
+  ['no other than the stored one, nor one for none', { isNew: false }, undefined],
+  ['oneself where one may book for nobody else', { canAssignOthers: false, currentValue: 'rana' }, 'huda'],
+  ['nobody for a stored one that is not theirs to give', { canAssignOthers: false, isNew: false }, undefined],
+  ['nobody for one who is no member', { canAssignOthers: false, viewerMemberId: null }, undefined],
+])('chooses %s', (_case, difference, expected) => {
+  expect(resolveInitialAssignedDoctor({ ...opened, ...difference })).toBe(expected);
+});
+
+it.each([
+  [true, 1, true],
+  [true, 0, false],
+  [false, 3, false],
+])('shows the doctors to who may choose (%s) among %i: %s', (canAssignOthers, count, expected) => {
+  expect(shouldShowAssignedDoctorField(canAssignOthers, count)).toBe(expected);
+});

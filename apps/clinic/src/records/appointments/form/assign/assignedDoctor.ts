@@ -1,0 +1,41 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+
+type Doctor = { id: string; created_at?: string | null; roles?: string | null };
+
+const byEntry = (one: Doctor, other: Doctor) => {
+  const [first = '', second = ''] = [one.created_at ?? '', other.created_at ?? ''];
+  return first < second ? -1 : Number(first > second);
+};
+
+/** Whose appointments are meant where nobody says so: the oldest owner's, else the oldest doctor's. */
+export const primaryDoctor = <Item extends Doctor>(doctors: readonly Item[]): Item | undefined => {
+  const sorted = [...doctors].sort(byEntry);
+  return sorted.find(({ roles }) => parseRoles(roles).includes('owner')) ?? sorted[0];
+};
+
+type Opened = {
+  isNew: boolean;
+  currentValue: string | null | undefined;
+  viewerMemberId: string | null | undefined;
+  doctors: readonly Doctor[];
+  canAssignOthers: boolean;
+};
+
+/** The doctor to put into a form that opens; undefined leaves the field as it is. */
+export const resolveInitialAssignedDoctor = ({
+  isNew,
+  currentValue,
+  viewerMemberId,
+  doctors,
+  canAssignOthers,
+}: Opened): string | undefined => {
+  if (!isNew) return undefined;
+  if (!canAssignOthers) return viewerMemberId ?? undefined;
+  if (currentValue) return undefined;
+  if (doctors.length === 1) return doctors[0]?.id;
+  return (doctors.find(({ id }) => id === viewerMemberId) ?? primaryDoctor(doctors))?.id;
+};
+
+/** Whoever may book only for themselves has nothing to choose. */
+export const shouldShowAssignedDoctorField = (canAssignOthers: boolean, doctorCount: number) =>
+  canAssignOthers && doctorCount > 0;

@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useForm } from 'react-final-form';
+import { fillIn } from '../../../../components/forms/fieldKit/fillIn';
+import { useSystem } from '../../../../library/data/liveQueries';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { useCan } from '../../../../library/permissions/useCan';
+import { useOrganization } from '../../../../library/user/organizationContext';
+import { createBuildServicePriceQuery } from '../../../services/createBuildServicePriceQuery';
+import { saveServiceDuration } from '../../../services/saveServiceDuration';
+import type { AppointmentFormValues } from '../appointmentValues';
+import { createTreatmentDurationController } from './createTreatmentDurationController';
+
+const logger = createLogger('TreatmentDurationMemory');
+
+const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues) =>
+  (duration_hours ?? 0) * 60 + (duration_minutes ?? 0);
+
+/** Offers the usual duration of the chosen treatment's service, and remembers the one that is entered. */
+export function TreatmentDurationMemory() {
+  const form = useForm();
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
+  const canEdit = useCan({ on: 'treatment_types', action: 'edit' }).ok;
+  const canSave = useEffectEvent(() => canAdd || canEdit);
+  const save = useEffectEvent((serviceId: string, minutes: number) =>
+    saveServiceDuration(db, { organizationId, serviceId, minutes, canAdd, canEdit }),
+  );
+
+  useEffect(() => {
+    const valuesOf = (): AppointmentFormValues => form.getState().values;
+    const memory = createTreatmentDurationController({
+      store: {
+        getTypeIdForTreatment: async (treatmentId) => {
+          const treatment = db.selectFrom('treatments').select('treatment_type_id').where('id', '=', treatmentId);
+          return (await treatment.executeTakeFirst())?.treatment_type_id ?? null;
+        },
+        getDefaultMinutes: async (typeId) => {
+          const settled = createBuildServicePriceQuery(organizationId, typeId)(db).select('default_duration_minutes');
+          return (await settled.executeTakeFirst())?.default_duration_minutes ?? null;
+        },
+        saveDefaultMinutes: (typeId, minutes) => save(typeId, minutes),
+      },
+      setDuration: (minutes) =>
+        fillIn(form, { duration_hours: Math.floor(minutes / 60), duration_minutes: minutes % 60 }),
+      getDurationMinutes: () => minutesOf(valuesOf()),
+      getTreatmentId: () => valuesOf().treatment_id || null,
+      isDurationTouched: () =>
+        ['duration_hours', 'duration_minutes'].some((name) => form.getFieldState(name)?.touched === true),
+      canSave: () => canSave(),
+    });
+    // The appointment is saved all the same.
+    const warn = (error: unknown) => logger.warn('The duration of a service was not read or remembered', error);
+
+    let before = form.getState();
+    return form.subscribe(
+      (now) => {
+        const [earlier, values]: AppointmentFormValues[] = [before.values, now.values];
+        const isOpened = before.initialValues !== now.initialValues;
+        before = now;
+        // What the form is given, as a colleague's change, is nobody's choice here.
+        if (isOpened || !earlier || !values) return;
+        if (earlier.treatment_id !== values.treatment_id) memory.onTreatmentChange(values.treatment_id).catch(warn);
+        if (minutesOf(earlier) !== minutesOf(values)) memory.onDurationChange().catch(warn);
+      },
+      { values: true, initialValues: true },
+    );
+  }, [form, db, organizationId]);
+  return null;
+}

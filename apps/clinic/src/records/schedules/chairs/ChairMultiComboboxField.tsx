@@ -1,0 +1,37 @@
+import type { ComponentProps } from 'react';
+import { ResponsiveMultiComboboxField } from '../../../components/forms/fieldKit/choiceFields';
+import { useIsTouch } from '../../../components/viewport';
+import { type ChairPicker, useChairPicker } from './useChairPicker';
+
+type Props = Omit<ComponentProps<typeof ResponsiveMultiComboboxField>, keyof ChairPicker> & {
+  searchOrPickPlaceholder?: string;
+  includeArchived?: boolean;
+  /** Offers to ask for what has no chair; null then stands among the chosen ids. */
+  nullOption?: { textValue: string } | null;
+};
+
+/** Any number of chairs; the form holds their ids. */
+export function ChairMultiComboboxField({
+  label = 'الكرسي',
+  placeholder = 'اختر كرسيًا أو أكثر',
+  searchOrPickPlaceholder = 'اختر كرسيًا أو أكثر أو اكتب للبحث...',
+  searchPlaceholder = 'ابحث عن كرسي...',
+  isValidatable = false,
+  includeArchived,
+  nullOption = null,
+  ...field
+}: Props) {
+  const isTouch = useIsTouch();
+  const chairs = useChairPicker({ includeArchived });
+  return (
+    <ResponsiveMultiComboboxField
+      {...field}
+      {...chairs}
+      items={nullOption ? [{ ...nullOption, key: null }, ...chairs.items] : chairs.items}
+      label={label}
+      placeholder={placeholder}
+      searchPlaceholder={isTouch ? searchPlaceholder : searchOrPickPlaceholder}
+      isValidatable={isValidatable}
+    />
+  );
+}
