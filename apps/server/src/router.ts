@@ -3,6 +3,7 @@ import { router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
+import { prayerTimesRouter } from './procedures/prayerTimes.ts';
 import { profileRouter } from './procedures/profile.ts';
 import { publicAlertsRouter } from './procedures/publicAlerts.ts';
 import { syncRouter } from './procedures/sync.ts';
@@ -13,6 +14,7 @@ export const appRouter = router({
   deviceLink: deviceLinkRouter,
   invite: inviteRouter,
   powersync: powersyncRouter,
+  prayerTimes: prayerTimesRouter,
   profile: profileRouter,
   publicAlerts: publicAlertsRouter,
   sync: syncRouter,

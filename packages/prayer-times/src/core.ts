@@ -1,3 +1,5 @@
-/** The six times of a day, in the order in which timetables list them. */
-export const PRAYERS = ['fajr', 'sunrise', 'dhuhr', 'asr', 'maghrib', 'isha'] as const;
-export type Prayer = (typeof PRAYERS)[number];
+export * from './getPrayerTimes.ts';
+export * from './methods.ts';
+export * from './prayers.ts';
+export * from './sun.ts';
+export * from './timetables.ts';

@@ -1,10 +1,16 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy, useEffect, useState } from 'react';
 
 type Read = () => PromiseLike<unknown>;
 
 const unread: Read[] = [];
 /** Since everything known by then was read ahead. */
 let hasCaughtUp = false;
+
+const readLater = (read: Read) => {
+  unread.push(read);
+  // What is drawn later brings parts of its own, as a form does with its layers.
+  if (hasCaughtUp) void readAhead();
+};
 
 /**
  * A component that no start waits for. It is read ahead in a quiet moment, or else when it is first drawn: React
@@ -18,14 +24,50 @@ export const lazyPart = <Props extends object>(load: () => Promise<{ default: Co
     part = await load();
     return part;
   };
-  unread.push(read);
-  // What is drawn later brings parts of its own, as a form does with its layers.
-  if (hasCaughtUp) void readAhead();
+  readLater(read);
   // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>
   >;
   return lazy(() => (part ? ready : read()));
+};
+
+const TRY_AGAIN_AFTER_MS = 5000;
+
+/**
+ * The same for functions: a hook that gives the module as soon as it is there.
+ *
+ *     const useRules = lazyFunctions(() => import('./rules'));
+ *     const rules = useRules();
+ */
+export const lazyFunctions = <Module extends object>(load: () => Promise<Module>) => {
+  let module: Module | undefined;
+  const read = async () => {
+    module ??= await load();
+  };
+  readLater(read);
+  return (isWanted = true): Module | undefined => {
+    const [isRead, setIsRead] = useState(module !== undefined);
+    useEffect(() => {
+      if (!isWanted || isRead) return;
+      let timer: ReturnType<typeof setTimeout> | undefined;
+      let isOver = false;
+      const attempt = () =>
+        read().then(
+          () => !isOver && setIsRead(true),
+          // Without a network it may not be there yet.
+          () => {
+            if (!isOver) timer = setTimeout(attempt, TRY_AGAIN_AFTER_MS);
+          },
+        );
+      void attempt();
+      return () => {
+        isOver = true;
+        clearTimeout(timer);
+      };
+    }, [isWanted, isRead]);
+    return isWanted ? module : undefined;
+  };
 };
 
 const quietMoment = () =>

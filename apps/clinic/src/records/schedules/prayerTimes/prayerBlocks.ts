@@ -1,0 +1,82 @@
+import {
+  getPrayerTimes,
+  PRAYERS,
+  type Prayer,
+  type PrayerTimesOfDay,
+  TimetableUnavailableError,
+} from '@quorvelane/prayer-times/core';
+import { Temporal } from '../../../utils/plainDates';
+import type { PrayerBlock } from './prayerBlock';
+import type { PrayerLocation } from './prayerLocation';
+
+export const PRAYER_BLOCK_MINUTES = 20;
+export const JUMUAH_BLOCK_MINUTES = 60;
+
+const FRIDAY = 5;
+const MINUTE_MS = 60_000;
+const MOST_KNOWN_DAYS = 1000;
+
+const isPrayed = (prayer: Prayer): prayer is Exclude<Prayer, 'sunrise'> => prayer !== 'sunrise';
+const BLOCKED_PRAYERS = PRAYERS.filter(isPrayed);
+
+const knownDays = new Map<string, readonly PrayerBlock[]>();
+
+const timesOn = ({ timetable, ...place }: PrayerLocation, date: Temporal.PlainDate): PrayerTimesOfDay =>
+  getPrayerTimes(date, place, {
+    ...place,
+    timetables: {
+      months: (country, cityIndex) =>
+        timetable?.country === country && timetable.cityIndex === cityIndex ? timetable.months : undefined,
+    },
+  });
+
+const calculateBlocks = (location: PrayerLocation, isoDate: string): PrayerBlock[] => {
+  const date = Temporal.PlainDate.from(isoDate);
+  const times = timesOn(location, date);
+  return BLOCKED_PRAYERS.map((prayer) => {
+    const isJumuah = prayer === 'dhuhr' && date.dayOfWeek === FRIDAY;
+    const startsAt = times[prayer].epochMilliseconds;
+    const minutes = isJumuah ? JUMUAH_BLOCK_MINUTES : PRAYER_BLOCK_MINUTES;
+    return { kind: isJumuah ? 'jumuah' : prayer, startsAt, endsAt: startsAt + minutes * MINUTE_MS };
+  });
+};
+
+/** The prayers of a local date ("2026-12-25"); none where the sun does not rise or set. */
+export const prayerBlocksOnDate = (location: PrayerLocation, date: string): readonly PrayerBlock[] => {
+  const { country, timeZone, latitude, longitude, timetable } = location;
+  const key = [country, timeZone, `${latitude},${longitude}`, timetable?.id ?? 'calculated', date].join('|');
+  const known = knownDays.get(key);
+  if (known) return known;
+  let blocks: readonly PrayerBlock[] = [];
+  try {
+    blocks = calculateBlocks(location, date);
+  } catch (error) {
+    // The timetable may arrive later.
+    if (error instanceof TimetableUnavailableError) return [];
+    if (!(error instanceof RangeError)) throw error;
+  }
+  if (knownDays.size >= MOST_KNOWN_DAYS) knownDays.clear();
+  knownDays.set(key, blocks);
+  return blocks;
+};
+
+/** All prayers that overlap a span of time, in epoch milliseconds. */
+export const prayerBlocksInRange = (location: PrayerLocation, start: number, end: number): PrayerBlock[] => {
+  const dateOf = (moment: number) =>
+    Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(location.timeZone).toPlainDate();
+  const last = dateOf(end);
+  const blocks: PrayerBlock[] = [];
+  // A prayer of the evening before may reach into the span.
+  for (
+    let date = dateOf(start).subtract({ days: 1 });
+    Temporal.PlainDate.compare(date, last) <= 0;
+    date = date.add({ days: 1 })
+  ) {
+    blocks.push(
+      ...prayerBlocksOnDate(location, date.toString()).filter(
+        ({ startsAt, endsAt }) => startsAt < end && endsAt > start,
+      ),
+    );
+  }
+  return blocks;
+};
