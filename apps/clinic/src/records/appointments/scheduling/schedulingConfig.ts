@@ -19,3 +19,24 @@ export type SchedulingConfig = {
   patientDayPeriod: DayPeriod | null;
   doctorDayPeriod: DayPeriod | null;
 };
+
+export const DEFAULT_CONSIDERATIONS: Readonly<SchedulingConsiderations> = {
+  externalEvents: false,
+  organizationSchedule: true,
+  memberSchedule: true,
+  crossOrgCommitments: true,
+  patientAppointments: true,
+  chairOccupancy: true,
+  prayerTimes: false,
+};
+
+export const defaultSchedulingConfig = (): SchedulingConfig => ({
+  considerations: { ...DEFAULT_CONSIDERATIONS },
+  patientDayPeriod: null,
+  doctorDayPeriod: null,
+});
+
+export const isConsidered = (
+  considerations: Partial<SchedulingConsiderations> | undefined,
+  source: keyof SchedulingConsiderations,
+): boolean => (source === 'prayerTimes' ? considerations?.prayerTimes === true : considerations?.[source] !== false);

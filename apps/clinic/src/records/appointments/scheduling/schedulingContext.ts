@@ -32,19 +32,22 @@ export type SchedulingAppointment = {
 
 export type SchedulingExternalEvent = { id: string; startsAt: number; endsAt: number; busy: boolean };
 
-export type RuleKind =
-  | 'chair_conflict'
-  | 'doctor_conflict'
-  | 'patient_conflict'
-  | 'doctor_blocked'
-  | 'member_outside_hours'
-  | 'member_committed_elsewhere'
-  | 'org_closure'
-  | 'external_busy'
-  | 'outside_hours'
-  | 'no_free_chair'
-  | 'prayer_time'
-  | 'past_time';
+/** What can speak against a time, in the order in which it is said. */
+export const RULE_KINDS = [
+  'chair_conflict',
+  'doctor_conflict',
+  'patient_conflict',
+  'doctor_blocked',
+  'member_outside_hours',
+  'member_committed_elsewhere',
+  'org_closure',
+  'external_busy',
+  'outside_hours',
+  'no_free_chair',
+  'prayer_time',
+  'past_time',
+] as const;
+export type RuleKind = (typeof RULE_KINDS)[number];
 
 export type RuleSeverity = 'block' | 'warn';
 export type RuleSetting = { enabled?: boolean; severity?: RuleSeverity };

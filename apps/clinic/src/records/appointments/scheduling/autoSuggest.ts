@@ -1,0 +1,70 @@
+import { isSameContent } from '../../../utils/isSameContent';
+
+type Field<Value> = { applied: Value | null; current: Value | null; suggestion: Value | null };
+
+export type AutoSuggestDecision<Value> = {
+  /** The user has changed what was suggested: the field is theirs. */
+  override: boolean;
+  /** What the field becomes now. */
+  apply: Value | null;
+  /** What to remember as suggested by us. */
+  record: Value | null;
+};
+
+const isTakenOver = <Value>({ applied, current }: Pick<Field<Value>, 'applied' | 'current'>) =>
+  applied != null && !isSameContent(applied, current);
+
+/** What a new suggestion does to a field. */
+export const resolveAutoSuggest = <Value>(field: Field<Value>): AutoSuggestDecision<Value> => {
+  const { current, suggestion } = field;
+  if (isTakenOver(field)) return { override: true, apply: null, record: null };
+  return { override: false, apply: isSameContent(current, suggestion) ? null : suggestion, record: suggestion };
+};
+
+export type SplitStart<Day, Time> = { date: Day | null; time: Time | null };
+
+export type SplitSuggestDecision<Day, Time> = {
+  dateOverridden: boolean;
+  timeOverridden: boolean;
+  applyDate: Day | null;
+  applyTime: Time | null;
+  record: SplitStart<Day, Time>;
+};
+
+const resolveHalf = <Value>(field: Field<Value>, wasOverridden: boolean) => {
+  const { current, suggestion } = field;
+  const isOverridden = wasOverridden || isTakenOver(field);
+  const offered = isOverridden ? null : suggestion;
+  return { isOverridden, apply: isSameContent(current, offered) ? null : offered, record: offered ?? current };
+};
+
+/** The same for a start that is edited as a date and a time: whoever sets one of them still gets the other suggested. */
+export const resolveSplitSuggest = <Day, Time>({
+  applied,
+  current,
+  suggestion,
+  dateOverridden,
+  timeOverridden,
+}: {
+  applied: SplitStart<Day, Time>;
+  current: SplitStart<Day, Time>;
+  suggestion: SplitStart<Day, Time> | null;
+  dateOverridden: boolean;
+  timeOverridden: boolean;
+}): SplitSuggestDecision<Day, Time> => {
+  const date = resolveHalf(
+    { applied: applied.date, current: current.date, suggestion: suggestion?.date ?? null },
+    dateOverridden,
+  );
+  const time = resolveHalf(
+    { applied: applied.time, current: current.time, suggestion: suggestion?.time ?? null },
+    timeOverridden,
+  );
+  return {
+    dateOverridden: date.isOverridden,
+    timeOverridden: time.isOverridden,
+    applyDate: date.apply,
+    applyTime: time.apply,
+    record: { date: date.record, time: time.record },
+  };
+};

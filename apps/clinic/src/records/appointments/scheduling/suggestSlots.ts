@@ -1,0 +1,148 @@
+import type { Interval } from '../../schedules/interval';
+import { isWithinOneOf } from '../../schedules/intervals';
+import { dayBounds, localDayOf, localDaysOf } from '../../schedules/openWindows';
+import type { MinuteRange } from './dayPeriods';
+import { computeFreeGaps, resolveRange, type SearchWindow } from './freeGaps';
+import { evaluateSlot } from './rules';
+import type { SchedulingContext, SlotCandidate, SlotSuggestion } from './schedulingContext';
+
+export type PreferredPeriods = { patient?: MinuteRange | null; doctor?: MinuteRange | null };
+
+const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const DAY_MS = 24 * HOUR_MS;
+const DEFAULT_LIMIT = 5;
+
+/** A preferred part of the day is worth waiting eight days for, a time without a warning five. */
+export const RANK_WEIGHTS = { patientPeriod: 100, doctorPeriod: 100, earlinessPerDay: 12, warningPenalty: 60 } as const;
+
+/** The minutes that have gone by since midnight. On a day on which the clocks change they show something else. */
+export const localMinuteOfDay = (instant: number, timeZone: string): number =>
+  Math.round((instant - dayBounds(localDayOf(instant, timeZone), timeZone).start) / MINUTE_MS);
+
+export const scoreSlot = (
+  start: number,
+  warningCount: number,
+  rangeStart: number,
+  timeZone: string,
+  { patient, doctor }: PreferredPeriods = {},
+): number => {
+  const minute = localMinuteOfDay(start, timeZone);
+  const isIn = (period: MinuteRange | null | undefined) => !!period && period.start <= minute && minute < period.end;
+  return (
+    (isIn(patient) ? RANK_WEIGHTS.patientPeriod : 0) +
+    (isIn(doctor) ? RANK_WEIGHTS.doctorPeriod : 0) -
+    RANK_WEIGHTS.earlinessPerDay * Math.max(0, (start - rangeStart) / DAY_MS) -
+    RANK_WEIGHTS.warningPenalty * warningCount
+  );
+};
+
+type Scored = SlotSuggestion & { score: number };
+
+const lengthOf = (candidate: SlotCandidate) => candidate.endsAt - candidate.startsAt;
+
+const movedTo = (candidate: SlotCandidate, start: number): Interval => ({ start, end: start + lengthOf(candidate) });
+
+const countWarnings = (candidate: SlotCandidate, context: SchedulingContext, { start, end }: Interval) =>
+  evaluateSlot({ ...candidate, startsAt: start, endsAt: end }, context).length;
+
+/** The free gaps that are long enough. */
+const findRoom = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
+  const length = lengthOf(candidate);
+  if (!(length > 0)) return [];
+  return computeFreeGaps(candidate, context, range).filter(({ start, end }) => end - start >= length);
+};
+
+/** The best ones, in the order of time. */
+const takeBest = (suggestions: readonly Scored[], limit: number): Scored[] =>
+  [...suggestions]
+    .sort((a, b) => b.score - a.score || a.start - b.start)
+    .slice(0, limit)
+    .sort((a, b) => a.start - b.start);
+
+type Options = { window?: SearchWindow; limit?: number };
+type RankedOptions = Options & { preferred?: PreferredPeriods };
+
+/** From when on it would be free instead: the beginning of each gap. */
+export const findAlternatives = (
+  candidate: SlotCandidate,
+  context: SchedulingContext,
+  { window = {}, limit = DEFAULT_LIMIT }: Options = {},
+): SlotSuggestion[] =>
+  findRoom(candidate, context, resolveRange(candidate, context, window))
+    .slice(0, limit)
+    .map((gap) => {
+      const slot = movedTo(candidate, gap.start);
+      return { ...slot, warningCount: countWarnings(candidate, context, slot) };
+    });
+
+/** The best whole hour of each day. */
+export const suggestSlots = (
+  candidate: SlotCandidate,
+  context: SchedulingContext,
+  { window = {}, limit = DEFAULT_LIMIT, preferred }: RankedOptions = {},
+): SlotSuggestion[] => {
+  const range = resolveRange(candidate, context, window);
+  const room = findRoom(candidate, context, range);
+  const bestOfDays = localDaysOf(range, context.timeZone).flatMap((day) => {
+    const free: Scored[] = [];
+    for (let start = day.start; start < day.end; start += HOUR_MS) {
+      const slot = movedTo(candidate, start);
+      if (!isWithinOneOf(room, slot)) continue;
+      const warningCount = countWarnings(candidate, context, slot);
+      const score = scoreSlot(start, warningCount, range.start, context.timeZone, preferred);
+      free.push({ ...slot, warningCount, score });
+    }
+    return takeBest(free, 1);
+  });
+  return takeBest(bestOfDays, limit);
+};
+
+type TimesOptions = { limit?: number; stepMinutes?: number; preferred?: PreferredPeriods };
+
+/** When on that day it is free. An appointment may run on into the night after it. */
+export const suggestTimesOnDay = (
+  candidate: SlotCandidate,
+  context: SchedulingContext,
+  dayInstant: number,
+  { limit = DEFAULT_LIMIT, stepMinutes = 60, preferred }: TimesOptions = {},
+): SlotSuggestion[] => {
+  const { timeZone } = context;
+  const anchorDay = localDayOf(dayInstant, timeZone);
+  const range = resolveRange(candidate, context, { anchorDay });
+  if (range.end <= range.start) return [];
+  const midnight = dayBounds(anchorDay, timeZone).start;
+  const step = Math.max(1, stepMinutes) * MINUTE_MS;
+  const free = findRoom(candidate, context, { start: range.start, end: range.end + lengthOf(candidate) }).flatMap(
+    (gap) => {
+      const starts: Scored[] = [];
+      const first = midnight + Math.ceil((gap.start - midnight) / step) * step;
+      for (let start = first; start < range.end && start + lengthOf(candidate) <= gap.end; start += step) {
+        const score = scoreSlot(start, 0, range.start, timeZone, preferred);
+        starts.push({ ...movedTo(candidate, start), warningCount: 0, score });
+      }
+      return starts;
+    },
+  );
+  return takeBest(free, limit);
+};
+
+/** The first days on which it is free so many minutes after midnight. */
+export const suggestDaysAtTime = (
+  candidate: SlotCandidate,
+  context: SchedulingContext,
+  minuteOfDay: number,
+  { window = {}, limit = DEFAULT_LIMIT, preferred }: RankedOptions = {},
+): SlotSuggestion[] => {
+  const range = resolveRange(candidate, context, window);
+  const room = findRoom(candidate, context, range);
+  return localDaysOf(range, context.timeZone)
+    .map((day) => movedTo(candidate, day.start + minuteOfDay * MINUTE_MS))
+    .filter((slot) => isWithinOneOf(room, slot))
+    .slice(0, limit)
+    .map((slot) => ({
+      ...slot,
+      warningCount: 0,
+      score: scoreSlot(slot.start, 0, range.start, context.timeZone, preferred),
+    }));
+};

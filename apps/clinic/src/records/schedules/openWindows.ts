@@ -1,0 +1,130 @@
+import { Temporal } from '../../utils/plainDates';
+import type { Interval } from './interval';
+import { mergeIntervals, overlaps } from './intervals';
+import type { ExternalCommitment, MemberWeeklyHours, WeeklyHours } from './weeklyHours';
+
+const MINUTES_PER_DAY = 24 * 60;
+const WEEKDAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'];
+
+/** "08:30:00" is 510; seconds don't count. */
+export const parseTimeToMinutes = (time: string): number => {
+  const [hours = '', minutes = '0'] = time.split(':');
+  return Number.parseInt(hours, 10) * 60 + Number.parseInt(minutes, 10);
+};
+
+const MAX_KNOWN_INSTANTS = 2000;
+const knownInstants = new Map<string, number>();
+
+/**
+ * When the clocks of the zone show that minute of the local day "YYYY-MM-DD"; minutes beyond midnight fall on the days
+ * after it. A time that a clock change skips is moved forward by the change, one that comes twice is the first of the
+ * two.
+ */
+export const localDateToInstantMs = (day: string, minuteOfDay: number, timeZone: string): number => {
+  const key = `${day} ${minuteOfDay} ${timeZone}`;
+  const known = knownInstants.get(key);
+  if (known !== undefined) return known;
+  const minute = minuteOfDay % MINUTES_PER_DAY;
+  const instant = Temporal.PlainDate.from(day)
+    .add({ days: Math.floor(minuteOfDay / MINUTES_PER_DAY) })
+    .toPlainDateTime({ hour: Math.floor(minute / 60), minute: minute % 60 })
+    .toZonedDateTime(timeZone).epochMilliseconds;
+  if (knownInstants.size >= MAX_KNOWN_INSTANTS) knownInstants.clear();
+  knownInstants.set(key, instant);
+  return instant;
+};
+
+/** The whole local day, also when it has 23 or 25 hours, or begins at one o'clock. */
+export const dayBounds = (day: string, timeZone: string): Interval => ({
+  start: localDateToInstantMs(day, 0, timeZone),
+  end: localDateToInstantMs(day, MINUTES_PER_DAY, timeZone),
+});
+
+// Times are tried one after the other: nearly all fall on the day that was asked for last.
+let lastDay = { day: '', timeZone: '', start: 0, end: 0 };
+
+/** The local day, "YYYY-MM-DD", on which a moment falls. */
+export const localDayOf = (instant: number, timeZone: string): string => {
+  const isOnLastDay = timeZone === lastDay.timeZone && instant >= lastDay.start && instant < lastDay.end;
+  if (!isOnLastDay) {
+    const day = Temporal.Instant.fromEpochMilliseconds(instant).toZonedDateTimeISO(timeZone).toPlainDate().toString();
+    lastDay = { day, timeZone, ...dayBounds(day, timeZone) };
+  }
+  return lastDay.day;
+};
+
+/** The local days that have a part in the range, in their order. */
+export const localDaysOf = (range: Interval, timeZone: string): Interval[] => {
+  const days: Interval[] = [];
+  let at = range.start;
+  while (at < range.end) {
+    const day = dayBounds(localDayOf(at, timeZone), timeZone);
+    days.push(day);
+    at = day.end;
+  }
+  return days;
+};
+
+/** The editor of working hours can't say "until midnight" otherwise. */
+const LAST_MINUTE = MINUTES_PER_DAY - 1;
+const endOf = (hours: WeeklyHours) => {
+  const end = parseTimeToMinutes(hours.endsAt);
+  return end === LAST_MINUTE ? MINUTES_PER_DAY : end;
+};
+
+/** When it is open by these hours, whole periods: also those that only reach into the range. */
+export const openWindowsForRange = (
+  hours: readonly WeeklyHours[],
+  timeZone: string,
+  rangeStart: number,
+  rangeEnd: number,
+): Interval[] => {
+  if (hours.length === 0) return [];
+  const range = { start: rangeStart, end: rangeEnd };
+  const periods = hours
+    .map((row) => ({
+      weekday: WEEKDAYS.indexOf(row.dayOfWeek.toLowerCase()) + 1,
+      start: parseTimeToMinutes(row.startsAt),
+      end: endOf(row),
+    }))
+    .filter(({ start, end }) => end > start);
+  const windows: Interval[] = [];
+  const last = Temporal.PlainDate.from(localDayOf(rangeEnd, timeZone)).add({ days: 1 });
+  let date = Temporal.PlainDate.from(localDayOf(rangeStart, timeZone)).subtract({ days: 1 });
+  for (; Temporal.PlainDate.compare(date, last) <= 0; date = date.add({ days: 1 })) {
+    const day = date.toString();
+    for (const { weekday, start, end } of periods) {
+      if (weekday !== date.dayOfWeek) continue;
+      const window = {
+        start: localDateToInstantMs(day, start, timeZone),
+        end: localDateToInstantMs(day, end, timeZone),
+      };
+      if (overlaps(window, range)) windows.push(window);
+    }
+  }
+  return mergeIntervals(windows);
+};
+
+/** The same of one member; null for a member without hours of their own. */
+export const memberOpenWindowsForRange = (
+  rows: readonly MemberWeeklyHours[],
+  memberId: string | null | undefined,
+  timeZone: string,
+  rangeStart: number,
+  rangeEnd: number,
+): Interval[] | null => {
+  const own = memberId ? rows.filter((row) => row.memberId === memberId) : [];
+  return own.length > 0 ? openWindowsForRange(own, timeZone, rangeStart, rangeEnd) : null;
+};
+
+/** When somebody is busy outside this clinic. */
+export const externalCommitmentIntervalsForRange = (
+  rows: readonly ExternalCommitment[],
+  userId: string | null | undefined,
+  timeZone: string,
+  rangeStart: number,
+  rangeEnd: number,
+): Interval[] => {
+  const own = userId ? rows.filter((row) => row.userId === userId) : [];
+  return openWindowsForRange(own, timeZone, rangeStart, rangeEnd);
+};
