@@ -3,6 +3,7 @@ import { AbilityCheckerProvider } from '../../library/permissions/abilityChecker
 import { ConnectivityProviderBridge } from '../../library/permissions/ConnectivityProviderBridge';
 import { PermissionProviderBridge } from '../../library/permissions/PermissionProviderBridge';
 import { PlatformPermissionProviderBridge } from '../../library/permissions/platformPermissionChecker';
+import { ViewerMemberBridge } from '../../library/permissions/viewerMember';
 import { PermissionHelpProvider } from './PermissionHelpProvider';
 import { ResponsiblePartiesBody } from './ResponsiblePartiesBody';
 import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider';
@@ -10,6 +11,7 @@ import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider'
 /** What every guarded control of the signed-in screens asks; stands inside user, clinic and language. */
 export const PermissionProviders = ({ children }: { children: ReactNode }) => (
   <PermissionProviderBridge>
+    <ViewerMemberBridge />
     <PlatformPermissionProviderBridge>
       <ConnectivityProviderBridge>
         <AbilityCheckerProvider>

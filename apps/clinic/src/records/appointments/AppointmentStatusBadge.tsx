@@ -1,28 +1,22 @@
-import CircleCheck from 'lucide-react-native/icons/circle-check';
-import Hourglass from 'lucide-react-native/icons/hourglass';
-import UserX from 'lucide-react-native/icons/user-x';
 import { View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { Text } from '../../components/Text';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from './appointmentStatus';
+import { STATUS_ICON } from './status/statusIcons';
 
-const looks = {
-  checked_in: { icon: Hourglass, color: 'text-warning-700' },
-  completed: { icon: CircleCheck, color: 'text-success-700' },
-  no_show: { icon: UserX, color: 'text-error-700' },
-};
+const colors = { checked_in: 'text-warning-700', completed: 'text-success-700', no_show: 'text-error-700' };
 
 type Props = { status: string | null | undefined; startsAt: string; endsAt: string; now?: Date };
 
 /** What became of an appointment, in the corner of its block. */
 export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Date() }: Props) {
   if (!isStatusBadgeVisible(status, { starts_at: startsAt, ends_at: endsAt }, now)) return null;
-  const shown = status as keyof typeof looks;
-  const { icon, color } = looks[shown];
+  const shown = status as keyof typeof colors;
+  const color = colors[shown];
   return (
     <View className="absolute end-1 top-1 z-10 flex-row items-center gap-1 rounded-full bg-background-0/90 px-1.5 py-0.5 shadow-sm">
-      <Icon as={icon} className={mergeClasses('size-3', color)} />
+      <Icon as={STATUS_ICON[shown]} className={mergeClasses('size-3', color)} />
       <Text className={mergeClasses('font-medium text-2xs', color)}>{APPOINTMENT_STATUS_BADGE_LABELS[shown]}</Text>
     </View>
   );

@@ -14,6 +14,9 @@ import { useCan } from '../../library/permissions/useCan';
 
 type MemberId = string | null | undefined;
 
+export const treatmentReadAbility = (isOwn: boolean): Ability =>
+  isOwn ? { on: 'own_treatments', action: 'read' } : { on: 'non_own_treatments', action: 'read_basic' };
+
 /** Seeing what a treatment costs and who earns by it. */
 export const treatmentFinancialsAbility = (isOwn: boolean): Ability =>
   isOwn ? { on: 'own_treatments', action: 'read' } : { on: 'non_own_treatments', action: 'read_extra' };

@@ -1,0 +1,16 @@
+import { observable } from '@legendapp/state';
+import { useLayoutEffect } from 'react';
+import { usePermissionChecker } from './permissionChecker';
+
+/** The viewer's membership in the clinic that is open, for what is no component; null between two clinics. */
+export const viewerMemberId$ = observable<string | null>(null);
+
+/** Keeps `viewerMemberId$`; stands once, beneath the permissions. */
+export function ViewerMemberBridge() {
+  const memberId = usePermissionChecker()?.memberId ?? null;
+  useLayoutEffect(() => {
+    viewerMemberId$.set(memberId);
+    return () => viewerMemberId$.set(null);
+  }, [memberId]);
+  return null;
+}

@@ -1,0 +1,81 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { type Href, usePathname, useRouter } from 'expo-router';
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import UserRound from 'lucide-react-native/icons/user-round';
+import type { ReactNode } from 'react';
+import { menuParts } from '../../../components/layers/MenuParts';
+import { type ContextTriggerProps, ResponsiveContextMenu } from '../../../components/layers/ResponsiveMenu';
+import { useCan } from '../../../library/permissions/useCan';
+import { treatmentReadAbility, useIsOwnDoctor } from '../../treatments/treatmentAbilities';
+import type { AppointmentStatus, AppointmentWindow } from '../appointmentStatus';
+import { AppointmentStatusItems } from './AppointmentStatusItems';
+import { useAppointmentActions } from './useAppointmentActions';
+
+type Props = {
+  appointmentId: string;
+  currentStatus: AppointmentStatus;
+  appointment: AppointmentWindow;
+  treatmentPatientProfileId: string | null;
+  treatmentId: string | null;
+  /** The membership that the treatment is assigned to. */
+  treatmentAssigneeMemberId: string | null;
+  /** The membership of whoever changes the status. */
+  changedByMemberId: string | null;
+  /** What cancelling and restoring need. */
+  cancelOrRestoreAbility: Ability;
+  trigger: (props: ContextTriggerProps) => ReactNode;
+};
+
+/** What can be done with an appointment where it lies, without opening it. */
+export const AppointmentStatusContextMenu = ({ trigger, ...appointment }: Props) => (
+  <ResponsiveContextMenu label="خيارات الموعد" trigger={trigger}>
+    <Items {...appointment} />
+  </ResponsiveContextMenu>
+);
+
+const { Item, Icon, Label, Separator } = menuParts;
+
+/** Drawn once the menu is open: a calendar has hundreds of them. */
+function Items({
+  appointmentId,
+  currentStatus,
+  appointment,
+  treatmentPatientProfileId: patientId,
+  treatmentId,
+  treatmentAssigneeMemberId,
+  changedByMemberId,
+  cancelOrRestoreAbility,
+}: Omit<Props, 'trigger'>) {
+  const { changeStatus, askToCancel } = useAppointmentActions({ appointmentId, changedByMemberId });
+  const isOwnDoctor = useIsOwnDoctor();
+  const canSeeTreatment = useCan(treatmentReadAbility(isOwnDoctor(treatmentAssigneeMemberId))).ok;
+  const router = useRouter();
+  const pathname = usePathname();
+  const patientPage = patientId && `/patients/${patientId}`;
+  const treatmentPage = treatmentId && canSeeTreatment && `${patientPage ?? ''}/treatments/${treatmentId}`;
+  const pages = [
+    { href: patientPage, label: 'فتح صفحة المريض', icon: UserRound, id: 'open-patient' },
+    { href: treatmentPage, label: 'فتح المعالجة', icon: ClipboardList, id: 'open-treatment' },
+  ].filter(({ href }) => href && href !== pathname);
+  const change = (status: AppointmentStatus) => {
+    if (status !== currentStatus) void changeStatus(currentStatus, status);
+  };
+  return (
+    <>
+      {pages.map(({ href, label, icon, id }) => (
+        <Item key={id} textValue={label} onPress={() => router.push(href as Href)} testID={id}>
+          <Icon as={icon} />
+          <Label>{label}</Label>
+        </Item>
+      ))}
+      {pages.length > 0 && <Separator />}
+      <AppointmentStatusItems
+        status={currentStatus}
+        appointment={appointment}
+        cancelOrRestoreAbility={cancelOrRestoreAbility}
+        onChange={change}
+        onCancel={() => void askToCancel(() => change('cancelled'))}
+      />
+    </>
+  );
+}

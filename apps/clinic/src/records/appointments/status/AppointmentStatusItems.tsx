@@ -1,0 +1,85 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import CalendarSync from 'lucide-react-native/icons/calendar-sync';
+import type { ReactNode } from 'react';
+import { menuParts } from '../../../components/layers/MenuParts';
+import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
+import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import {
+  APPOINTMENT_STATUS_LABELS,
+  type AppointmentStatus,
+  type AppointmentWindow,
+  CANCEL_APPOINTMENT_LABEL,
+  getLifecycleMenuStatuses,
+} from '../appointmentStatus';
+import { STATUS_ICON } from './statusIcons';
+
+const { Item, Label, Icon, Separator } = menuParts;
+const RESTORE_LABEL = 'استعادة الموعد';
+
+type Props = {
+  status: AppointmentStatus;
+  appointment: AppointmentWindow;
+  /** What cancelling and restoring need. */
+  cancelOrRestoreAbility: Ability;
+  onChange: (status: AppointmentStatus) => void;
+  onCancel: () => void;
+  /** What follows the cancelling. */
+  children?: ReactNode;
+};
+
+/** What can be said of an appointment, in each of its menus. */
+export function AppointmentStatusItems({
+  status,
+  appointment,
+  cancelOrRestoreAbility,
+  onChange,
+  onCancel,
+  children,
+}: Props) {
+  const isArchived = useIsPatientArchived();
+  const { isDisabled, isHidden } = useMenuItemProtectProps({ ability: cancelOrRestoreAbility });
+  const isCancelled = status === 'cancelled';
+  const canCancel = !isCancelled && !isHidden;
+  return (
+    <>
+      {!isArchived &&
+        !isCancelled &&
+        getLifecycleMenuStatuses(appointment, status, new Date()).map((option) => (
+          <Item
+            key={option}
+            textValue={APPOINTMENT_STATUS_LABELS[option]}
+            isChecked={option === status}
+            onPress={() => onChange(option)}
+            testID={option}
+          >
+            <Label>{APPOINTMENT_STATUS_LABELS[option]}</Label>
+          </Item>
+        ))}
+      {!isArchived && isCancelled && !isHidden && (
+        <Item
+          textValue={RESTORE_LABEL}
+          isDisabled={isDisabled}
+          onPress={() => onChange('scheduled')}
+          testID="restore-appointment"
+        >
+          <Icon as={CalendarSync} />
+          <Label>{RESTORE_LABEL}</Label>
+        </Item>
+      )}
+      {!isArchived && (canCancel || children) && <Separator />}
+      {canCancel && (
+        <Item
+          textValue={CANCEL_APPOINTMENT_LABEL}
+          isDisabled={isDisabled}
+          isDestructive={!isDisabled}
+          onPress={onCancel}
+          testID="cancel-appointment"
+        >
+          <Icon as={STATUS_ICON.cancelled} />
+          <Label>{CANCEL_APPOINTMENT_LABEL}</Label>
+        </Item>
+      )}
+      {children}
+    </>
+  );
+}

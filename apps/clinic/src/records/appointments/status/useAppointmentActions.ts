@@ -1,0 +1,67 @@
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { showToast } from '../../../components/toast';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { appointmentAbilityFor } from '../appointmentAbilities';
+import { type AppointmentStatus, CANCEL_APPOINTMENT_LABEL } from '../appointmentStatus';
+import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
+import { submitAppointmentStatusChange } from '../writes/submitAppointmentStatusChange';
+
+const logger = createLogger('AppointmentStatus');
+
+type Options = { appointmentId: string; changedByMemberId?: string | null };
+
+/** What the menus of an appointment do. Whatever is not done says why. */
+export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Options) => {
+  const { db } = useSystem();
+  const checker = useAbilityChecker();
+  const viewerId = usePermissionChecker()?.memberId;
+  const copy = useProtectedUiCopy();
+  const confirmDestructiveAction = useConfirmDestructiveAction();
+
+  /** By the doctor whose appointment it is: another one may stand in a form that is not saved. */
+  const isAllowed = async (action: 'edit' | 'cancel_or_restore' | 'delete'): Promise<boolean> => {
+    const stored = await db
+      .selectFrom('patient_appointments')
+      .select('assigned_organization_member_id as doctorId')
+      .where('id', '=', appointmentId)
+      .executeTakeFirst();
+    const answer = checker?.check(appointmentAbilityFor(action, stored?.doctorId, viewerId));
+    if (answer?.ok) return true;
+    copy.alert(answer?.reasons ?? [], 'menu_item');
+    return false;
+  };
+
+  /** Whether it was stored. */
+  const changeStatus = async (from: AppointmentStatus, to: AppointmentStatus): Promise<boolean> => {
+    try {
+      if (!(await isAllowed([from, to].includes('cancelled') ? 'cancel_or_restore' : 'edit'))) return false;
+      await submitAppointmentStatusChange(db, { appointmentId, toStatus: to, changedByMemberId });
+      return true;
+    } catch (error) {
+      logger.error('The status of an appointment was not changed', error);
+      const isGone = error instanceof Error && error.message === APPOINTMENT_GONE_ERROR;
+      showToast({
+        id: 'appointment-status-not-changed',
+        text: isGone ? APPOINTMENT_GONE_ERROR : 'تعذّر تغيير حالة الموعد. يرجى إعادة المحاولة.',
+        tone: 'error',
+      });
+      return false;
+    }
+  };
+
+  const askToCancel = async (cancel: () => void) => {
+    if (!(await isAllowed('cancel_or_restore'))) return;
+    confirmDestructiveAction({
+      title: CANCEL_APPOINTMENT_LABEL,
+      message: 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
+      destructiveActionLabel: CANCEL_APPOINTMENT_LABEL,
+      onDestructiveActionPress: cancel,
+    });
+  };
+
+  return { isAllowed, changeStatus, askToCancel };
+};
