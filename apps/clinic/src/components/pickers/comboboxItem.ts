@@ -57,6 +57,12 @@ export const filterItems = <Item extends ComboboxItem>(items: readonly Item[], t
   return items.filter((item) => isNewComboboxItem(item) || foldText(item.textValue ?? '').includes(query));
 };
 
+/** The entry for no choice, first in a list that is searched: what is typed must find it too. */
+export const withNullOption = <Item extends ComboboxItem>(
+  { items, inputValue }: { items: readonly Item[]; inputValue: string },
+  option: { textValue: string } | null | undefined | false,
+): readonly ComboboxItem[] => (option ? [...filterItems([{ ...option, key: null }], inputValue), ...items] : items);
+
 /** The next item that can be chosen, from a place on; the place itself when there is none. */
 export const nextSelectable = (
   items: readonly ComboboxItem[],

@@ -69,7 +69,9 @@ it('asks for several doctors at once, and for what none has', async () => {
   const nullOption = { textValue: 'دون طبيب' };
   const field = <AssignedDoctorMultiComboboxField name="doctors" nullOption={nullOption} testID="doctor" />;
   const { find, saved } = await open(field, { doctors: ['rana'] });
-  await find('{ArrowUp}{ArrowUp}{ArrowUp}{Enter}{Escape}');
+  await find('ادم{Enter}');
+  await screen.findByLabelText('إزالة آدم');
+  await find('دون{Enter}{Escape}');
   await screen.findByLabelText('إزالة دون طبيب');
-  expect(await saved()).toEqual({ doctors: ['rana', null] });
+  expect(await saved()).toEqual({ doctors: ['rana', 'adam', null] });
 });

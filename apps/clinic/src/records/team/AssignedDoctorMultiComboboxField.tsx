@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { ResponsiveMultiComboboxField } from '../../components/forms/fieldKit/choiceFields';
+import { withNullOption } from '../../components/pickers/comboboxItem';
 import { useIsTouch } from '../../components/viewport';
 import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
@@ -25,7 +26,7 @@ export function AssignedDoctorMultiComboboxField({
     <ResponsiveMultiComboboxField
       {...field}
       {...doctors}
-      items={nullOption ? [{ ...nullOption, key: null }, ...doctors.items] : doctors.items}
+      items={withNullOption(doctors, nullOption)}
       label={label}
       placeholder={placeholder}
       searchPlaceholder={isTouch ? searchPlaceholder : searchOrPickPlaceholder}

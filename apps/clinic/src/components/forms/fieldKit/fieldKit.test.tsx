@@ -1,6 +1,7 @@
 import { MAX_TEXT_LENGTH } from '@quorvelane/domain/tables';
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
@@ -9,11 +10,13 @@ import { questions$ } from '../../../device/alert/questions';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { Temporal } from '../../../utils/plainDates';
+import { Button, ButtonText } from '../../Button';
 import { required, TOO_LONG_ERROR } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
 import { PlainDateTimeField } from './dateFields';
 import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
 import { Footer, FormLayer } from './FormLayer';
+import { fillIn } from './fillIn';
 import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
 import { TextAreaField, TextField } from './textFields';
 import { NumberInputField } from './valueFields';
@@ -170,6 +173,40 @@ it('neither changes nor closes while it is being saved, and asks nothing about w
   expect(onClose).not.toHaveBeenCalled();
   finish();
   await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+});
+
+function ChairOfDoctor() {
+  const form = useForm();
+  return (
+    <>
+      <TextField name="chair" label="الكرسي" />
+      <Button onPress={() => fillIn(form, { chair: 'كرسي 1' })}>
+        <ButtonText>د. رنا</ButtonText>
+      </Button>
+    </>
+  );
+}
+
+it('asks before what somebody entered is lost, not over what was filled in for them', async () => {
+  const onClose = vi.fn();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <FormLayer title="موعد" isOpen onClose={onClose} wrapperProps={{ onSubmit: () => {} }}>
+          <ChairOfDoctor />
+        </FormLayer>
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const user = userEvent.setup();
+  await user.click(await screen.findByText('د. رنا'));
+  await user.click(screen.getByTestId('layer-close-button'));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  await user.type(screen.getByLabelText('الكرسي'), '0');
+  await user.click(screen.getByTestId('layer-close-button'));
+  await waitFor(() => expect(questions$.peek()).toHaveLength(1));
+  expect(onClose).toHaveBeenCalledOnce();
+  questions$.set([]);
 });
 
 it('stores an emptied text as empty, and reckons while the typed text stays in sight', async () => {

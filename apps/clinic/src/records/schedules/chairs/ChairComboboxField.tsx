@@ -1,13 +1,14 @@
 import type { ComponentProps } from 'react';
 import { ResponsiveComboboxField } from '../../../components/forms/fieldKit/choiceFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { withNullOption } from '../../../components/pickers/comboboxItem';
 import { type ChairPicker, useChairPicker } from './useChairPicker';
 
 type Props = Omit<ComponentProps<typeof ResponsiveComboboxField>, keyof ChairPicker | 'clearable'> & {
   includeArchived?: boolean;
 };
 
-const NO_CHAIR = { key: null, textValue: 'دون كرسي' };
+const NO_CHAIR = { textValue: 'دون كرسي' };
 
 /** One chair, in its colour; the form holds its id. It stands in narrow places: its list has the entry for none. */
 export function ChairComboboxField({
@@ -23,7 +24,7 @@ export function ChairComboboxField({
     <ResponsiveComboboxField
       {...field}
       {...chairs}
-      items={isChosen && !chairs.inputValue ? [NO_CHAIR, ...chairs.items] : chairs.items}
+      items={withNullOption(chairs, isChosen && NO_CHAIR)}
       clearable={false}
       label={label}
       placeholder={placeholder}

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { ResponsiveMultiComboboxField } from '../../../components/forms/fieldKit/choiceFields';
+import { withNullOption } from '../../../components/pickers/comboboxItem';
 import { useIsTouch } from '../../../components/viewport';
 import { type ChairPicker, useChairPicker } from './useChairPicker';
 
@@ -27,7 +28,7 @@ export function ChairMultiComboboxField({
     <ResponsiveMultiComboboxField
       {...field}
       {...chairs}
-      items={nullOption ? [{ ...nullOption, key: null }, ...chairs.items] : chairs.items}
+      items={withNullOption(chairs, nullOption)}
       label={label}
       placeholder={placeholder}
       searchPlaceholder={isTouch ? searchPlaceholder : searchOrPickPlaceholder}

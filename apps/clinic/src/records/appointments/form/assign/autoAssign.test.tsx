@@ -1,0 +1,132 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import type { FormApi } from 'final-form';
+import { useForm } from 'react-final-form';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import { EnhancedForm, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
+import { Text } from '../../../../components/Text';
+import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { useAssignedDoctorsList } from '../../../team/useAssignedDoctorsList';
+import { AutoAssignChair } from './AutoAssignChair';
+import { AutoAssignDoctor } from './AutoAssignDoctor';
+import { createAppointmentFormStorage, rememberChairForDoctor } from './chairMemory';
+
+const DOCTOR = 'assigned_organization_member_id';
+const CHAIR = 'assigned_chair_id';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let userId: string;
+const addDoctor = async (id: string, created_at: string, { roles = ['doctor'], left = false } = {}) => {
+  const disabled_at = left ? '2026-01-01T00:00:00.000Z' : null;
+  const member = { id, user_id: id, organization_id: 'clinic', roles: JSON.stringify(roles), created_at, disabled_at };
+  await clinic.db
+    .insertInto('user_organization_associations')
+    .values(member as never)
+    .execute();
+  await clinic.db
+    .insertInto('user_profiles')
+    .values({ id, user_id: id, first_name: id } as never)
+    .execute();
+};
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  userId = crypto.randomUUID();
+  await addDoctor('founder', '2019-01-01', { roles: ['owner', 'doctor'], left: true });
+  await addDoctor('adam', '2020-01-01');
+  await addDoctor('rana', '2021-01-01', { roles: ['owner', 'doctor'] });
+  await addDoctor('lina', '2022-01-01');
+  for (const id of ['one', 'two', 'archived']) {
+    const archived_at = id === 'archived' ? '2026-01-01T00:00:00.000Z' : null;
+    await clinic.db
+      .insertInto('chairs')
+      .values({ id, name: id, organization_id: 'clinic', archived_at } as never)
+      .execute();
+  }
+  const storage = createAppointmentFormStorage(userId);
+  const lastChairs = { rana: 'one', adam: 'two', lina: 'archived' };
+  for (const [doctor, chair] of Object.entries(lastChairs)) await rememberChairForDoctor(storage, doctor, chair);
+});
+afterEach(() => clinic.close());
+
+let form: FormApi<FormValues>;
+type Viewer = { viewerMemberId?: string; canAssignOthers?: boolean };
+const Companions = ({ viewerMemberId = 'huda', canAssignOthers = true }: Viewer) => {
+  form = useForm();
+  const doctors = useAssignedDoctorsList({ excludeDisabled: true });
+  const isLoading = doctors.loadingState === 'loading';
+  return (
+    <>
+      <AutoAssignDoctor
+        doctors={doctors.items}
+        isLoadingDoctors={isLoading}
+        viewerMemberId={viewerMemberId}
+        canAssignOthers={canAssignOthers}
+      />
+      <AutoAssignChair />
+      {!isLoading && <Text>ready</Text>}
+    </>
+  );
+};
+
+const open = async (initialValues: FormValues, viewer: Viewer = {}) => {
+  await clinic.show(
+    <UserProvider value={{ userId } as UserContextValue}>
+      <EnhancedForm initialValues={initialValues} onSubmit={() => {}}>
+        <Companions {...viewer} />
+      </EnhancedForm>
+    </UserProvider>,
+  );
+  await screen.findByText('ready');
+};
+const choose = (name: string, value: string | null) => act(async () => form.change(name, value));
+const holds = (doctor: string | null, chair: string | null) =>
+  waitFor(() => {
+    const values = form.getState().values;
+    expect([values[DOCTOR] ?? null, values[CHAIR] ?? null]).toEqual([doctor, chair]);
+  });
+
+it.each<[string, FormValues, Viewer, string, string | null]>([
+  ['the oldest owner who is still there, at their last chair', {}, {}, 'rana', 'one'],
+  ['the member, who is a doctor', {}, { viewerMemberId: 'adam' }, 'adam', 'two'],
+  ['no chair that the clinic no longer uses', {}, { viewerMemberId: 'lina' }, 'lina', null],
+  [
+    'oneself, where one books for nobody else',
+    { [DOCTOR]: 'rana' },
+    { viewerMemberId: 'adam', canAssignOthers: false },
+    'adam',
+    'two',
+  ],
+  ['the stored doctor and chair', { id: 'stored', [DOCTOR]: 'adam', [CHAIR]: 'one' }, {}, 'adam', 'one'],
+  ["the stored doctor's last chair where none is stored", { id: 'stored', [DOCTOR]: 'adam' }, {}, 'adam', 'two'],
+])('opens with %s', async (_case, initialValues, viewer, doctor, chair) => {
+  await open(initialValues, viewer);
+  await holds(doctor, chair);
+});
+
+it('follows the doctor with the chair, and leaves both alone once they were chosen', async () => {
+  await open({});
+  await holds('rana', 'one');
+  await choose(DOCTOR, 'adam');
+  await holds('adam', 'two');
+  await choose(DOCTOR, 'lina');
+  await holds('lina', null);
+  await choose(DOCTOR, 'rana');
+  await holds('rana', 'one');
+  await choose(DOCTOR, null);
+  await holds(null, null);
+  await choose(CHAIR, 'two');
+  await choose(DOCTOR, 'rana');
+  await choose(DOCTOR, null);
+  await holds(null, 'two');
+});
+
+it('takes no late answer for a newer choice', async () => {
+  await open({});
+  await holds('rana', 'one');
+  await act(async () => {
+    form.change(DOCTOR, 'lina');
+    await Promise.resolve();
+    form.change(DOCTOR, 'adam');
+  });
+  await holds('adam', 'two');
+});

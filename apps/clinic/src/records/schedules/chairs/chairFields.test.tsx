@@ -1,0 +1,76 @@
+import { screen, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { Footer } from '../../../components/forms/fieldKit/FormLayer';
+import { ChairComboboxField } from './ChairComboboxField';
+import { ChairMultiComboboxField } from './ChairMultiComboboxField';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  const add = (id: string, name: string, more = {}) =>
+    clinic.db
+      .insertInto('chairs')
+      .values({ id, name, organization_id: 'clinic', ...more } as never)
+      .execute();
+  await add('second', 'كرسي النافذة', { hex_color: '#0d9488' });
+  await add('first', 'كرسي الأشعة');
+  await add('old', 'كرسي القبو', { archived_at: '2026-01-01T00:00:00.000Z' });
+  await add('elsewhere', 'كرسي الجيران', { organization_id: 'other clinic' });
+});
+afterEach(() => clinic.close());
+
+const save = vi.fn();
+const open = async (field: ReactNode, initialValues: object) => {
+  save.mockReset();
+  const user = await clinic.show(
+    <EnhancedForm initialValues={initialValues} onSubmit={(values) => save(values)}>
+      {field}
+      <Footer onClose={() => {}} />
+    </EnhancedForm>,
+  );
+  return {
+    find: async (typed: string) => {
+      if (!screen.queryByTestId('chair-search')) await user.click(screen.getByTestId('chair'));
+      const search = await screen.findByTestId('chair-search');
+      await user.clear(search);
+      await user.type(search, typed);
+    },
+    saved: async () => {
+      await user.click(screen.getByTestId('form-save'));
+      await waitFor(() => expect(save).toHaveBeenCalledOnce());
+      return save.mock.calls[0]?.[0];
+    },
+  };
+};
+
+it("finds the clinic's chairs, and takes a chosen one away again", async () => {
+  const { find, saved } = await open(<ChairComboboxField name="chair" testID="chair" />, { note: '' });
+  for (const missing of ['القبو', 'الجيران']) {
+    await find(missing);
+    await screen.findByText('لا نتائج مطابقة');
+  }
+  await find('نافذه{Enter}');
+  await screen.findByText('كرسي النافذة');
+  await find('دون{Enter}');
+  await screen.findByText('اختر الكرسي');
+  expect(await saved()).toEqual({ note: '', chair: null });
+});
+
+it('names a chosen chair that was archived since', async () => {
+  await open(<ChairComboboxField name="chair" testID="chair" />, { chair: 'old' });
+  await screen.findByText('كرسي القبو (مؤرشف)');
+});
+
+it('asks for several chairs at once, and for what has none', async () => {
+  const nullOption = { textValue: 'دون كرسي' };
+  const field = <ChairMultiComboboxField name="chairs" includeArchived nullOption={nullOption} testID="chair" />;
+  const { find, saved } = await open(field, { chairs: ['first'] });
+  await find('قبو{Enter}');
+  await screen.findByLabelText('إزالة كرسي القبو (مؤرشف)');
+  await find('دون{Enter}{Escape}');
+  await screen.findByLabelText('إزالة دون كرسي');
+  expect(await saved()).toEqual({ chairs: ['first', 'old', null] });
+});
