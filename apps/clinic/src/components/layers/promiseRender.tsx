@@ -1,4 +1,5 @@
-import { type ComponentType, useEffect, useId, useSyncExternalStore } from 'react';
+import { type ComponentType, useSyncExternalStore } from 'react';
+import { createLastMounted } from './createLastMounted';
 
 type Asking = { resolve: (answer: never) => void; reject?: (error: unknown) => void };
 type AnswerTo<Props extends Asking> = Parameters<Props['resolve']>[0];
@@ -13,7 +14,7 @@ type AnswerTo<Props extends Asking> = Parameters<Props['resolve']>[0];
 export const promiseRender = <Props extends Asking>(Component: ComponentType<Props>) => {
   type Answer = AnswerTo<Props> | null;
   type Request = { id: number; props: Props; resolve: (answer: Answer) => void };
-  let hosts: readonly string[] = [];
+  const hosts = createLastMounted();
   let requests: readonly Request[] = [];
   let count = 0;
   const listeners = new Set<() => void>();
@@ -27,7 +28,7 @@ export const promiseRender = <Props extends Asking>(Component: ComponentType<Pro
 
   const open = (given: Omit<Props, keyof Asking>) =>
     new Promise<Answer>((settle, fail) => {
-      if (hosts.length === 0) return settle(null);
+      if (!hosts.isAnywhere()) return settle(null);
       const id = ++count;
       const end = () => {
         requests = requests.filter((request) => request.id !== id);
@@ -45,20 +46,13 @@ export const promiseRender = <Props extends Asking>(Component: ComponentType<Pro
       tell();
     });
 
+  const giveUp = () => {
+    for (const request of requests) request.resolve(null);
+  };
+
   function Host() {
-    const id = useId();
-    const isLast = useSyncExternalStore(listen, () => hosts.at(-1) === id);
+    const isLast = hosts.useIsLast(giveUp);
     const shown = useSyncExternalStore(listen, () => requests);
-    useEffect(() => {
-      hosts = [...hosts, id];
-      tell();
-      return () => {
-        const wasLast = hosts.at(-1) === id;
-        hosts = hosts.filter((host) => host !== id);
-        if (wasLast) for (const request of requests) request.resolve(null);
-        tell();
-      };
-    }, [id]);
     return isLast && shown.map((request) => <Component key={request.id} {...request.props} />);
   }
 

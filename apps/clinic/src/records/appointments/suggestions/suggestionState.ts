@@ -3,9 +3,17 @@ import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingCon
 
 export type StartSuggestionsState = { suggestions: readonly SlotSuggestion[]; mode: SuggestionMode };
 
-/** What the open form was offered. Only that form writes it, and empties it when it closes. */
-export const startSuggestions$ = observable<StartSuggestionsState>({ suggestions: [], mode: 'datetimes' });
+const nothing = (): StartSuggestionsState => ({ suggestions: [], mode: 'datetimes' });
 
-/** From when on times are looked for: the chosen preset, and the day that it leads to. */
+/** What the open form was offered. Only that form writes it, and empties it when it closes. */
+export const startSuggestions$ = observable(nothing());
+
+/** From when on times are looked for: the chosen preset, and the day that "default" stands for; null is the nearest. */
 export const suggestionAnchorKey$ = observable<string>('default');
 export const suggestionAnchorDay$ = observable<Date | null>(null);
+
+export const emptySuggestions = () => {
+  startSuggestions$.set(nothing());
+  suggestionAnchorKey$.set('default');
+  suggestionAnchorDay$.set(null);
+};

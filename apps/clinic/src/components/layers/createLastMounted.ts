@@ -1,0 +1,37 @@
+import { useEffect, useId, useSyncExternalStore } from 'react';
+
+/**
+ * For what stands in several places at once, but may only be done in one: the place that was mounted last has its
+ * turn, and when it goes, the one before it.
+ *
+ *     const forms = createLastMounted();
+ *     const isForemost = forms.useIsLast();
+ */
+export const createLastMounted = () => {
+  let places: readonly string[] = [];
+  const listeners = new Set<() => void>();
+  const change = (next: readonly string[]) => {
+    places = next;
+    for (const listener of listeners) listener();
+  };
+  const listen = (listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+  return {
+    isAnywhere: () => places.length > 0,
+    /** `onLeave` is called when the place goes while it has its turn; keep it the same function. */
+    useIsLast: (onLeave?: () => void) => {
+      const id = useId();
+      useEffect(() => {
+        change([...places, id]);
+        return () => {
+          const wasLast = places.at(-1) === id;
+          change(places.filter((place) => place !== id));
+          if (wasLast) onLeave?.();
+        };
+      }, [id, onLeave]);
+      return useSyncExternalStore(listen, () => places.at(-1) === id);
+    },
+  };
+};

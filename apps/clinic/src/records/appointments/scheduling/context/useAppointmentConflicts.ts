@@ -1,0 +1,51 @@
+import { useDeferredValue, useMemo } from 'react';
+import { localDayOf } from '../../../schedules/openWindows';
+import { evaluateSlot } from '../rules';
+import type { SchedulingConsiderations } from '../schedulingConfig';
+import type { RuleConfig, SchedulingConflict, SlotSuggestion } from '../schedulingContext';
+import { findAlternatives } from '../suggestSlots';
+import { type AppointmentSlotInput, toCandidate } from './toCandidate';
+import { useSchedulingContext } from './useSchedulingContext';
+
+export type AppointmentConflictsResult = {
+  conflicts: readonly SchedulingConflict[];
+  /** Other times close to it; none for a time against which nothing speaks. */
+  alternatives: readonly SlotSuggestion[];
+  isReady: boolean;
+};
+
+type Options = { considerations?: Partial<SchedulingConsiderations>; ruleConfig?: RuleConfig };
+
+const DAYS_AFTER = 2;
+const NOT_READY: AppointmentConflictsResult = { conflicts: [], alternatives: [], isReady: false };
+
+/** What speaks against the time in the form. It is found out after what was typed has been drawn. */
+export const useAppointmentConflicts = (
+  slot: AppointmentSlotInput,
+  { considerations, ruleConfig }: Options = {},
+): AppointmentConflictsResult => {
+  const { startsAtISO, durationMinutes, patientId, doctorId, chairId, id } = slot;
+  const candidate = useMemo(
+    () => toCandidate({ startsAtISO, durationMinutes, patientId, doctorId, chairId, id }),
+    [startsAtISO, durationMinutes, patientId, doctorId, chairId, id],
+  );
+  const { ctx, timeZone } = useSchedulingContext({
+    anchorMs: candidate?.startsAt ?? null,
+    doctorId: candidate?.doctorId ?? null,
+    daysAfter: DAYS_AFTER,
+    ruleConfig,
+    considerations,
+  });
+  const question = useDeferredValue(
+    useMemo(() => candidate && ctx && { candidate, ctx, timeZone }, [candidate, ctx, timeZone]),
+    null,
+  );
+  return useMemo(() => {
+    if (!question) return NOT_READY;
+    const { candidate, ctx, timeZone } = question;
+    const conflicts = evaluateSlot(candidate, ctx);
+    const window = { anchorDay: localDayOf(candidate.startsAt, timeZone), daysAfter: DAYS_AFTER };
+    const alternatives = conflicts.length > 0 ? findAlternatives(candidate, ctx, { window }) : [];
+    return { conflicts, alternatives, isReady: true };
+  }, [question]);
+};

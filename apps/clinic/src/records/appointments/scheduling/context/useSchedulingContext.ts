@@ -1,0 +1,152 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useMemo, useState } from 'react';
+import type { BuildQuery } from '../../../../library/data/LiveQuery';
+import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
+import { rememberBuilders } from '../../../../library/data/rememberBuilders';
+import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '../../../../library/flags/featureFlags';
+import { timeZone$ } from '../../../../library/locale/deviceLocale';
+import { useOrganization } from '../../../../library/user/organizationContext';
+import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
+import { externalCommitmentsQuery, inOrgMemberSchedulesQuery } from '../../../schedules/memberScheduleQueries';
+import { dayBounds, localDayOf } from '../../../schedules/openWindows';
+import { resolveRuleConfig } from '../ruleConfig';
+import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
+import type { RuleConfig, SchedulingContext } from '../schedulingContext';
+import {
+  buildMembershipsQuery,
+  createBuildBlockedTimesQuery,
+  createBuildBookedTimesQuery,
+  createBuildChairsInClinicQuery,
+  createBuildClinicHoursQuery,
+  createBuildExternalEventsQuery,
+} from './clinicQueries';
+import { resolveTimeZone } from './resolveTimeZone';
+import { sortBookedTimes, toExternalEvent } from './schedulingRows';
+
+export type SchedulingContextRequest = {
+  /** A moment on the first day that is looked at; null while there is none. */
+  anchorMs: number | null;
+  /** The doctor's membership. */
+  doctorId: string | null;
+  daysAfter: number;
+  ruleConfig?: RuleConfig;
+  considerations?: Partial<SchedulingConsiderations>;
+};
+
+const DAY_MS = 86_400_000;
+const MINUTE_MS = 60_000;
+const BUFFER_MINUTES = 10;
+
+const createBuildMemberHoursQuery = rememberBuilders(inOrgMemberSchedulesQuery);
+const createBuildCommitmentsQuery = rememberBuilders(externalCommitmentsQuery);
+
+const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+
+/** The minute that the clocks show: whoever is booked "now" is not late. */
+const useMinute = () => {
+  const [minute, setMinute] = useState(readMinute);
+  useEffect(() => {
+    // A little later: a timer that rings too early would find the old minute, and never be set again.
+    const timer = setTimeout(() => setMinute(readMinute()), minute + MINUTE_MS + 50 - Date.now());
+    return () => clearTimeout(timer);
+  }, [minute]);
+  return minute;
+};
+
+const NONE: readonly never[] = [];
+
+/** The rows of a query that is not always needed; undefined while they are on their way. */
+const useRowsIf = <Row>(isNeeded: boolean, build: () => BuildQuery<Row>, name: string): readonly Row[] | undefined => {
+  const { data } = useLiveQuery(isNeeded ? build() : skipToken, `scheduling:${name}`);
+  return isNeeded ? data : NONE;
+};
+
+/** The same object for as long as it says the same: observables change theirs, and others make a new one each time. */
+const useContent = <Value extends object>(value: Value | undefined): Value | undefined => {
+  const text = JSON.stringify(value);
+  return useMemo(() => (text === undefined ? undefined : JSON.parse(text)), [text]);
+};
+
+const toWeeklyHours = (row: { day_of_week: string | null; starts_at: string | null; ends_at: string | null }) => ({
+  dayOfWeek: row.day_of_week ?? '',
+  startsAt: row.starts_at ?? '',
+  endsAt: row.ends_at ?? '',
+});
+
+/**
+ * What the device knows of the clinic that decides whether a time is free, on the day of `anchorMs` and the days after
+ * it. It is followed for as long as somebody asks, and is the same object until something in it changes.
+ */
+export const useSchedulingContext = (
+  request: SchedulingContextRequest,
+): { ctx: SchedulingContext | null; timeZone: string } => {
+  const { anchorMs, doctorId, daysAfter } = request;
+  const considerations = useContent(request.considerations);
+  const ruleConfig = useContent(request.ruleConfig);
+  const { organizationId } = useOrganization();
+  const timeZone = useValue(timeZone$) ?? resolveTimeZone();
+  const now = useMinute();
+
+  const isAsked = anchorMs !== null;
+  const from = isAsked ? dayBounds(localDayOf(anchorMs, timeZone), timeZone).start : 0;
+  const to = isAsked ? dayBounds(localDayOf(from + daysAfter * DAY_MS, timeZone), timeZone).end : 0;
+
+  const memberships = useRowsIf(isAsked, () => buildMembershipsQuery, 'memberships');
+  const booked = useRowsIf(isAsked, () => createBuildBookedTimesQuery(from, to), 'booked');
+  const blocked = useRowsIf(isAsked, () => createBuildBlockedTimesQuery(organizationId, from, to), 'blocked');
+  const clinicHours = useRowsIf(isAsked, () => createBuildClinicHoursQuery(organizationId), 'clinic-hours');
+  const chairs = useRowsIf(isAsked, () => createBuildChairsInClinicQuery(organizationId), 'chairs');
+
+  const hasMemberHours = resolveMemberSchedulesEnabled(useValue(isMemberSchedulesEnabled$)) && isAsked;
+  const memberHours = useRowsIf(hasMemberHours, () => createBuildMemberHoursQuery(organizationId), 'member-hours');
+  const userId = memberships?.find(({ id }) => id === doctorId)?.user_id ?? '';
+  const commitments = useRowsIf(
+    hasMemberHours && userId !== '',
+    () => createBuildCommitmentsQuery(userId, organizationId),
+    'commitments',
+  );
+  const hasEvents = isAsked && userId !== '' && isConsidered(considerations, 'externalEvents');
+  const events = useRowsIf(hasEvents, () => createBuildExternalEventsQuery(userId, from, to), 'external-events');
+
+  const ctx = useMemo((): SchedulingContext | null => {
+    if (!isAsked || !memberships || !booked || !blocked || !clinicHours || !chairs) return null;
+    if (!memberHours || !commitments || !events) return null;
+    const { appointments, elsewhere } = sortBookedTimes({ booked, memberships, organizationId, doctorId });
+    return {
+      appointments,
+      blockedTimes: [
+        ...blocked.map((row) => toSchedulingBlockedTime(row, timeZone)),
+        ...(isConsidered(considerations, 'crossOrgCommitments') ? elsewhere : []),
+      ],
+      workSchedules: clinicHours.map(toWeeklyHours),
+      memberWorkSchedules: memberHours.map((row) => ({ ...toWeeklyHours(row), memberId: row.member_id ?? '' })),
+      doctorUserId: userId || null,
+      externalCommitments: commitments.map((row) => ({ ...toWeeklyHours(row), userId: row.user_id ?? '' })),
+      externalEvents: events.map((row) => toExternalEvent(row, timeZone)),
+      chairs: chairs.map((row) => ({ archivedAt: row.archived_at })),
+      bufferMinutes: BUFFER_MINUTES,
+      timeZone,
+      now,
+      considerations,
+      ruleConfig: resolveRuleConfig(ruleConfig),
+    };
+  }, [
+    isAsked,
+    memberships,
+    booked,
+    blocked,
+    clinicHours,
+    chairs,
+    memberHours,
+    commitments,
+    events,
+    organizationId,
+    doctorId,
+    userId,
+    timeZone,
+    now,
+    considerations,
+    ruleConfig,
+  ]);
+  return { ctx, timeZone };
+};

@@ -1,0 +1,117 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { dayBounds, localDayOf } from '../../../schedules/openWindows';
+import type { SchedulingConsiderations } from '../schedulingConfig';
+import type { SchedulingContext, SlotCandidate, SlotSuggestion, SuggestionMode } from '../schedulingContext';
+import { type PreferredPeriods, suggestDaysAtTime, suggestSlots, suggestTimesOnDay } from '../suggestSlots';
+import { resolveTimeZone } from './resolveTimeZone';
+import { useSchedulingContext } from './useSchedulingContext';
+
+export type SuggestedStartResult = {
+  /** When the best of them begins. */
+  startISO: string | null;
+  isReady: boolean;
+  suggestions: readonly SlotSuggestion[];
+  mode: SuggestionMode;
+};
+
+type Options = {
+  enabled: boolean;
+  /** A moment on the day from which on is looked. */
+  anchorDay: Date | null | undefined;
+  /** How many days after it are looked at. */
+  daysAfter?: number;
+  durationMinutes?: number;
+  /** The doctor's membership. */
+  doctorId?: string | null;
+  chairId?: string | null;
+  patientId?: string | null;
+  /** A moment on the date that is set already. */
+  fixedDateMs?: number | null;
+  /** The time that is set already, in minutes after midnight. */
+  fixedTimeMinutes?: number | null;
+  considerations?: Partial<SchedulingConsiderations>;
+  preferred?: PreferredPeriods;
+  paused?: boolean;
+};
+
+const DAYS_AFTER = 7;
+const DURATION_MINUTES = 60;
+const LIMIT = 6;
+const MINUTE_MS = 60_000;
+const NOT_READY: SuggestedStartResult = { startISO: null, isReady: false, suggestions: [], mode: 'datetimes' };
+
+export const suggestionStartISO = ({ start }: SlotSuggestion): string => new Date(start).toISOString();
+
+type Question = {
+  candidate: SlotCandidate;
+  ctx: SchedulingContext;
+  daysAfter: number;
+  fixedDateMs: number | null;
+  fixedTimeMinutes: number | null;
+  preferred?: PreferredPeriods;
+};
+
+const answer = (question: Question): SuggestedStartResult => {
+  const { candidate, ctx, daysAfter, fixedDateMs, fixedTimeMinutes, preferred } = question;
+  const window = { anchorDay: localDayOf(candidate.startsAt, ctx.timeZone), daysAfter };
+  const [mode, suggestions]: [SuggestionMode, SlotSuggestion[]] =
+    fixedTimeMinutes !== null
+      ? ['dates', suggestDaysAtTime(candidate, ctx, fixedTimeMinutes, { window, limit: LIMIT })]
+      : fixedDateMs !== null
+        ? ['times', suggestTimesOnDay(candidate, ctx, fixedDateMs, { limit: LIMIT, preferred })]
+        : ['datetimes', suggestSlots(candidate, ctx, { window, limit: LIMIT, preferred })];
+  const best = suggestions.reduce<SlotSuggestion | undefined>(
+    (best, one) => (best && (best.score ?? 0) >= (one.score ?? 0) ? best : one),
+    undefined,
+  );
+  return { startISO: best ? suggestionStartISO(best) : null, isReady: true, suggestions, mode };
+};
+
+/** Times that are free from a day on. They are looked for after what was typed has been drawn. */
+export const useSuggestedAppointmentStart = ({
+  enabled,
+  anchorDay,
+  daysAfter = DAYS_AFTER,
+  durationMinutes = DURATION_MINUTES,
+  doctorId = null,
+  chairId = null,
+  patientId = null,
+  fixedDateMs = null,
+  fixedTimeMinutes = null,
+  considerations,
+  preferred,
+  paused = false,
+}: Options): SuggestedStartResult => {
+  const [deviceZone] = useState(resolveTimeZone);
+  const anchor = enabled && anchorDay ? anchorDay.getTime() : null;
+  const anchorStart = anchor === null ? null : dayBounds(localDayOf(anchor, deviceZone), deviceZone).start;
+  const { ctx } = useSchedulingContext({
+    // Dates for a set time are looked for from the anchor on, whichever date is in the form.
+    anchorMs: anchorStart !== null && fixedTimeMinutes === null ? (fixedDateMs ?? anchorStart) : anchorStart,
+    doctorId,
+    daysAfter: DAYS_AFTER,
+    considerations,
+  });
+  const question = useDeferredValue(
+    useMemo((): Question | null => {
+      if (anchorStart === null || !ctx || paused) return null;
+      const endsAt = anchorStart + durationMinutes * MINUTE_MS;
+      const candidate = { startsAt: anchorStart, endsAt, patientId, doctorId, chairId, excludeAppointmentId: null };
+      return { candidate, ctx, daysAfter, fixedDateMs, fixedTimeMinutes, preferred };
+    }, [
+      anchorStart,
+      ctx,
+      paused,
+      durationMinutes,
+      patientId,
+      doctorId,
+      chairId,
+      daysAfter,
+      fixedDateMs,
+      fixedTimeMinutes,
+      preferred,
+    ]),
+    null,
+  );
+  return useMemo(() => (question ? answer(question) : NOT_READY), [question]);
+};

@@ -1,0 +1,194 @@
+import type { TableName } from '@quorvelane/domain/tables';
+import { act, waitFor } from '@testing-library/react';
+import type { FormApi } from 'final-form';
+import { useEffect, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { timeZone$, today$ } from '../../../library/locale/deviceLocale';
+import { Temporal } from '../../../utils/plainDates';
+import type { AppointmentFormValues } from '../form/appointmentValues';
+import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import { SuggestStartTimes } from './SuggestStartTimes';
+import { startAt } from './startMemory';
+import { startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const home = process.env.TZ;
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+
+const of = { organization_id: 'clinic' };
+const WORKDAYS = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday'];
+
+beforeEach(async () => {
+  process.env.TZ = 'Asia/Damascus';
+  timeZone$.set('Asia/Damascus');
+  today$.set('2026-12-22');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:40:00+03:00') });
+  clinic = await openTestClinic();
+  await insert(
+    'organization_work_schedules',
+    ...WORKDAYS.map((day_of_week) => ({
+      ...of,
+      id: day_of_week,
+      day_of_week,
+      starts_at: '09:00:00',
+      ends_at: '17:00:00',
+    })),
+  );
+  await insert('patient_profiles', { ...of, id: 'rana', preferred_day_period: 'noon' }, { ...of, id: 'samer' });
+  await insert('user_organization_associations', { ...of, id: 'm-lina', user_id: 'lina', roles: '["doctor"]' });
+});
+afterEach(async () => {
+  await clinic.close();
+  vi.useRealTimers();
+  process.env.TZ = home;
+});
+
+const book = (id: string, startsAt: string, endsAt: string, more: object = {}) =>
+  insert('patient_appointments', {
+    id,
+    starts_at: new Date(`${startsAt}+03:00`).toISOString(),
+    ends_at: new Date(`${endsAt}+03:00`).toISOString(),
+    assigned_organization_member_id: 'm-lina',
+    patient_profile_id: 'samer',
+    ...more,
+  });
+
+let form: FormApi;
+const KeepForm = () => {
+  form = useForm();
+  return null;
+};
+const NEW = { duration_hours: 1, duration_minutes: 0, assigned_organization_member_id: 'm-lina' };
+const Opened = ({
+  values = {},
+  ...props
+}: { values?: AppointmentFormValues } & Parameters<typeof SuggestStartTimes>[0]) => (
+  <EnhancedForm onSubmit={() => {}} initialValues={{ ...NEW, ...values }}>
+    <KeepForm />
+    <SuggestStartTimes {...props} />
+  </EnhancedForm>
+);
+
+const closers: (() => void)[] = [];
+const Closable = (props: Parameters<typeof Opened>[0]) => {
+  const [isOpen, setIsOpen] = useState(true);
+  useEffect(() => void closers.push(() => setIsOpen(false)), []);
+  return isOpen && <Opened {...props} />;
+};
+
+const change = (values: AppointmentFormValues) =>
+  act(async () => {
+    for (const [name, value] of Object.entries(values)) form.change(name, value);
+  });
+const written = (start: { date: unknown; time: unknown }) => `${start.date} ${String(start.time).slice(0, 5)}`;
+const offered = () => {
+  const { mode, suggestions } = startSuggestions$.get();
+  return [mode, ...suggestions.map(({ start }) => written(startAt(start)))];
+};
+const inForm = () => {
+  const { starts_at_date: date, starts_at_time: time } = form.getState().values;
+  return written({ date, time });
+};
+const day = (text: string) => Temporal.PlainDate.from(text);
+const time = (text: string) => Temporal.PlainTime.from(text);
+
+const NEAREST = [
+  'datetimes',
+  '2026-12-22 11:00',
+  '2026-12-23 09:00',
+  '2026-12-24 09:00',
+  '2026-12-26 09:00',
+  '2026-12-27 09:00',
+  '2026-12-28 09:00',
+];
+
+it('keeps to the date or the time that the user has set, and to its list when one of it is chosen', async () => {
+  await book('a', '2026-12-23T09:00', '2026-12-23T11:00');
+  await book('cancelled', '2026-12-24T09:00', '2026-12-24T11:00', { status: 'cancelled' });
+  await clinic.show(<Opened />);
+  const free = NEAREST.with(2, '2026-12-23 11:00');
+  await waitFor(() => expect(offered()).toEqual(free));
+
+  await change({ starts_at_date: day('2026-12-23'), starts_at_time: time('11:00') });
+  expect(offered()).toEqual(free);
+
+  await change({ starts_at_time: time('09:30') });
+  await waitFor(() => expect(offered()[0]).toBe('dates'));
+  expect(offered().slice(1, 3)).toEqual(['2026-12-24 09:30', '2026-12-26 09:30']);
+
+  await change({ starts_at_date: null, starts_at_time: null });
+  await waitFor(() => expect(offered()).toEqual(free));
+  await change({ starts_at_date: day('2026-12-23') });
+  await waitFor(() =>
+    expect(offered()).toEqual(['times', ...[11, 12, 13, 14, 15, 16].map((h) => `2026-12-23 ${h}:00`)]),
+  );
+});
+
+it('fills in the best start, and what is left of it once the user has set a part', async () => {
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
+  // Its own suggestion is no wish of the user's.
+  await act(async () => {});
+  expect(offered()).toEqual(NEAREST);
+
+  await book('a', '2026-12-22T11:00', '2026-12-22T17:00');
+  await clinic.sync();
+  await waitFor(() => expect(inForm()).toBe('2026-12-23 09:00'));
+  await change({ starts_at_time: time('16:00') });
+  await waitFor(() => expect(offered()[0]).toBe('dates'));
+  expect(inForm()).toBe('2026-12-23 16:00');
+  await book('b', '2026-12-23T16:00', '2026-12-23T17:00');
+  await clinic.sync();
+  await waitFor(() => expect(inForm()).toBe('2026-12-24 16:00'));
+  await change({ starts_at_date: day('2026-12-23') });
+  await clinic.sync();
+  expect(inForm()).toBe('2026-12-23 16:00');
+});
+
+it('leaves alone what was chosen from the list', async () => {
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
+  await change({ starts_at_date: day('2026-12-24'), starts_at_time: time('09:00') });
+  await change({ duration_hours: 7 });
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-23 09:00'));
+  expect(inForm()).toBe('2026-12-24 09:00');
+});
+
+it('goes by what this patient prefers, not the one before', async () => {
+  await clinic.show(<Opened values={{ patient_profile_id: 'rana' }} />);
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 12:00'));
+  await change({ patient_profile_id: 'samer' });
+  await waitFor(() => expect(offered()).toEqual(NEAREST));
+});
+
+it('starts where it was asked to, and looks at no more than is left of this week', async () => {
+  await clinic.show(<Opened anchorDay={new Date('2026-12-26T00:00+03:00')} />);
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-26 09:00'));
+  expect(suggestionAnchorDay$.get()).toEqual(new Date('2026-12-26T00:00+03:00'));
+  act(() => suggestionAnchorKey$.set('twoWeeks'));
+  await waitFor(() => expect(offered()[1]).toBe('2027-01-05 09:00'));
+  act(() => suggestionAnchorKey$.set('thisWeek'));
+  await waitFor(() => expect(offered()).toEqual(NEAREST.slice(0, 4)));
+});
+
+it('is written by the form that was opened last, and emptied when they close', async () => {
+  await clinic.show(
+    <>
+      <Closable values={{ patient_profile_id: 'samer' }} />
+      <Closable values={{ patient_profile_id: 'rana' }} />
+    </>,
+  );
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 12:00'));
+  act(() => closers.pop()?.());
+  await waitFor(() => expect(offered()).toEqual(NEAREST));
+  act(() => schedulingConfig$.patientDayPeriod.set('noon'));
+  act(() => closers.pop()?.());
+  expect([offered(), schedulingConfig$.patientDayPeriod.get()]).toEqual([['datetimes'], null]);
+});

@@ -1,0 +1,109 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useMemo } from 'react';
+import { useToday } from '../../../components/dates/useToday';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { createLastMounted } from '../../../components/layers/createLastMounted';
+import { useIsPainted } from '../../../components/useIsPainted';
+import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
+import { isSameContent } from '../../../utils/isSameContent';
+import { type PlainDate, type PlainTime, plainDateToDate } from '../../../utils/plainDates';
+import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
+import { dayPeriodMinutes } from '../scheduling/dayPeriods';
+import { useDoctorDayPeriodPref, usePatientDayPeriodPref } from '../scheduling/preferences/dayPeriodPreferences';
+import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import type { DayPeriod } from '../scheduling/schedulingConfig';
+import { daysAfterAnchor, resolveAnchorPreset } from './anchorPresets';
+import { startAt } from './startMemory';
+import { emptySuggestions, startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
+import { useStartMemory } from './useStartMemory';
+
+type Props = {
+  /** The day from which on times are suggested; without one, or if it has passed, it is the nearest. */
+  anchorDay?: Date | null;
+  /** Whether the best of them is written into the form, until the user sets a start. */
+  autoSuggestStartTime?: boolean;
+  /** Whether the suggestions are in sight. */
+  isExpanded?: boolean;
+};
+
+const openForms = createLastMounted();
+
+/**
+ * Draws nothing: finds the times that are suggested in the appointment's form within which it stands. Of several open
+ * forms, the last one has its turn.
+ */
+export function SuggestStartTimes(props: Props) {
+  const memory = useStartMemory();
+  return openForms.useIsLast() && <Suggest {...props} memory={memory} />;
+}
+
+function Suggest({
+  anchorDay,
+  autoSuggestStartTime = false,
+  isExpanded = true,
+  memory,
+}: Props & { memory: ReturnType<typeof useStartMemory> }) {
+  const patientId = useFormValue<string>('patient_profile_id') || null;
+  const doctorId = useFormValue<string>('assigned_organization_member_id') || null;
+  const chairId = useFormValue<string>('assigned_chair_id') || null;
+  const date = useFormValue<PlainDate>('starts_at_date');
+  const time = useFormValue<PlainTime>('starts_at_time');
+  const hours = useFormValue<number>('duration_hours') ?? 0;
+  const minutes = useFormValue<number>('duration_minutes') ?? 0;
+  const { isDateSet, isTimeSet, apply } = memory;
+
+  useEffect(() => emptySuggestions, []);
+  useStoredDayPeriods(patientId, doctorId);
+  const anchor = useAnchor(anchorDay);
+  const { considerations, patientDayPeriod, doctorDayPeriod } = useValue(schedulingConfig$);
+
+  const result = useSuggestedAppointmentStart({
+    ...anchor,
+    enabled: useIsPainted() && (isExpanded || autoSuggestStartTime),
+    durationMinutes: hours * 60 + minutes || undefined,
+    patientId,
+    doctorId,
+    chairId,
+    fixedDateMs: isDateSet && date ? plainDateToDate(date).getTime() : null,
+    fixedTimeMinutes: isTimeSet && time ? time.hour * 60 + time.minute : null,
+    considerations,
+    preferred: useMemo(
+      () => ({ patient: minutesOf(patientDayPeriod), doctor: minutesOf(doctorDayPeriod) }),
+      [patientDayPeriod, doctorDayPeriod],
+    ),
+  });
+  useEffect(() => {
+    const { isReady, suggestions, mode, startISO } = result;
+    // What was offered stays in sight until there is something else.
+    if (!isReady) return;
+    if (!isSameContent(startSuggestions$.peek(), { suggestions, mode })) startSuggestions$.set({ suggestions, mode });
+    if (autoSuggestStartTime && startISO) apply(startAt(Date.parse(startISO)));
+  }, [result, autoSuggestStartTime, apply]);
+  return null;
+}
+
+const minutesOf = (period: DayPeriod | null) => period && dayPeriodMinutes(period);
+
+/** Of another patient or doctor it is their own preference that counts, or none. */
+const useStoredDayPeriods = (patientId: string | null, doctorId: string | null) => {
+  const patientDayPeriod = usePatientDayPeriodPref(patientId);
+  const doctorDayPeriod = useDoctorDayPeriodPref(doctorId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => schedulingConfig$.patientDayPeriod.set(patientDayPeriod), [patientId, patientDayPeriod]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => schedulingConfig$.doctorDayPeriod.set(doctorDayPeriod), [doctorId, doctorDayPeriod]);
+  useEffect(() => () => void schedulingConfig$.assign({ patientDayPeriod: null, doctorDayPeriod: null }), []);
+};
+
+/** The days on which times are looked for, going by the calendar behind the form and by what was chosen above them. */
+const useAnchor = (anchorDay: Date | null | undefined) => {
+  const today = plainDateToDate(useToday());
+  const weekStartsOn = useWeekStartsOn();
+  const key = useValue(suggestionAnchorKey$);
+  const given = anchorDay && anchorDay > today ? anchorDay.getTime() : null;
+  useEffect(() => suggestionAnchorDay$.set(given === null ? null : new Date(given)), [given]);
+  return {
+    anchorDay: resolveAnchorPreset(key, given === null ? today : new Date(given), today),
+    daysAfter: daysAfterAnchor(key, today, weekStartsOn),
+  };
+};

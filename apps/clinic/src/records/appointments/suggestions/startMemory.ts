@@ -1,0 +1,59 @@
+import { isSameContent } from '../../../utils/isSameContent';
+import type { PlainDate, PlainTime } from '../../../utils/plainDates';
+import { isoToPlainDateTime } from '../../../utils/plainDates';
+import type { AppointmentFormValues } from '../form/appointmentValues';
+import type { SplitStart } from '../scheduling/autoSuggest';
+import type { StartSuggestionsState } from './suggestionState';
+
+export type Start = SplitStart<PlainDate, PlainTime>;
+
+/** Who has set the start that stands in the form. */
+export type StartMemory = {
+  current: Start;
+  /** What stood there without the user: what the form was opened with, or what was suggested. */
+  applied: Start;
+  /** Whether the user has set the date, and the time: what is suggested keeps to that. */
+  isDateSet: boolean;
+  isTimeSet: boolean;
+  /** One of the suggestions was chosen: no other may take its place. */
+  isChosen: boolean;
+};
+
+export const startIn = (values: AppointmentFormValues | undefined): Start => ({
+  date: values?.starts_at_date ?? null,
+  time: values?.starts_at_time ?? null,
+});
+
+export const startAt = (moment: number): Start => {
+  const start = isoToPlainDateTime(new Date(moment).toISOString());
+  return { date: start?.toPlainDate() ?? null, time: start?.toPlainTime() ?? null };
+};
+
+export const openedWith = (start: Start): StartMemory => ({
+  current: start,
+  applied: start,
+  isDateSet: false,
+  isTimeSet: false,
+  isChosen: false,
+});
+
+/** What is known after the start in the form has changed. */
+export const followStart = (
+  known: StartMemory,
+  current: Start,
+  { opened, offered }: { opened: Start; offered: StartSuggestionsState },
+): StartMemory => {
+  if (isSameContent(current, known.current)) return known;
+  if (isSameContent(current, opened)) return openedWith(opened);
+  if (offered.suggestions.some(({ start }) => isSameContent(startAt(start), current))) {
+    const { mode } = offered;
+    return { current, applied: current, isDateSet: mode === 'times', isTimeSet: mode === 'dates', isChosen: true };
+  }
+  const { applied } = known;
+  return {
+    ...known,
+    current,
+    isDateSet: known.isDateSet || !isSameContent(current.date, applied.date),
+    isTimeSet: known.isTimeSet || !isSameContent(current.time, applied.time),
+  };
+};

@@ -1,0 +1,54 @@
+import type { FormApi } from 'final-form';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { resolveSplitSuggest } from '../scheduling/autoSuggest';
+import { followStart, openedWith, type Start, startIn } from './startMemory';
+import { startSuggestions$ } from './suggestionState';
+
+const read = (form: FormApi) => {
+  const { values, initialValues } = form.getState();
+  return { current: startIn(values), opened: startIn(initialValues) };
+};
+
+/** Follows who sets the start in the form: the user, or what is suggested. */
+export const useStartMemory = () => {
+  const form = useForm();
+  const memory = useRef(openedWith(startIn(form.getState().initialValues)));
+  const [{ isDateSet, isTimeSet }, setKnown] = useState(memory.current);
+
+  useLayoutEffect(
+    () =>
+      form.subscribe(
+        () => {
+          const { current, opened } = read(form);
+          memory.current = followStart(memory.current, current, { opened, offered: startSuggestions$.peek() });
+          setKnown(memory.current);
+        },
+        { values: true, initialValues: true },
+      ),
+    [form],
+  );
+
+  /** Writes a suggestion where the user has set nothing. */
+  const apply = useCallback(
+    (suggestion: Start) => {
+      const { applied, current, isDateSet, isTimeSet, isChosen } = memory.current;
+      if (isChosen) return;
+      const decision = resolveSplitSuggest({
+        applied,
+        current,
+        suggestion,
+        dateOverridden: isDateSet,
+        timeOverridden: isTimeSet,
+      });
+      const next = { date: decision.applyDate ?? current.date, time: decision.applyTime ?? current.time };
+      memory.current = { ...memory.current, applied: decision.record, current: next };
+      form.batch(() => {
+        if (decision.applyDate) form.change('starts_at_date', decision.applyDate);
+        if (decision.applyTime) form.change('starts_at_time', decision.applyTime);
+      });
+    },
+    [form],
+  );
+  return { isDateSet, isTimeSet, apply };
+};
