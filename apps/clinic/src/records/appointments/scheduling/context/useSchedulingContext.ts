@@ -3,12 +3,18 @@ import { useEffect, useMemo, useState } from 'react';
 import type { BuildQuery } from '../../../../library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
 import { rememberBuilders } from '../../../../library/data/rememberBuilders';
-import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '../../../../library/flags/featureFlags';
+import {
+  isMemberSchedulesEnabled$,
+  isPrayerTimesEnabled$,
+  resolveMemberSchedulesEnabled,
+  resolvePrayerTimesEnabled,
+} from '../../../../library/flags/featureFlags';
 import { timeZone$ } from '../../../../library/locale/deviceLocale';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
 import { externalCommitmentsQuery, inOrgMemberSchedulesQuery } from '../../../schedules/memberScheduleQueries';
 import { dayBounds, localDayOf } from '../../../schedules/openWindows';
+import { useClinicPrayerTimes } from '../../../schedules/prayerTimes/useClinicPrayerTimes';
 import { resolveRuleConfig } from '../ruleConfig';
 import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
 import type { RuleConfig, SchedulingContext } from '../schedulingContext';
@@ -108,9 +114,15 @@ export const useSchedulingContext = (
   const hasEvents = isAsked && userId !== '' && isConsidered(considerations, 'externalEvents');
   const events = useRowsIf(hasEvents, () => createBuildExternalEventsQuery(userId, from, to), 'external-events');
 
+  const arePrayersKnown = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$));
+  const hasPrayers = isAsked && arePrayersKnown && isConsidered(considerations, 'prayerTimes');
+  const { status, prayerBlocks } = useClinicPrayerTimes(hasPrayers);
+  // A timetable that has to be fetched may take long, or never come.
+  const isWaitingForPrayers = hasPrayers && status === 'loading';
+
   const ctx = useMemo((): SchedulingContext | null => {
     if (!isAsked || !memberships || !booked || !blocked || !clinicHours || !chairs) return null;
-    if (!memberHours || !commitments || !events) return null;
+    if (!memberHours || !commitments || !events || isWaitingForPrayers) return null;
     const { appointments, elsewhere } = sortBookedTimes({ booked, memberships, organizationId, doctorId });
     return {
       appointments,
@@ -129,6 +141,7 @@ export const useSchedulingContext = (
       now,
       considerations,
       ruleConfig: resolveRuleConfig(ruleConfig),
+      prayerBlocks: hasPrayers ? prayerBlocks : undefined,
     };
   }, [
     isAsked,
@@ -147,6 +160,9 @@ export const useSchedulingContext = (
     now,
     considerations,
     ruleConfig,
+    hasPrayers,
+    isWaitingForPrayers,
+    prayerBlocks,
   ]);
   return { ctx, timeZone };
 };
