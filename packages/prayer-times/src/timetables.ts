@@ -31,8 +31,9 @@ export const nearestReferenceCity = (country: string, place: Coordinates) =>
     .map((city, cityIndex) => ({ city, cityIndex, distance: distanceKm(place, city) }))
     .sort((one, other) => one.distance - other.distance)[0];
 
-const TIME_WIDTH = 4;
-const DAY_WIDTH = PRAYERS.length * TIME_WIDTH;
+/** In characters; a timetable has nothing between its times. */
+export const TIME_WIDTH = 4;
+export const DAY_WIDTH = PRAYERS.length * TIME_WIDTH;
 
 /** The times of a date as a timetable has them: six texts such as "0512", in the order of `PRAYERS`. */
 export const lookupTimetableIn = (
@@ -43,6 +44,6 @@ export const lookupTimetableIn = (
   // A timetable may be that of a year without a 29 February.
   const isMissingLeapDay = month === 2 && day === 29 && days.length < day * DAY_WIDTH;
   const start = (isMissingLeapDay ? day - 2 : day - 1) * DAY_WIDTH;
-  const times = PRAYERS.map((_, index) => days.substr(start + index * TIME_WIDTH, TIME_WIDTH));
+  const times = PRAYERS.map((_, index) => days.slice(start + index * TIME_WIDTH, start + (index + 1) * TIME_WIDTH));
   return times.every((time) => /^\d{4}$/.test(time)) ? times : undefined;
 };

@@ -1,7 +1,7 @@
-import { render, screen } from '@testing-library/react';
+import { act, render, renderHook, screen } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
-import { lazyPart, readAhead } from './lazyPart';
+import { lazyFunctions, lazyPart, readAhead } from './lazyPart';
 
 it('draws at once what was read ahead, and waits for what was not', async () => {
   const makePart = () => lazyPart(async () => ({ default: ({ name }: { name: string }) => <p>{name}</p> }));
@@ -28,4 +28,21 @@ it('reads ahead also what a later screen brings', async () => {
   const load = vi.fn(async () => ({ default: () => null }));
   lazyPart(load);
   await vi.waitFor(() => expect(load).toHaveBeenCalledOnce());
+});
+
+it('gives functions once they are wanted and there, also if the network was not', async () => {
+  vi.useFakeTimers();
+  const load = vi.fn(async () => ({ add: (a: number, b: number) => a + b }));
+  load.mockRejectedValueOnce(new Error('No network')).mockRejectedValueOnce(new Error('No network'));
+  const useFunctions = lazyFunctions(load);
+  const { result, rerender } = renderHook(({ isWanted }) => useFunctions(isWanted), {
+    initialProps: { isWanted: false },
+  });
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  rerender({ isWanted: true });
+  expect(result.current).toBeUndefined();
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect(result.current?.add(1, 2)).toBe(3);
+  expect(renderHook(() => useFunctions()).result.current?.add(1, 2)).toBe(3);
+  vi.useRealTimers();
 });

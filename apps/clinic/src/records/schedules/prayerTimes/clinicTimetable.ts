@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { nearestReferenceCity } from '@quorvelane/prayer-times/core';
 import type { Kysely } from 'kysely';
+import { ofSystem } from '../../../library/data/ofSystem';
 import { downloadTimetable } from './downloadTimetable';
 import type { LoadedTimetable, PrayerLocation } from './prayerLocation';
 import { daysToMonths, isCompleteTimetable, type PrayerTimetableDayRow, timetableId } from './timetableRows';
@@ -28,7 +29,7 @@ export const loadTimetable = (
   return isCompleteTimetable(months) ? { ...location, months } : undefined;
 };
 
-const running = new Map<string, Promise<void>>();
+const runningDownloads = ofSystem(() => new Map<string, Promise<void>>());
 
 const download = async (db: Db, location: TimetableLocation) => {
   await downloadTimetable(db, location.country, location.cityIndex);
@@ -38,6 +39,7 @@ const download = async (db: Db, location: TimetableLocation) => {
 
 /** Whoever wants the same timetable meanwhile waits for the same download. */
 export const obtainTimetable = (db: Db, location: TimetableLocation): Promise<void> => {
+  const running = runningDownloads(db);
   const current = running.get(location.id) ?? download(db, location).finally(() => running.delete(location.id));
   running.set(location.id, current);
   return current;

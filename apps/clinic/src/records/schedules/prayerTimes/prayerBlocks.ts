@@ -14,6 +14,11 @@ export const JUMUAH_BLOCK_MINUTES = 60;
 
 const FRIDAY = 5;
 const MINUTE_MS = 60_000;
+const HOUR_MS = 60 * MINUTE_MS;
+const DAY_MS = 24 * HOUR_MS;
+const FURTHEST_BEHIND_UTC_MS = 12 * HOUR_MS;
+const FURTHEST_AHEAD_OF_UTC_MS = 14 * HOUR_MS;
+
 const MOST_KNOWN_DAYS = 1000;
 
 const isPrayed = (prayer: Prayer): prayer is Exclude<Prayer, 'sunrise'> => prayer !== 'sunrise';
@@ -62,21 +67,15 @@ export const prayerBlocksOnDate = (location: PrayerLocation, date: string): read
 
 /** All prayers that overlap a span of time, in epoch milliseconds. */
 export const prayerBlocksInRange = (location: PrayerLocation, start: number, end: number): PrayerBlock[] => {
-  const dateOf = (moment: number) =>
-    Temporal.Instant.fromEpochMilliseconds(moment).toZonedDateTimeISO(location.timeZone).toPlainDate();
-  const last = dateOf(end);
+  // A search for free times asks for hundreds of spans: the days that they can touch in any zone are found sooner than
+  // those of this one. A prayer of the evening before may reach into the span.
+  const first = Math.floor((start - FURTHEST_BEHIND_UTC_MS) / DAY_MS) - 1;
+  const last = Math.floor((end + FURTHEST_AHEAD_OF_UTC_MS) / DAY_MS);
   const blocks: PrayerBlock[] = [];
-  // A prayer of the evening before may reach into the span.
-  for (
-    let date = dateOf(start).subtract({ days: 1 });
-    Temporal.PlainDate.compare(date, last) <= 0;
-    date = date.add({ days: 1 })
-  ) {
-    blocks.push(
-      ...prayerBlocksOnDate(location, date.toString()).filter(
-        ({ startsAt, endsAt }) => startsAt < end && endsAt > start,
-      ),
-    );
+  for (let day = first; day <= last; day++) {
+    for (const block of prayerBlocksOnDate(location, new Date(day * DAY_MS).toISOString().slice(0, 10))) {
+      if (block.startsAt < end && block.endsAt > start) blocks.push(block);
+    }
   }
   return blocks;
 };

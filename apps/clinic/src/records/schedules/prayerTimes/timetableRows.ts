@@ -1,12 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { PRAYERS, TIMETABLE_DATA_VERSION } from '@quorvelane/prayer-times/core';
+import { DAY_WIDTH, PRAYERS, TIME_WIDTH, TIMETABLE_DATA_VERSION } from '@quorvelane/prayer-times/core';
 import type { Selectable } from 'kysely';
 
 export type PrayerTimetableRow = Selectable<ClinicDatabase['prayer_timetables']>;
 export type PrayerTimetableDayRow = Selectable<ClinicDatabase['prayer_timetable_days']>;
 
-const TIME_WIDTH = 4;
-const DAY_WIDTH = PRAYERS.length * TIME_WIDTH;
 const DAYS_OF_MONTHS = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
 const DAYS_OF_SHORT_FEBRUARY = 28;
 

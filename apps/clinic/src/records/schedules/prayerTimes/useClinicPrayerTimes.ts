@@ -32,15 +32,7 @@ export type TimetableDownloadFailure = {
 const FIRST_PAUSE_MS = 10_000;
 const LONGEST_PAUSE_MS = 600_000;
 
-/** What calculates comes when somebody wants prayer times. */
-const useCalculation = lazyFunctions(async () => {
-  const [timetable, { isPermanentDownloadError }, { prayerBlocksInRange }] = await Promise.all([
-    import('./clinicTimetable'),
-    import('./downloadTimetable'),
-    import('./prayerBlocks'),
-  ]);
-  return { ...timetable, isPermanentDownloadError, prayerBlocksInRange };
-});
+const useCalculation = lazyFunctions(() => import('./calculation'));
 
 const usePlace = (enabled: boolean) => {
   const outcome = useClinicPrayerLocation(enabled);
