@@ -139,6 +139,20 @@ describe('an appointment that two devices changed', () => {
     ],
     ['a longer end still fits', {}, { starts_at: at(9) }, { ends_at: at(12) }, { starts_at: at(9), ends_at: at(12) }],
     [
+      'one sends its end and another its start: it does not end before it starts',
+      { ends_at: at(14) },
+      { ends_at: at(11) },
+      { starts_at: at(12) },
+      { starts_at: at(10), ends_at: at(11) },
+    ],
+    [
+      'whose patient came all the same is no longer cancelled',
+      {},
+      cancelled,
+      { status: 'checked_in' },
+      { status: 'checked_in', canceled_at: null },
+    ],
+    [
       'a cancelled one is not brought back by a move',
       { status: 'checked_in' },
       cancelled,
@@ -179,13 +193,22 @@ describe('an appointment that two devices changed', () => {
   it('has no entry in its history for a status that it did not get', () => {
     const patient_profile_id = givenPatient();
     const [id = ''] = given(['patient_appointments', { patient_profile_id, ...cancelled }]);
-    const event = randomUUID();
-    const refused = owner.send(
-      ['update', 'patient_appointments', id, { status: 'checked_in' }],
-      ['insert', 'patient_appointment_status_events', event, { patient_appointment_id: id, to_status: 'checked_in' }],
-    );
-    expect(refused).toHaveLength(2);
-    expect(read('patient_appointment_status_events', event)).toBeUndefined();
+    const say = (to_status: string, device = owner) => {
+      const event = randomUUID();
+      const refused = device.send(
+        ['update', 'patient_appointments', id, { status: to_status }],
+        ['insert', 'patient_appointment_status_events', event, { patient_appointment_id: id, to_status }],
+      );
+      return [refused.length, read('patient_appointment_status_events', event)?.to_status];
+    };
+    expect(say('scheduled')).toEqual([2, undefined]);
+    // Who may edit, but neither cancel nor restore.
+    const allowed = { organization_id: organizationId, user_id: clinic.members.doctor.userId, effect: 'allow' };
+    const row = { ...allowed, on: 'non_own_appointments', action: 'edit', created_at: at(7) };
+    applyChange(server.services, null, { table: 'permission_overrides', id: randomUUID(), row });
+    expect(say('completed', deviceOf('doctor'))).toEqual([2, undefined]);
+    expect(read('patient_appointments', id)).toMatchObject(cancelled);
+    expect(say('completed')).toEqual([0, 'completed']);
   });
 });
 

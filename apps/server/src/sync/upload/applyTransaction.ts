@@ -56,9 +56,9 @@ export const applyTransaction = (
 ): Refusal[] => {
   const { store, rows } = services;
   const draft = new Draft(rows, reader);
-  const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, change));
-
   const uploader = makeUploader(rows, userId, bringsBack);
+  const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
+
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
     const { table, id, change, unseen, isAddedAgain } = drafted;

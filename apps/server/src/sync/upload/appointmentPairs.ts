@@ -16,6 +16,13 @@ const PAIRS = [
   },
 ] as const;
 
+/** Whoever says one of these was there: the patient came after all, or was waited for. */
+const HAPPENED = ['checked_in', 'completed', 'no_show'];
+
+/** Whether it is said what happened at an appointment that was cancelled meanwhile. */
+export const tellsOfCancelled = (stored: AnyRow, values: Record<string, StoredValue>): boolean =>
+  stored.canceled_at !== null && HAPPENED.includes(String(values.status)) && !('canceled_at' in values);
+
 export type Misfit = {
   reason: string;
   /** What no longer fits the stored row, and is put aside alone; absent when what was sent does not fit itself. */

@@ -1,13 +1,15 @@
+import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
 import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Store } from '../../store/store.ts';
-import { findMisfits } from './appointmentPairs.ts';
+import { findMisfits, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
 import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
+import { isGranted, type Uploader } from './judgeRow.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
 
@@ -46,7 +48,7 @@ const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
 
 /** Brings one change into the draft. What it returns was put aside alone. */
-export const draftChange = (store: Store, draft: Draft, change: UploadChange): Refusal[] => {
+export const draftChange = (store: Store, draft: Draft, uploader: Uploader, change: UploadChange): Refusal[] => {
   const folded = foldedRows(store);
   const { table, id: sentId, values } = readChange(change);
   let sent = values;
@@ -95,6 +97,11 @@ export const draftChange = (store: Store, draft: Draft, change: UploadChange): R
   const isFilledIn = isInsert && known !== undefined;
   const written = isInsert ? fillIn(table, row, isFilledIn ? without(sent, unseen) : sent) : sent;
 
+  if (table === 'patient_appointments' && tellsOfCancelled(row, written)) {
+    const restored = { ...row, status: written.status, canceled_at: null } as AnyRow;
+    const clinic = clinicOf(draft.readFirst, table, row);
+    if (isGranted(draft, uploader, clinic, { table, before: row, after: restored })) written.canceled_at = null;
+  }
   const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));

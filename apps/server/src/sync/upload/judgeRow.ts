@@ -33,6 +33,28 @@ const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow)
   return to ?? from ?? undefined;
 };
 
+type RowWrite = Pick<DraftedRow, 'table' | 'before' | 'after'> & Partial<Pick<DraftedRow, 'unseen'>>;
+
+/** Whether the uploader holds in the clinic what the write needs. */
+export const isGranted = (
+  draft: Draft,
+  uploader: Uploader,
+  organizationId: string | null | undefined,
+  { table, before, after, unseen }: RowWrite,
+): boolean => {
+  const found = organizationId ? uploader.rightsIn(organizationId) : undefined;
+  const rights = found && 'may' in found ? found : undefined;
+  return mayWrite(
+    { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName>, unseen },
+    {
+      viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '' },
+      read: draft.readFirst,
+      isNew: draft.isNew,
+    },
+    (permission) => rights?.may(permission) ?? false,
+  );
+};
+
 const GONE = 'حُذف ما يرتبط بهذا السجل في هذه الأثناء.';
 
 /** `cause`: why the row needs another right than the one with which it was written. */
@@ -47,16 +69,7 @@ const judgeRights = (
   const before = row.isAddedAgain ? undefined : row.before;
   const rights = organizationId ? uploader.rightsIn(organizationId) : undefined;
   if (rights && 'code' in rights) throw new Refusal(rights.code, rights.reason, change);
-  const isAllowed = mayWrite(
-    { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName>, unseen },
-    {
-      viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '' },
-      read: draft.readFirst,
-      isNew: draft.isNew,
-    },
-    (permission) => rights?.may(permission) ?? false,
-  );
-  if (isAllowed) return;
+  if (isGranted(draft, uploader, organizationId, { table, before, after, unseen })) return;
   if (!rights?.isLocked) throw cause ? new Refusal(RefusalCode.DoesNotFit, cause, change) : notGranted(change);
   throw new Refusal(RefusalCode.Forbidden, 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.', change);
 };
