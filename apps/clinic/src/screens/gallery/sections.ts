@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { AppointmentsSection } from './AppointmentsSection';
 import { BlocksSection } from './BlocksSection';
 import { ButtonsSection } from './ButtonsSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
@@ -33,6 +34,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
+  { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
   { id: 'money', title: 'المبالغ وأسعار الصرف', Section: MoneySection },

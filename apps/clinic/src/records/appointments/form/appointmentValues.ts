@@ -45,7 +45,7 @@ export const startPartsToISO = (
   return start && plainDateTimeToISO(start);
 };
 
-const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues): number =>
+export const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues): number =>
   (duration_hours ?? 1) * HOUR_MINUTES + (duration_minutes ?? 0) || HOUR_MINUTES;
 
 export const formValuesToAppointment = (values: AppointmentFormValues): AppointmentValues => {

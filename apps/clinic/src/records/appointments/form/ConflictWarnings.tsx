@@ -1,0 +1,104 @@
+import { useValue } from '@legendapp/state/react';
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { useState } from 'react';
+import { useForm } from 'react-final-form';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../components/Button';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { NoticeBox } from '../../../components/NoticeBox';
+import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { type PlainDate, type PlainTime, toPlainDate } from '../../../utils/plainDates';
+import { useAppointmentConflicts } from '../scheduling/context/useAppointmentConflicts';
+import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulingContext';
+import { chooseStart } from '../suggestions/chooseStart';
+import { startText } from '../suggestions/startText';
+import { minutesOf, startPartsToISO } from './appointmentValues';
+
+const useSlot = () => {
+  const date = useFormValue<PlainDate>('starts_at_date') ?? null;
+  const time = useFormValue<PlainTime>('starts_at_time') ?? null;
+  const duration_hours = useFormValue<number>('duration_hours');
+  const duration_minutes = useFormValue<number>('duration_minutes');
+  return {
+    date,
+    slot: {
+      id: useFormValue<string>('id'),
+      startsAtISO: startPartsToISO(date, time),
+      durationMinutes: minutesOf({ duration_hours, duration_minutes }),
+      patientId: useFormValue<string>('patient_profile_id'),
+      doctorId: useFormValue<string>('assigned_organization_member_id'),
+      chairId: useFormValue<string>('assigned_chair_id'),
+    },
+  };
+};
+
+/** Says what speaks against the chosen time, and offers others. The appointment can be saved all the same. */
+export function ConflictWarnings() {
+  const { date, slot } = useSlot();
+  const result = useAppointmentConflicts(slot, { considerations: useValue(schedulingConfig$.considerations) });
+  // While another time is looked at, the box neither vanishes nor moves what is below it.
+  const [shown, setShown] = useState(result);
+  if (result.isReady && shown !== result) setShown(result);
+  return date && slot.startsAtISO && <ConflictNotice date={date} {...shown} />;
+}
+
+type NoticeProps = {
+  /** For which day the appointment is planned. */
+  date: PlainDate;
+  conflicts: readonly SchedulingConflict[];
+  alternatives: readonly SlotSuggestion[];
+};
+
+export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =>
+  conflicts.length > 0 && (
+    <NoticeBox
+      role="status"
+      testID="conflict-warnings"
+      tone="warning"
+      icon={TriangleAlert}
+      className="items-start px-3 py-2.5"
+    >
+      <View className="gap-2">
+        {conflicts.map(({ kind, message }) => (
+          <Text key={kind} className="font-medium text-sm text-warning-800">
+            {message}
+          </Text>
+        ))}
+        {alternatives.length > 0 && <Alternatives date={date} alternatives={alternatives} />}
+      </View>
+    </NoticeBox>
+  );
+
+function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'alternatives'>) {
+  const form = useForm();
+  const locale = useLocale();
+  return (
+    <ResponsiveHorizontalScrollView
+      role="group"
+      aria-label="أوقات بديلة"
+      className="items-center gap-2"
+      testID="conflict-alternatives"
+    >
+      <Text className="text-warning-800 text-xs">أوقات بديلة</Text>
+      {alternatives.map(({ start }) => {
+        const mode = toPlainDate(new Date(start)).equals(date) ? 'times' : 'datetimes';
+        return (
+          <Button
+            key={start}
+            size="xs"
+            variant="outline"
+            hitSlop={8}
+            className="min-h-7 rounded-full border-warning-300 bg-background-0 py-0.5"
+            testID={`conflict-alternative-${start}`}
+            onPress={() => chooseStart(form, start, 'datetimes')}
+          >
+            <ButtonText>{startText(locale, { start, mode, currentYear: date.year })}</ButtonText>
+          </Button>
+        );
+      })}
+    </ResponsiveHorizontalScrollView>
+  );
+}

@@ -1,0 +1,24 @@
+import type { Observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { Checkbox } from '../../../components/Checkbox';
+
+type Props = {
+  field$: Observable<boolean>;
+  /** Remembers the choice for the next start. */
+  persisted$?: Observable<boolean>;
+  label: string;
+  testID: string;
+};
+
+/** Something that suggestions may take into account. */
+export const ConsiderationCheckbox = ({ field$, persisted$, label, testID }: Props) => (
+  <Checkbox
+    label={label}
+    isChecked={useValue(field$)}
+    onChange={(isConsidered) => {
+      field$.set(isConsidered);
+      persisted$?.set(isConsidered);
+    }}
+    testID={testID}
+  />
+);
