@@ -40,6 +40,7 @@ it('begins now and takes an hour while a part of the start is missing', () => {
   vi.useFakeTimers({ now: new Date('2027-03-02T06:00:00.250Z') });
   const { starts_at_time } = tuesday;
   expect([composeStartParts(null, starts_at_time), startPartsToISO(null, starts_at_time)]).toEqual([null, null]);
+  expect(startPartsToISO({ typed: '31/2' } as never, starts_at_time)).toBeNull();
   expect(formValuesToAppointment({ starts_at_time, duration_hours: 3 })).toMatchObject({
     starts_at: '2027-03-02T06:00:00.250Z',
     ends_at: '2027-03-02T07:00:00.250Z',

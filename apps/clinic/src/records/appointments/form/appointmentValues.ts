@@ -7,6 +7,7 @@ import {
   type PlainDateTime,
   type PlainTime,
   plainDateTimeToISO,
+  Temporal,
 } from '../../../utils/plainDates';
 
 /** An appointment as its form holds it. */
@@ -35,7 +36,9 @@ const HOUR_MINUTES = 60;
 export const composeStartParts = (
   date: PlainDate | null | undefined,
   time: PlainTime | null | undefined,
-): PlainDateTime | null => (date && time ? date.toPlainDateTime(time) : null);
+): PlainDateTime | null =>
+  // A field holds what was typed for as long as it can't be read.
+  date instanceof Temporal.PlainDate && time instanceof Temporal.PlainTime ? date.toPlainDateTime(time) : null;
 
 export const startPartsToISO = (
   date: PlainDate | null | undefined,

@@ -6,7 +6,7 @@ import { createLastMounted } from '../../../components/layers/createLastMounted'
 import { useIsPainted } from '../../../components/useIsPainted';
 import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
 import { isSameContent } from '../../../utils/isSameContent';
-import { type PlainDate, type PlainTime, plainDateToDate } from '../../../utils/plainDates';
+import { plainDateToDate } from '../../../utils/plainDates';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { dayPeriodMinutes } from '../scheduling/dayPeriods';
 import { useDoctorDayPeriodPref, usePatientDayPeriodPref } from '../scheduling/preferences/dayPeriodPreferences';
@@ -46,11 +46,10 @@ function Suggest({
   const patientId = useFormValue<string>('patient_profile_id') || null;
   const doctorId = useFormValue<string>('assigned_organization_member_id') || null;
   const chairId = useFormValue<string>('assigned_chair_id') || null;
-  const date = useFormValue<PlainDate>('starts_at_date');
-  const time = useFormValue<PlainTime>('starts_at_time');
   const hours = useFormValue<number>('duration_hours') ?? 0;
   const minutes = useFormValue<number>('duration_minutes') ?? 0;
-  const { isDateSet, isTimeSet, apply } = memory;
+  const { setByUser, apply } = memory;
+  const { date, time } = setByUser;
 
   useEffect(() => emptySuggestions, []);
   useStoredDayPeriods(patientId, doctorId);
@@ -64,8 +63,8 @@ function Suggest({
     patientId,
     doctorId,
     chairId,
-    fixedDateMs: isDateSet && date ? plainDateToDate(date).getTime() : null,
-    fixedTimeMinutes: isTimeSet && time ? time.hour * 60 + time.minute : null,
+    fixedDateMs: date ? plainDateToDate(date).getTime() : null,
+    fixedTimeMinutes: time ? time.hour * 60 + time.minute : null,
     considerations,
     preferred: useMemo(
       () => ({ patient: minutesOf(patientDayPeriod), doctor: minutesOf(doctorDayPeriod) }),

@@ -1,6 +1,6 @@
 import { isSameContent } from '../../../utils/isSameContent';
-import type { PlainDate, PlainTime } from '../../../utils/plainDates';
-import { isoToPlainDateTime } from '../../../utils/plainDates';
+
+import { isoToPlainDateTime, type PlainDate, type PlainTime, Temporal } from '../../../utils/plainDates';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import type { SplitStart } from '../scheduling/autoSuggest';
 import type { StartSuggestionsState } from './suggestionState';
@@ -19,9 +19,10 @@ export type StartMemory = {
   isChosen: boolean;
 };
 
-export const startIn = (values: AppointmentFormValues | undefined): Start => ({
-  date: values?.starts_at_date ?? null,
-  time: values?.starts_at_time ?? null,
+/** A field holds what was typed for as long as it can't be read. */
+export const startIn = ({ starts_at_date, starts_at_time }: AppointmentFormValues = {}): Start => ({
+  date: starts_at_date instanceof Temporal.PlainDate ? starts_at_date : null,
+  time: starts_at_time instanceof Temporal.PlainTime ? starts_at_time : null,
 });
 
 export const startAt = (moment: number): Start => {

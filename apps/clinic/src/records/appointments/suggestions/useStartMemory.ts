@@ -14,7 +14,7 @@ const read = (form: FormApi) => {
 export const useStartMemory = () => {
   const form = useForm();
   const memory = useRef(openedWith(startIn(form.getState().initialValues)));
-  const [{ isDateSet, isTimeSet }, setKnown] = useState(memory.current);
+  const [{ current, isDateSet, isTimeSet }, setKnown] = useState(memory.current);
 
   useLayoutEffect(
     () =>
@@ -50,5 +50,5 @@ export const useStartMemory = () => {
     },
     [form],
   );
-  return { isDateSet, isTimeSet, apply };
+  return { setByUser: { date: isDateSet ? current.date : null, time: isTimeSet ? current.time : null }, apply };
 };

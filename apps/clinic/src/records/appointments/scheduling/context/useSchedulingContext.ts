@@ -120,10 +120,14 @@ export const useSchedulingContext = (
   // A timetable that has to be fetched may take long, or never come.
   const isWaitingForPrayers = hasPrayers && status === 'loading';
 
+  const bookings = useMemo(
+    () => booked && memberships && sortBookedTimes({ booked, memberships, organizationId, doctorId }),
+    [booked, memberships, organizationId, doctorId],
+  );
   const ctx = useMemo((): SchedulingContext | null => {
-    if (!isAsked || !memberships || !booked || !blocked || !clinicHours || !chairs) return null;
+    if (!isAsked || !bookings || !blocked || !clinicHours || !chairs) return null;
     if (!memberHours || !commitments || !events || isWaitingForPrayers) return null;
-    const { appointments, elsewhere } = sortBookedTimes({ booked, memberships, organizationId, doctorId });
+    const { appointments, elsewhere } = bookings;
     return {
       appointments,
       blockedTimes: [
@@ -145,16 +149,13 @@ export const useSchedulingContext = (
     };
   }, [
     isAsked,
-    memberships,
-    booked,
+    bookings,
     blocked,
     clinicHours,
     chairs,
     memberHours,
     commitments,
     events,
-    organizationId,
-    doctorId,
     userId,
     timeZone,
     now,
