@@ -7,11 +7,12 @@ import { useMovingNumber } from '../moving/movingNumber';
 import { roomToCollapse } from '../tabs/collapse';
 import { type HeaderCollapse, useHeaderCollapse } from '../tabs/headerCollapse';
 import { useMeasuredHeight } from '../useMeasuredHeight';
+import { PinnedHeading, usePinnedHeading } from './PinnedHeading';
 import { useListPlace } from './useListPlace';
 
 type RowsProps<Row> = Pick<
   LegendListProps<Row>,
-  'estimatedItemSize' | 'ListHeaderComponent' | 'ListEmptyComponent' | 'onEndReached'
+  'estimatedItemSize' | 'getItemType' | 'ListHeaderComponent' | 'ListEmptyComponent' | 'onEndReached'
 > & {
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
@@ -20,6 +21,8 @@ type RowsProps<Row> = Pick<
   placeKey: string;
   /** Names what narrows and sorts it: when that changes, it begins at its top. */
   listKey?: string;
+  /** Rows that head those after them, such as days: each stays in sight until the next takes its place. */
+  isHeading?: (row: Row) => boolean;
   testID?: string;
 };
 
@@ -72,6 +75,7 @@ function Rows<Row>({
   renderItem,
   placeKey,
   listKey = '',
+  isHeading,
   inset,
   collapsible,
   headerOffset,
@@ -82,21 +86,30 @@ function Rows<Row>({
   const top = Math.min(headerOffset.get(), collapsible);
   const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
   const room = useRoomToCollapse(place.ref, collapsible);
+  const pinned = usePinnedHeading({ list: place.ref, rows, isHeading, collapsible });
   return (
-    <LegendList
-      {...listProps}
-      {...place}
-      {...props}
-      data={rows}
-      keyExtractor={keyOf}
-      renderItem={renderItem}
-      extraData={renderItem}
-      contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
-      // A row that the keyboard reaches must not lie under what stays above the list.
-      style={{ flex: 1, scrollPaddingTop: inset - collapsible } as ViewStyle}
-      keyboardShouldPersistTaps="handled"
-      ListFooterComponent={FabPlaceholder}
-    />
+    <>
+      <LegendList
+        {...listProps}
+        {...place}
+        {...props}
+        data={rows}
+        keyExtractor={keyOf}
+        renderItem={renderItem}
+        extraData={renderItem}
+        onScroll={isHeading && pinned.update}
+        contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
+        // A row that the keyboard reaches must not lie under what stays above the list.
+        style={{ flex: 1, scrollPaddingTop: inset - collapsible + (pinned.heading?.height ?? 0) } as ViewStyle}
+        keyboardShouldPersistTaps="handled"
+        ListFooterComponent={FabPlaceholder}
+      />
+      {pinned.heading && (
+        <PinnedHeading {...pinned.heading} top={inset - collapsible} headerOffset={headerOffset}>
+          {renderItem({ item: pinned.heading.row, index: pinned.heading.index })}
+        </PinnedHeading>
+      )}
+    </>
   );
 }
 

@@ -7,15 +7,20 @@ import { STATUS_ICON } from './status/statusIcons';
 
 const colors = { checked_in: 'text-warning-700', completed: 'text-success-700', no_show: 'text-error-700' };
 
-type Props = { status: string | null | undefined; startsAt: string; endsAt: string; now?: Date };
+type Props = { status: string | null | undefined; startsAt: string; endsAt: string; now?: Date; className?: string };
 
 /** What became of an appointment, in the corner of its block. */
-export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Date() }: Props) {
+export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Date(), className }: Props) {
   if (!isStatusBadgeVisible(status, { starts_at: startsAt, ends_at: endsAt }, now)) return null;
   const shown = status as keyof typeof colors;
   const color = colors[shown];
   return (
-    <View className="absolute end-1 top-1 z-10 flex-row items-center gap-1 rounded-full bg-background-0/90 px-1.5 py-0.5 shadow-sm">
+    <View
+      className={mergeClasses(
+        'absolute end-1 top-1 z-10 flex-row items-center gap-1 rounded-full bg-background-0/90 px-1.5 py-0.5 shadow-sm',
+        className,
+      )}
+    >
       <Icon as={STATUS_ICON[shown]} className={mergeClasses('size-3', color)} />
       <Text className={mergeClasses('font-medium text-2xs', color)}>{APPOINTMENT_STATUS_BADGE_LABELS[shown]}</Text>
     </View>

@@ -1,70 +1,46 @@
-import { type ReactNode, useState } from 'react';
-import { View } from 'react-native';
-import { DiagonalStripes } from '../../components/DiagonalStripes';
+import { useState } from 'react';
+import type { DayTime } from '../../components/calendar/dayTime';
 import { GoogleCalendarLogo } from '../../components/icons/GoogleCalendarLogo';
-import { Text } from '../../components/Text';
-import { useGetAccessibleColors } from '../../components/useGetAccessibleColors';
-import { useLocale } from '../../library/locale/LocaleProvider';
-import { formatTimeOfDayRangeCached } from '../../library/locale/timeOfDayTexts';
-import { AppointmentStatusBadge } from '../../records/appointments/AppointmentStatusBadge';
+import type { CalendarItemMeta } from '../../records/appointments/block/calendarItem';
+import { RawBlockBase } from '../../records/appointments/block/RawBlockBase';
 import { ArchivedPatientBadge } from '../../records/patients/ArchivedPatientBadge';
-import { getTreatmentTypeAccentColor } from '../../records/services/treatmentTypeHexColor';
-import { BlockDoctorAvatar, BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
+import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
 import { Sample } from './Sample';
 
 const DOCTORS = new Map([['rana', 'رنا الحلبي']]);
+const HEIGHTS = [6, 16, 28, 40, 56, 80];
+const START: DayTime = { day: 0, hours: 9, minutes: 30 };
+const END: DayTime = { day: 0, hours: 10, minutes: 30 };
+const SAMER: CalendarItemMeta = {
+  color: '#0891b2',
+  patient_profile: { first_name: 'سامر', last_name: 'حدّاد' },
+  treatment_type: { id: 'crown', name: 'تاج زيركون' },
+};
 
-type BlockProps = { service: string; name: ReactNode; time?: string; isHatched?: boolean; children?: ReactNode };
-
-function Block({ service, name, time, isHatched = false, children }: BlockProps) {
-  const getColors = useGetAccessibleColors();
-  const { background, highlighted, text, textSub } = getColors('#0891b2');
-  return (
-    <View
-      className="h-20 w-56 overflow-hidden rounded-sm border px-2.5 py-1.5"
-      style={{ backgroundColor: background, borderColor: highlighted }}
-    >
-      {isHatched && <DiagonalStripes base={background} accent={highlighted} />}
-      <View
-        className="absolute start-0 top-0 bottom-0 w-1"
-        style={{ backgroundColor: getTreatmentTypeAccentColor(service, getColors) }}
-      />
-      <View className="flex-row items-center gap-1">
-        <Text className="font-semibold text-sm" style={{ color: text }}>
-          {name}
-        </Text>
-      </View>
-      <Text className="font-num text-xs" style={{ color: textSub }}>
-        {time}
-      </Text>
-      {children}
-    </View>
-  );
-}
-
-/** What blocks of the calendar are dressed with. */
+/** What blocks of the calendar look like, and are dressed with. */
 export function BlocksSection() {
-  const { hourMinuteFormatter } = useLocale();
-  const [now] = useState(() => new Date());
-  const end = new Date(now.getTime() + 1_800_000);
-  const time = formatTimeOfDayRangeCached(hourMinuteFormatter, now, end);
-  const window = { startsAt: now.toISOString(), endsAt: end.toISOString(), now };
+  const [now] = useState(() => new Date().toISOString());
+  const block = (key: string | number, meta: CalendarItemMeta, height = 80) => (
+    <RawBlockBase
+      key={key}
+      span={{ start: START, end: END, meta: { ...SAMER, starts_at: now, ends_at: now, ...meta } }}
+      drawnHeight={height}
+      className="w-56"
+      style={{ height }}
+    />
+  );
   return (
-    <Sample title="حالة الموعد، وطبيبه، وما أُلغي، وما يأتي من تقويم آخر">
-      {['checked_in', 'completed', 'no_show'].map((status) => (
-        <Block key={status} service={status} name="سامر حدّاد" time={time}>
-          <AppointmentStatusBadge status={status} {...window} />
-        </Block>
-      ))}
-      <Block service="crown" name="ليان درويش" time={time}>
-        <BlockFacesContext.Provider value={DOCTORS}>
-          <BlockDoctorAvatar userId="rana" />
-        </BlockFacesContext.Provider>
-      </Block>
-      <Block service="filling" name="يوسف الأحمد" time={time} isHatched />
-      <GoogleCalendarLogo width={16} height={16} />
-      <GoogleCalendarLogo width={48} height={48} />
-      <ArchivedPatientBadge />
-    </Sample>
+    <BlockFacesContext.Provider value={DOCTORS}>
+      <Sample title="الموعد بحسب ما له من مكان">{HEIGHTS.map((height) => block(height, {}, height))}</Sample>
+      <Sample title="حالة الموعد، وطبيبه، وما أُلغي، وما يأتي من تقويم آخر">
+        {['checked_in', 'completed', 'no_show', 'cancelled'].map((status) => block(status, { status }))}
+        {block('doctor', { assigned_doctor_user_id: 'rana' })}
+        {block('archived', { patient_profile: { first_name: 'ليان', archived_at: now } })}
+        {block('hidden', { patient_profile: {}, color: null })}
+        <GoogleCalendarLogo width={16} height={16} />
+        <GoogleCalendarLogo width={48} height={48} />
+        <ArchivedPatientBadge />
+      </Sample>
+    </BlockFacesContext.Provider>
   );
 }

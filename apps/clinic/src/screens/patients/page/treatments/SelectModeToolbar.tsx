@@ -5,9 +5,9 @@ import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { PatientTabToolbar } from '../../../../records/patients/PatientTabToolbar';
 import type { PatientTreatmentRow } from '../../../../records/treatments/list/patientTreatmentRow';
 import { useCanEditTreatmentFinancials } from '../../../../records/treatments/treatmentAbilities';
-import { PatientTabToolbar } from '../PatientTabToolbar';
 
 type Props = {
   setSelectMode: (isSelecting: boolean) => void;

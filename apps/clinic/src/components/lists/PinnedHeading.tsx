@@ -1,0 +1,66 @@
+import type { LegendListRef } from '@legendapp/list/react-native';
+import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
+import { isSameContent } from '../../utils/isSameContent';
+import { Moving } from '../moving/Moving';
+import type { MovingNumber } from '../moving/movingNumber';
+
+type Heading = {
+  index: number;
+  height: number;
+  /** How far the list is scrolled when the next heading has taken this one's place. */
+  goneAt: number;
+};
+
+type Options<Row> = {
+  list: RefObject<LegendListRef | null>;
+  rows: readonly Row[];
+  isHeading: ((row: Row) => boolean) | undefined;
+  /** How far the list scrolls before anything is hidden by what stays above it. */
+  collapsible: number;
+};
+
+/** The heading under which the uppermost rows stand, once it is scrolled away itself. */
+export const usePinnedHeading = <Row,>({ list, rows, isHeading, collapsible }: Options<Row>) => {
+  const headings = useMemo(
+    () => (isHeading ? rows.flatMap((row, index) => (isHeading(row) ? [index] : [])) : []),
+    [rows, isHeading],
+  );
+  const [shown, setShown] = useState<Heading>();
+  const update = useCallback(() => {
+    const state = list.current?.getState();
+    if (!state) return;
+    const hiddenAt = (index: number) => state.positionAtIndex(index) + collapsible;
+    const place = headings.findLastIndex((index) => hiddenAt(index) < state.scroll);
+    const [index, next] = [headings[place], headings[place + 1]];
+    const found =
+      index === undefined
+        ? undefined
+        : {
+            index,
+            height: state.sizeAtIndex(index),
+            goneAt: next === undefined ? Number.MAX_SAFE_INTEGER : hiddenAt(next),
+          };
+    setShown((before) => (isSameContent(before, found) ? before : found));
+  }, [list, headings, collapsible]);
+  useEffect(update, [update]);
+  const row = shown && rows[shown.index];
+  return { update, heading: shown && row !== undefined ? { ...shown, row } : undefined };
+};
+
+type Props = Omit<Heading, 'index'> & { top: number; headerOffset: MovingNumber; children: ReactNode };
+
+/** Lies over the list, and is pushed away by the next heading. */
+export function PinnedHeading({ height, goneAt, top, headerOffset, children }: Props) {
+  const motion = useCallback(
+    (offset: number) => {
+      'worklet';
+      return { y: top + Math.min(0, goneAt - offset - height) };
+    },
+    [top, goneAt, height],
+  );
+  return (
+    <Moving by={headerOffset} motion={motion} aria-hidden pointerEvents="none" className="absolute inset-x-0 top-0">
+      {children}
+    </Moving>
+  );
+}

@@ -1,0 +1,36 @@
+import { differenceInCalendarDays, parseISO } from 'date-fns';
+import { View } from 'react-native';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { formatDaysAr } from '../../../utils/arabicCounts';
+
+const NEAR = new Map([
+  [-1, 'أمس'],
+  [0, 'اليوم'],
+  [1, 'غدًا'],
+]);
+
+/** How far off a day is that is still to come. Of those that are over, only yesterday is worth a word. */
+const distanceOf = (day: Date, locale: string) => {
+  const days = differenceInCalendarDays(day, new Date());
+  return NEAR.get(days) ?? (days > 0 ? `بعد ${formatDaysAr(days, locale)}` : undefined);
+};
+
+/** Names the day of the appointments beneath it. */
+export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
+  const { fullDateFormatter, locale } = useLocale();
+  const day = parseISO(`${date}T12:00`);
+  return (
+    <View className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+      <Text
+        role="heading"
+        aria-level={3}
+        numberOfLines={1}
+        className="shrink font-semibold text-sm text-typography-700"
+      >
+        {fullDateFormatter.format(day)}
+      </Text>
+      <Text className="text-typography-500 text-xs">{distanceOf(day, locale)}</Text>
+    </View>
+  );
+}
