@@ -18,6 +18,10 @@ type Props = Omit<TextInputProps, 'value' | 'onChange' | 'className'> &
     value: number | null;
     onChange: (value: number | null) => void;
     unit?: string;
+    /** How the number is written while nobody types; as usual when absent. */
+    format?: (value: number) => string;
+    /** Stands in a box that the caller draws, without buttons. */
+    isBare?: boolean;
     /** The step of a button that is held; without it, holding does nothing more than pressing. */
     longPressStep?: number;
     isInvalid?: boolean;
@@ -41,6 +45,8 @@ export function NumberInput({
   max,
   onWrap,
   unit,
+  format,
+  isBare = false,
   longPressStep,
   isInvalid,
   isDisabled = false,
@@ -77,9 +83,8 @@ export function NumberInput({
     />
   );
 
-  return (
-    <View className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'flex-row items-center px-0')}>
-      {button(1, Plus, 'زيادة')}
+  const text = (
+    <>
       <TextInput
         aria-label={label}
         aria-invalid={isInvalid}
@@ -88,7 +93,7 @@ export function NumberInput({
         editable={!isFixed}
         testID={testID}
         className="h-full min-w-0 flex-1 text-center font-num text-base text-typography-900 outline-0"
-        value={draft ?? (value === null ? '' : numberFormatter.format(value))}
+        value={draft ?? (value === null ? '' : (format ?? numberFormatter.format)(value))}
         onChangeText={(text) => {
           const next = parse(text, decimalMark);
           if (next === undefined) return;
@@ -103,6 +108,13 @@ export function NumberInput({
         {...props}
       />
       {unit ? <Text className="pe-1 text-sm text-typography-500">{unit}</Text> : null}
+    </>
+  );
+  if (isBare) return <View className="h-full flex-row items-center">{text}</View>;
+  return (
+    <View className={mergeClasses(inputLook({ isInvalid, isDisabled }), 'flex-row items-center px-0')}>
+      {button(1, Plus, 'زيادة')}
+      {text}
       {button(-1, Minus, 'إنقاص')}
     </View>
   );

@@ -21,6 +21,8 @@ export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   isOpen: boolean;
   isInvalid?: boolean;
   isClearable?: boolean;
+  /** Stands in a narrow place: where the whole field opens, it has no button. */
+  isNarrow?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
   onChangeText: (typed: string) => void;
@@ -43,6 +45,7 @@ export function DateTrigger({
   isOpen,
   isInvalid,
   isClearable,
+  isNarrow = false,
   isDisabled = false,
   isReadOnly = false,
   onChangeText,
@@ -86,7 +89,7 @@ export function DateTrigger({
       />
       {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
       {/* A narrow screen has room for one, and there the whole field opens. */}
-      {!(isTouch && isEmptiable) && (
+      {!(isTouch && (isEmptiable || isNarrow)) && (
         <IconButton
           icon={icon}
           label={openLabel}

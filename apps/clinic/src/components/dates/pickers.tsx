@@ -40,6 +40,7 @@ type Common<Value> = {
   /** Writes the value in another way than usual. */
   formatValue?: (value: Value) => string;
   isClearable?: boolean;
+  isNarrow?: boolean;
   isDisabled?: boolean;
   isReadOnly?: boolean;
   isInvalid?: boolean;
@@ -122,7 +123,8 @@ function PickerFrame<Value>({
   children,
   ...picker
 }: FrameProps<Value>) {
-  const { value, isInvalid, isClearable, isDisabled, isReadOnly, onFocus, onBlur, className, testID } = picker;
+  const { value, isInvalid, isClearable, isNarrow, isDisabled, isReadOnly, onFocus, onBlur, className, testID } =
+    picker;
   const isTouch = useIsTouch();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
@@ -171,7 +173,7 @@ function PickerFrame<Value>({
             }}
             onClear={clear}
             isInvalid={isInvalid || (draft?.isUnreadable && !picker.onUnreadable)}
-            {...{ isClearable, isDisabled, isReadOnly, className, testID }}
+            {...{ isClearable, isNarrow, isDisabled, isReadOnly, className, testID }}
           />
         )
       }

@@ -5,6 +5,7 @@ import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
+import { shortenMonths } from './shortenMonths';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
@@ -45,15 +46,16 @@ const makeBase = ({
     currencyNotation,
     sypDisambiguation,
     chipDateFormatterOf: (() => {
-      const make = remember((withYear: boolean, withTime: boolean) =>
-        dates({
+      const make = remember((withYear: boolean, withTime: boolean) => {
+        const formatter = dates({
           weekday: 'short',
           day: 'numeric',
           month: 'short',
           ...(withYear && { year: 'numeric' }),
           ...(withTime && time),
-        }),
-      );
+        });
+        return { format: (moment: Date | number) => shortenMonths(formatter.format(moment), locale) };
+      });
       return ({ withYear = false, withTime = false } = {}) => make(withYear, withTime);
     })(),
     hourMinuteFormatterOf: remember((isHour12: boolean) =>

@@ -25,6 +25,7 @@ it('writes amounts and times for a clinic, and makes each formatter once', () =>
   expect(formatters.hourMinuteFormatter).toBe(formatters.hourMinuteFormatter);
   expect(formatters.chipDateFormatterOf()).toBe(formatters.chipDateFormatterOf({ withTime: false }));
   expect(formatters.hourMinuteFormatter.format(new Date(2026, 0, 1, 15, 5))).toBe('15:05');
+  expect(formatters.chipDateFormatterOf().format(new Date(2026, 0, 1))).toBe('الخميس، 1 ك2');
   expect(formatters.currencyFormatterOf('USD').format(1500)).toContain('1,500');
   expect(formatters.currencyFormatterOf('USD').format(1500.5)).toMatch(/1,500\.5\D/);
   expect(formatters.ordinal(2, { gender: 'feminine' })).toBe('الثانية');

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { ResponsiveComboboxField } from '../../components/forms/fieldKit/choiceFields';
+import { withNullOption } from '../../components/pickers/comboboxItem';
 import type { AssignedDoctorListOptions } from './memberQueries';
 import { type DoctorOffer, offeredDoctors } from './offeredDoctors';
 import type { AssignedDoctorItem } from './useAssignedDoctorsList';
@@ -7,7 +8,10 @@ import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
 type Props = Omit<ComponentProps<typeof ResponsiveComboboxField>, keyof DoctorPicker> &
   AssignedDoctorListOptions &
-  DoctorOffer<AssignedDoctorItem>;
+  DoctorOffer<AssignedDoctorItem> & {
+    /** Stands first in the list, to take the doctor away again: a narrow field has no room for a button. */
+    nullOption?: { textValue: string } | null;
+  };
 
 /** The doctor to whom the record is given; the form holds the membership's id. */
 export function AssignedDoctorComboboxField({
@@ -19,14 +23,16 @@ export function AssignedDoctorComboboxField({
   excludeMembershipId,
   prioritizedMemberId,
   isOffered,
+  nullOption = null,
   ...field
 }: Props) {
   const doctors = useDoctorPicker({ excludeDisabled, keepMembershipId });
+  const offered = offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered });
   return (
     <ResponsiveComboboxField
       {...field}
       {...doctors}
-      items={offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered })}
+      items={withNullOption({ ...doctors, items: offered }, nullOption)}
       label={label}
       placeholder={placeholder}
       searchPlaceholder={searchPlaceholder}

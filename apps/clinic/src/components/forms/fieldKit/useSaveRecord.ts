@@ -15,7 +15,8 @@ type Options<Values, Saved extends Values> = {
 
 const logger = createLogger('useSaveRecord');
 
-const explain = (error: unknown, outcome: string) => {
+/** Says what became of the record, and why; a reason that was written for people says both. */
+export const explainFailure = (error: unknown, outcome: string): string => {
   const reason = (error instanceof Error && error.message) || 'Unknown error';
   return /\p{Script=Arabic}/u.test(reason) ? reason : `${outcome}، أعد المحاولة. (${reason})`;
 };
@@ -42,7 +43,7 @@ export const useSaveRecord = <Values extends object, Saved extends Values>({
       await onSave?.(values);
     } catch (error) {
       logger.error(isStored ? 'What follows a saved record failed' : 'A record was not saved', error);
-      return { [FORM_ERROR]: explain(error, isStored ? failures.incomplete : failures.notStored) };
+      return { [FORM_ERROR]: explainFailure(error, isStored ? failures.incomplete : failures.notStored) };
     }
     onClose();
     return undefined;

@@ -11,18 +11,21 @@ import { NonIdealState } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useDefaultCurrency, useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
+import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
+import { PatientComboboxField } from '../../patients/pickers/PatientComboboxField';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
 import { CrossCurrencyQuickPaymentInput } from './CrossCurrencyQuickPaymentInput';
-import { PatientPickerField } from './PatientPickerField';
 import { useQuickPaymentCurrencyFilterField } from './quickPaymentCurrencyFilter';
 import { NO_PAYABLES, type Payables, type QuickPaymentValues, validateQuickPayment } from './quickPaymentForm';
 import type { PayableRow } from './quickPaymentItems';
 import { usePatientDebts } from './usePatientDebts';
 import { useSaveQuickPayment } from './useSaveQuickPayment';
+
+const logger = createLogger('QuickPaymentLayer');
 
 type Props = {
   organizationId: string;
@@ -110,7 +113,17 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
       refusal={NON_OWN_TREATMENT_PAYMENT_DENIED}
       canKeepExcess={useCan(CREDIT_DEPOSIT_ABILITY).ok}
       beforeAmount={
-        !lockedPatientProfileId && <PatientPickerField organizationId={organizationId} ref={initialFocusRef} />
+        !lockedPatientProfileId && (
+          <PatientComboboxField
+            ref={initialFocusRef}
+            name="patient_profile_id"
+            organizationId={organizationId}
+            // What was to become one patient's credit is no decision about another's.
+            onChoose={() => form.change('addExcessToBalance', false)}
+            logger={logger}
+            testID="quick-payment-patient"
+          />
+        )
       }
       emptyState={
         patientId ? (

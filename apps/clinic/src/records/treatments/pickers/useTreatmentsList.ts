@@ -4,8 +4,12 @@ import { useNullableOrganization } from '../../../library/user/organizationConte
 import { useTreatmentViewer } from '../list/useTreatmentViewer';
 import { createBuildTreatmentsListQuery } from './createBuildTreatmentsListQuery';
 
-const nameOf = (treatment: { treatment_type_name: string | null } | undefined) => ({
+type Row = { treatment_type_name: string | null; treatment_type_id: string | null; tooth_ids: string };
+
+const described = (treatment: Row | undefined) => ({
   textValue: treatment?.treatment_type_name ?? '',
+  treatment_type_id: treatment?.treatment_type_id,
+  tooth_ids: treatment?.tooth_ids,
 });
 
 /** A patient's treatments to pick from. */
@@ -19,12 +23,14 @@ export const useTreatmentsList = (patientId: string | null | undefined) => {
     key: ['treatments', patientId, organizationId, viewer],
     skipCount: true,
     buildQuery,
-    getTextValueWithExtraPropsForItem: nameOf,
+    getTextValueWithExtraPropsForItem: described,
   });
   return {
     ...list,
     /** For the chosen one, of which a record holds the key alone. */
     getTextValueWithExtraPropsForItem: async ({ key }: { key: string | null }) =>
-      nameOf(await buildQuery(db, dialect, dbHelpers)?.where('treatments.id', '=', key).executeTakeFirst()),
+      described(await buildQuery(db, dialect, dbHelpers)?.where('treatments.id', '=', key).executeTakeFirst()),
   };
 };
+
+export type TreatmentItem = ReturnType<typeof useTreatmentsList>['items'][number];

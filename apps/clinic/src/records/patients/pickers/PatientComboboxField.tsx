@@ -1,23 +1,28 @@
-import type { Ref } from 'react';
-import { useForm } from 'react-final-form';
+import type { ComponentProps } from 'react';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { type ComboboxNewItem, newItemText } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { createLogger } from '../../../library/logging/createLogger';
+import type { AppLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { getFullName } from '../../../utils/getFullName';
-import { FillOutPatientFormModal, fillOutPatientForm } from '../../patients/form/fillOutPatientForm';
-import { usePatientCombobox } from '../../patients/pickers/usePatientCombobox';
+import { FillOutPatientFormModal, fillOutPatientForm } from '../form/fillOutPatientForm';
+import type { PatientComboboxOptions } from './createPatientComboboxWhere';
+import { usePatientCombobox } from './usePatientCombobox';
 
-const logger = createLogger('QuickPaymentLayer');
 const textOf = newItemText('إضافة مريض جديد');
 
-type Props = { organizationId: string; ref: Ref<{ focus: () => void }> };
+type Props = PatientComboboxOptions &
+  Pick<
+    ComponentProps<typeof ComboBoxField>,
+    'ref' | 'name' | 'validate' | 'isValidatable' | 'readOnly' | 'clearable' | 'onChoose' | 'testID'
+  > & {
+    /** Of the form around it: told when no patient could be added. */
+    logger: AppLogger;
+  };
 
-/** Who pays. A patient who is missing is added on the spot. */
-export function PatientPickerField({ organizationId, ref }: Props) {
-  const form = useForm();
-  const list = usePatientCombobox({ organizationId });
+/** One of the clinic's patients. A patient who is missing is added on the spot. */
+export function PatientComboboxField({ organizationId, keepPatientId, clearable = false, logger, ...field }: Props) {
+  const list = usePatientCombobox({ organizationId, keepPatientId });
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
@@ -36,17 +41,13 @@ export function PatientPickerField({ organizationId, ref }: Props) {
   return (
     <>
       <ComboBoxField
+        {...field}
         {...list}
-        ref={ref}
-        name="patient_profile_id"
         label="المريض"
         placeholder="ابحث عن المريض"
-        clearable={false}
+        clearable={clearable}
         textComponent={SensitiveText}
-        // What was to become one patient's credit is no decision about another's.
-        onChoose={() => form.change('addExcessToBalance', false)}
         newItem={canAdd ? { textValue: () => textOf(typed), onPress: add } : undefined}
-        testID="quick-payment-patient"
       />
       <FillOutPatientFormModal />
     </>

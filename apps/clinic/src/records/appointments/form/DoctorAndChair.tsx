@@ -1,0 +1,75 @@
+import { View } from 'react-native';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { useIsPainted } from '../../../components/useIsPainted';
+import { ChairComboboxField } from '../../schedules/chairs/ChairComboboxField';
+import { useChairsList } from '../../schedules/chairs/useChairsList';
+import { AssignedDoctorComboboxField } from '../../team/AssignedDoctorComboboxField';
+import { offeredDoctors } from '../../team/offeredDoctors';
+import { useAssignedDoctorsList } from '../../team/useAssignedDoctorsList';
+import type { AppointmentFormValues } from './appointmentValues';
+import { AutoAssignChair } from './assign/AutoAssignChair';
+import { AutoAssignDoctor } from './assign/AutoAssignDoctor';
+import { shouldShowAssignedDoctorField } from './assign/assignedDoctor';
+import type { AppointmentFormRights } from './useAppointmentFormRights';
+
+type Props = { stored: AppointmentFormValues; rights: AppointmentFormRights; isReadOnly: boolean };
+
+/** Who treats the patient, and on which chair. A clinic without chairs is asked for none. */
+export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
+  const { viewerMemberId, canAssignOthers, canSaveFor } = rights;
+  const listed = { excludeDisabled: true, keepMembershipId: stored.assigned_organization_member_id };
+  const isOffered = ({ id }: { id: string }) => canSaveFor(id);
+  const { items, loadingState } = useAssignedDoctorsList(listed);
+  const doctors = offeredDoctors(items, { isOffered });
+  const isLoadingDoctors = loadingState === 'loading';
+  const isDoctorShown =
+    isReadOnly || shouldShowAssignedDoctorField(canAssignOthers, isLoadingDoctors ? 1 : doctors.length);
+
+  const hasDoctor = Boolean(useFormValue('assigned_organization_member_id'));
+  const hasChair = Boolean(useFormValue('assigned_chair_id'));
+  const chairs = useChairsList();
+  const isChairShown = hasChair || chairs.loadingState === 'loading' || chairs.items.length > 0;
+  const isPainted = useIsPainted();
+
+  return (
+    <>
+      {(isDoctorShown || isChairShown) && (
+        <View className="flex-row gap-2">
+          {isDoctorShown && (
+            <View className="min-w-0 flex-4">
+              <AssignedDoctorComboboxField
+                {...listed}
+                name="assigned_organization_member_id"
+                placeholder="اختر"
+                searchPlaceholder="ابحث عن الطبيب"
+                isOffered={isOffered}
+                clearable={false}
+                nullOption={hasDoctor && canSaveFor(null) ? { textValue: 'دون طبيب' } : null}
+                isValidatable={false}
+                readOnly={isReadOnly}
+                testID="appointment-doctor"
+              />
+            </View>
+          )}
+          {isChairShown && (
+            <View className="min-w-0 flex-3">
+              <ChairComboboxField
+                name="assigned_chair_id"
+                placeholder="اختر"
+                searchPlaceholder="ابحث عن كرسي"
+                readOnly={isReadOnly}
+                testID="appointment-chair"
+              />
+            </View>
+          )}
+        </View>
+      )}
+      {isPainted && !isReadOnly && (
+        <>
+          <AutoAssignDoctor {...{ doctors, isLoadingDoctors, viewerMemberId, canAssignOthers }} />
+          <AutoAssignChair />
+        </>
+      )}
+    </>
+  );
+}

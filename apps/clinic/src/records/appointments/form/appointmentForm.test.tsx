@@ -1,0 +1,167 @@
+import type { PermissionChecker } from '@quorvelane/domain/permissions';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { act, screen, waitFor } from '@testing-library/react';
+import { type ComponentProps, useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
+import { AppointmentRecordFormLayer } from './AppointmentRecordFormLayer';
+
+type Row = Partial<StoredRow<'patient_appointments'>>;
+type Props = ComponentProps<typeof AppointmentRecordFormLayer>;
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+const appointments = () => clinic.db.selectFrom('patient_appointments').selectAll().execute();
+
+const of = { organization_id: 'clinic' };
+beforeEach(async () => {
+  localStorage.clear();
+  clinic = await openTestClinic();
+  await insert(
+    'patient_profiles',
+    { ...of, id: 'samer', first_name: 'سامر' },
+    { ...of, id: 'rana', first_name: 'رنا' },
+  );
+  for (const [user_id, first_name] of [
+    ['lina', 'لينا'],
+    ['omar', 'عمر'],
+  ]) {
+    await insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
+    await insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
+  }
+  await insert('treatment_types', { ...of, id: 'root', name: 'علاج عصب' });
+  await insert('treatments', { id: 't1', patient_profile_id: 'samer', treatment_type_id: 'root' });
+});
+afterEach(() => clinic.close());
+
+const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
+const onClose = vi.fn();
+const onSaved = vi.fn();
+let give: (row: Row) => void;
+
+/** As a page does it, which keeps the layer and hands over the row as it is stored now. */
+function Page({ first, ...props }: { first: Row } & Omit<Props, 'initialValues'>) {
+  const [row, setRow] = useState(first);
+  const [isOpen, setIsOpen] = useState(true);
+  give = setRow;
+  const close = () => {
+    setIsOpen(false);
+    onClose();
+  };
+  return (
+    <AppointmentRecordFormLayer {...props} isOpen={isOpen} onClose={close} onSaved={onSaved} initialValues={row} />
+  );
+}
+const open = (first: Row, props?: Omit<Props, 'initialValues'>) => {
+  onClose.mockReset();
+  onSaved.mockReset();
+  return clinic.show(
+    <UserProvider value={{ userId: 'lina' } as UserContextValue}>
+      <PermissionCheckerContext value={lina}>
+        <Page first={first} {...props} />
+      </PermissionCheckerContext>
+    </UserProvider>,
+  );
+};
+type User = Awaited<ReturnType<typeof open>>;
+
+const STORED = {
+  id: 'a1',
+  patient_profile_id: 'samer',
+  treatment_id: 't1',
+  starts_at: new Date(2027, 0, 5, 10).toISOString(),
+  ends_at: new Date(2027, 0, 5, 11).toISOString(),
+  status: 'scheduled',
+  notes: 'دفعة أولى',
+  assigned_organization_member_id: 'm-lina',
+} satisfies Row;
+const openStored = async (props?: Omit<Props, 'initialValues'>) => {
+  await insert('patient_appointments', STORED);
+  return open(STORED, props);
+};
+
+const field = (name: string) => screen.getByTestId<HTMLInputElement>(`appointment-${name}`);
+const retype = async (user: User, name: string, text: string) => {
+  await user.clear(field(name));
+  if (text) await user.type(field(name), text);
+};
+const save = (user: User) => user.click(screen.getByTestId('form-save'));
+
+it('books an hour for a patient whose page it is opened from', async () => {
+  const user = await open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+  await save(user);
+  await screen.findByText('يجب تحديد تاريخ البدء');
+  await screen.findByText('يجب تحديد وقت البدء');
+  expect(onClose).not.toHaveBeenCalled();
+  await retype(user, 'date', '5/1/2027');
+  await retype(user, 'time', '10:30');
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([
+    {
+      patient_profile_id: 'samer',
+      starts_at: new Date(2027, 0, 5, 10, 30).toISOString(),
+      ends_at: new Date(2027, 0, 5, 11, 30).toISOString(),
+      status: 'scheduled',
+      assigned_organization_member_id: 'm-lina',
+    },
+  ]);
+});
+
+it('writes only what was changed here, and shows what colleagues change meanwhile', async () => {
+  const user = await openStored();
+  await retype(user, 'notes', '');
+  const moved = { starts_at: new Date(2027, 0, 6, 12).toISOString(), ends_at: new Date(2027, 0, 6, 13).toISOString() };
+  await clinic.db.updateTable('patient_appointments').set(moved).execute();
+  act(() => give({ ...STORED, ...moved }));
+  await waitFor(() => expect(field('time').value).toContain('12:00'));
+  expect(field('notes').value).toBe('');
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ ...moved, notes: null, treatment_id: 't1' }]);
+});
+
+it('keeps a new hour on the day for which it was meant', async () => {
+  const user = await openStored();
+  await retype(user, 'time', '15:00');
+  act(() => give({ ...STORED, starts_at: new Date(2027, 0, 6, 10).toISOString() }));
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ starts_at: new Date(2027, 0, 5, 15).toISOString() }]);
+});
+
+it('takes the treatment away with its patient', async () => {
+  const user = await openStored();
+  await user.click(field('patient'));
+  const search = await screen.findByTestId('appointment-patient-search');
+  await waitFor(() => expect(search.getAttribute('aria-activedescendant')).toMatch(/-2$/));
+  await user.keyboard('{ArrowUp}{Enter}');
+  await waitFor(() => expect(field('patient').textContent).toBe('رنا'));
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ patient_profile_id: 'rana', treatment_id: null }]);
+});
+
+it('says why an appointment was not saved, and gives back what was entered', async () => {
+  const user = await openStored();
+  await retype(user, 'notes', 'بعد الأشعة');
+  await clinic.db.deleteFrom('patient_appointments').execute();
+  await save(user);
+  expect(onClose).toHaveBeenCalledOnce();
+  await screen.findByText(APPOINTMENT_GONE_ERROR);
+  expect(onSaved).not.toHaveBeenCalled();
+  await insert('patient_appointments', STORED);
+  await user.click(screen.getByRole('button', { name: 'العودة إلى ما أدخلته' }));
+  await waitFor(() => expect(field('notes').value).toBe('بعد الأشعة'));
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect(await appointments()).toMatchObject([{ notes: 'بعد الأشعة' }]);
+});

@@ -1,0 +1,3 @@
+import { createLogger } from '../../../library/logging/createLogger';
+
+export const logger = createLogger('AppointmentRecordForm');

@@ -1,0 +1,34 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useForm } from 'react-final-form';
+import { isSameContent } from '../../../utils/isSameContent';
+import type { AppointmentFormValues } from './appointmentValues';
+
+/** A new hour on a day that somebody else chose would be an appointment that nobody meant. */
+const TIME_FIELDS = ['starts_at_date', 'starts_at_time', 'duration_hours', 'duration_minutes'] as const;
+
+/**
+ * Shows what colleagues change meanwhile, except in what was entered here: that counts, and the rest is not written.
+ * `restored` is entered again when the form opens.
+ */
+export const useFollowStoredAppointment = (
+  stored: AppointmentFormValues,
+  restored: AppointmentFormValues | undefined,
+) => {
+  const form = useForm();
+  useLayoutEffect(() => {
+    if (!restored) return;
+    form.batch(() => {
+      for (const [name, value] of Object.entries(restored)) form.change(name, value);
+    });
+  }, [form, restored]);
+
+  const shown = useRef(stored);
+  useEffect(() => {
+    if (isSameContent(shown.current, stored)) return;
+    shown.current = stored;
+    const { initialValues, dirtyFields } = form.getState();
+    const isMoved = TIME_FIELDS.some((name) => dirtyFields?.[name]);
+    const kept = isMoved ? Object.fromEntries(TIME_FIELDS.map((name) => [name, initialValues?.[name]])) : {};
+    form.initialize({ ...stored, ...kept });
+  }, [form, stored]);
+};

@@ -1,0 +1,83 @@
+import type { FormApi } from 'final-form';
+import { useEffect, useRef } from 'react';
+import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { showAlert } from '../../../device/alert';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useUser } from '../../../library/user/userContext';
+import { isSameContent } from '../../../utils/isSameContent';
+import { submitAppointment } from '../writes/submitAppointment';
+import { type AppointmentFormValues, appointmentChanges, formValuesToAppointment } from './appointmentValues';
+import { createAppointmentFormStorage, rememberChairForDoctor } from './assign/chairMemory';
+import { logger } from './logger';
+import type { AppointmentFormRights } from './useAppointmentFormRights';
+
+type Options = {
+  rights: AppointmentFormRights;
+  onClose: () => void;
+  /** Opens the form again with what was entered into it. */
+  onRestore: (entered: AppointmentFormValues) => void;
+  onSaved?: () => void;
+};
+
+const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues): AppointmentFormValues =>
+  Object.fromEntries(
+    Object.entries(values).filter(([name, value]) => !isSameContent(value, opened[name as keyof typeof opened])),
+  );
+
+/**
+ * What the form does when it is submitted: it closes at once and saves then, so that nobody waits while a patient is
+ * on the phone. What could not be saved is reported, and can be taken up again.
+ */
+export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved }: Options) => {
+  const { db } = useSystem();
+  const { userId } = useUser();
+  const copy = useProtectedUiCopy();
+  const submitted = useRef<FormApi<FormValues>>(undefined);
+  const isGone = useRef(false);
+  useEffect(() => {
+    isGone.current = false;
+    return () => {
+      isGone.current = true;
+    };
+  }, []);
+
+  const store = async (values: AppointmentFormValues, opened: AppointmentFormValues): Promise<void> => {
+    try {
+      await submitAppointment(db, {
+        appointmentValues: opened.id ? appointmentChanges(opened, values) : formValuesToAppointment(values),
+        existingId: opened.id,
+        changedByMemberId: rights.viewerMemberId,
+      });
+    } catch (error) {
+      logger.error('An appointment was not saved', error);
+      const again = isGone.current
+        ? { text: 'إعادة المحاولة', onPress: () => void store(values, opened) }
+        : { text: 'العودة إلى ما أدخلته', onPress: () => onRestore(entriesOf(opened, values)) };
+      showAlert('لم يُحفظ الموعد', explainFailure(error, 'تعذّر حفظ الموعد'), [
+        { text: 'إغلاق', style: 'cancel' },
+        again,
+      ]);
+      return;
+    }
+    const { assigned_organization_member_id: doctorId, assigned_chair_id: chairId } = values;
+    void rememberChairForDoctor(createAppointmentFormStorage(userId), doctorId, chairId);
+    onSaved?.();
+  };
+
+  return (entered: FormValues, form: FormApi<FormValues>) => {
+    // A second Enter reaches the form while it leaves.
+    if (submitted.current === form) return undefined;
+    const decision = rights.decide(entered.assigned_organization_member_id);
+    if (decision.kind === 'denied') {
+      const { title, subtitle } = copy.nonIdealState(decision.reasons, 'button');
+      return { [FORM_ERROR]: subtitle || title };
+    }
+    submitted.current = form;
+    const opened = form.getState().initialValues as AppointmentFormValues;
+    onClose();
+    void store({ ...entered, assigned_organization_member_id: decision.assignedMemberId }, opened);
+    return undefined;
+  };
+};

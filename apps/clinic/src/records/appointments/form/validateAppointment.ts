@@ -1,0 +1,26 @@
+import type { AppointmentFormValues } from './appointmentValues';
+
+export const DATE_REQUIRED_ERROR = 'يجب تحديد تاريخ البدء';
+export const TIME_REQUIRED_ERROR = 'يجب تحديد وقت البدء';
+export const MINUTES_ERROR = 'يجب أن تكون الدقائق بين ٠ و٥٩';
+export const DURATION_ERROR = 'يجب أن تكون مدة الموعد أكبر من صفر';
+
+type Errors = Partial<Record<keyof AppointmentFormValues, string>>;
+
+/** When it begins, and how long it takes; the duration is judged once there is a beginning. */
+export const validateAppointment = ({
+  starts_at_date,
+  starts_at_time,
+  duration_hours,
+  duration_minutes,
+}: AppointmentFormValues): Errors => {
+  if (!starts_at_date || !starts_at_time) {
+    return {
+      ...(!starts_at_date && { starts_at_date: DATE_REQUIRED_ERROR }),
+      ...(!starts_at_time && { starts_at_time: TIME_REQUIRED_ERROR }),
+    };
+  }
+  const minutes = duration_minutes ?? 0;
+  if (minutes > 59) return { duration_minutes: MINUTES_ERROR };
+  return (duration_hours ?? 0) * 60 + minutes > 0 ? {} : { duration_hours: DURATION_ERROR };
+};
