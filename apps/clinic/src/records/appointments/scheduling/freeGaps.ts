@@ -2,9 +2,9 @@ import type { Interval } from '../../schedules/interval';
 import { intersectIntervals, subtractIntervals, toInterval } from '../../schedules/intervals';
 import { dayBounds, localDayOf } from '../../schedules/openWindows';
 import { prayerBlocksFor } from './rules';
-import { isConsidered, type SchedulingConsiderations } from './schedulingConfig';
+import { isConsidered } from './schedulingConfig';
 import type { SchedulingContext, SlotCandidate } from './schedulingContext';
-import { type Taken, takenTimesOf } from './takenTimes';
+import { takenTimesOf } from './takenTimes';
 
 /** The days to search: some around an anchor day, or two weeks from the candidate's own. */
 export type SearchWindow = { anchorDay?: string; daysBefore?: number; daysAfter?: number };
@@ -24,19 +24,18 @@ export const resolveRange = (
 
 /** All that keeps this patient, doctor and chair from an appointment; in no order. */
 export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
-  const { patientId, doctorId, chairId, excludeAppointmentId } = candidate;
+  const { doctorId, chairId } = candidate;
   const taken = takenTimesOf(context);
-  const counts = (source: keyof SchedulingConsiderations) => isConsidered(context.considerations, source);
-  const others = (bookings: readonly Taken[] = []) => bookings.filter(({ id }) => id !== excludeAppointmentId);
   return [
-    ...(patientId && counts('patientAppointments') ? others(taken.ofPatient.get(patientId)) : []),
-    ...(chairId && counts('chairOccupancy') ? others(taken.onChair.get(chairId)) : []),
-    ...(doctorId ? [...others(taken.ofDoctor.get(doctorId)), ...(taken.blocked.get(doctorId) ?? [])] : []),
-    ...(doctorId && counts('externalEvents') ? taken.externalEvents : []),
-    ...(counts('crossOrgCommitments') ? taken.elsewhere(range) : []),
+    ...(isConsidered(context, 'patientAppointments') ? taken.othersOf('patientId', candidate) : []),
+    ...(isConsidered(context, 'chairOccupancy') ? taken.othersOf('chairId', candidate) : []),
+    ...taken.othersOf('doctorId', candidate),
+    ...(doctorId ? taken.blockedOf(doctorId) : []),
+    ...(doctorId && isConsidered(context, 'externalEvents') ? taken.externalEvents : []),
+    ...(isConsidered(context, 'crossOrgCommitments') ? taken.elsewhere(range) : []),
     ...prayerBlocksFor(context, range.start, range.end).map(toInterval),
-    ...(taken.blocked.get(null) ?? []),
-    ...(!chairId && counts('chairOccupancy') ? taken.withoutFreeChair(excludeAppointmentId) : []),
+    ...taken.blockedOf(null),
+    ...(!chairId && isConsidered(context, 'chairOccupancy') ? taken.withoutFreeChair(candidate) : []),
   ];
 };
 
@@ -44,10 +43,9 @@ export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, 
 export const computeFreeGaps = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
   if (range.end <= range.start) return [];
   const taken = takenTimesOf(context);
-  const counts = (source: keyof SchedulingConsiderations) => isConsidered(context.considerations, source);
-  const hasHours = context.workSchedules.length > 0 && counts('organizationSchedule');
+  const hasHours = context.workSchedules.length > 0 && isConsidered(context, 'organizationSchedule');
   const clinic = hasHours ? intersectIntervals(taken.clinicHours(range), [range]) : [range];
-  const doctor = counts('memberSchedule') ? taken.doctorHours(candidate.doctorId)(range) : null;
+  const doctor = isConsidered(context, 'memberSchedule') ? taken.doctorHours(candidate.doctorId)(range) : null;
   const open = doctor ? intersectIntervals(clinic, doctor) : clinic;
   return subtractIntervals(open, buildBusy(candidate, context, range));
 };

@@ -24,7 +24,7 @@ const PRAYER_NAMES: Readonly<Record<PrayerKind, string>> = {
 
 /** The prayers of the range, if they count. */
 export const prayerBlocksFor = (context: SchedulingContext, start: number, end: number): readonly PrayerBlock[] =>
-  isConsidered(context.considerations, 'prayerTimes')
+  isConsidered(context, 'prayerTimes')
     ? takenTimesOf(context)
         .prayers({ start, end })
         .filter((block) => overlaps(toInterval(block), { start, end }))
@@ -40,18 +40,18 @@ type Rule = {
 
 const idsOf = (taken: readonly Taken[]) => taken.map(({ id }) => id);
 
-type Resource = { id: 'chairId' | 'doctorId' | 'patientId'; taken: 'onChair' | 'ofDoctor' | 'ofPatient' };
-
 /** Who or what has another appointment at that time. */
-const bookingRule = (resource: Resource, message: string, source?: Rule['source']): Rule => ({
+const bookingRule = (
+  resource: 'chairId' | 'doctorId' | 'patientId',
+  message: string,
+  source?: Rule['source'],
+): Rule => ({
   severity: 'block',
   source,
   find: (slot, candidate, context) => {
-    const resourceId = candidate[resource.id];
-    if (!resourceId) return undefined;
-    const bookings = takenTimesOf(context)[resource.taken].get(resourceId) ?? [];
-    const ids = idsOf(intervalsOverlapping(bookings, slot)).filter((id) => id !== candidate.excludeAppointmentId);
-    return ids.length > 0 ? { message, resourceId, meta: { count: ids.length, appointmentIds: ids } } : undefined;
+    const appointmentIds = idsOf(intervalsOverlapping(takenTimesOf(context).othersOf(resource, candidate), slot));
+    const meta = { count: appointmentIds.length, appointmentIds };
+    return meta.count > 0 ? { message, resourceId: candidate[resource] ?? undefined, meta } : undefined;
   },
 });
 
@@ -61,20 +61,16 @@ const findBlocked = (
   memberId: string | null,
   message: string,
 ): Finding | undefined => {
-  const blocked = intervalsOverlapping(takenTimesOf(context).blocked.get(memberId) ?? [], slot);
+  const blocked = intervalsOverlapping(takenTimesOf(context).blockedOf(memberId), slot);
   if (blocked.length === 0) return undefined;
   const reason = blocked.find((one) => one.reason)?.reason;
   return { message: reason ? `${message} (${reason}).` : `${message}.`, meta: { blockedTimeIds: idsOf(blocked) } };
 };
 
 const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
-  chair_conflict: bookingRule({ id: 'chairId', taken: 'onChair' }, 'هذا الكرسي مشغول في هذا الوقت.', 'chairOccupancy'),
-  doctor_conflict: bookingRule({ id: 'doctorId', taken: 'ofDoctor' }, 'الطبيب لديه موعد آخر في هذا الوقت.'),
-  patient_conflict: bookingRule(
-    { id: 'patientId', taken: 'ofPatient' },
-    'المريض لديه موعد آخر في هذا الوقت.',
-    'patientAppointments',
-  ),
+  chair_conflict: bookingRule('chairId', 'هذا الكرسي مشغول في هذا الوقت.', 'chairOccupancy'),
+  doctor_conflict: bookingRule('doctorId', 'الطبيب لديه موعد آخر في هذا الوقت.'),
+  patient_conflict: bookingRule('patientId', 'المريض لديه موعد آخر في هذا الوقت.', 'patientAppointments'),
   doctor_blocked: {
     severity: 'warn',
     find: (slot, { doctorId }, context) => {
@@ -127,10 +123,10 @@ const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
   no_free_chair: {
     severity: 'warn',
     source: 'chairOccupancy',
-    find: (slot, { chairId, excludeAppointmentId }, context) =>
-      !chairId &&
+    find: (slot, candidate, context) =>
+      !candidate.chairId &&
       takenTimesOf(context)
-        .withoutFreeChair(excludeAppointmentId)
+        .withoutFreeChair(candidate)
         .some((full) => overlaps(full, slot))
         ? { message: 'لا يوجد كرسي متاح في هذا الوقت.' }
         : undefined,
@@ -162,7 +158,7 @@ export const RULES: readonly SchedulingRule[] = RULE_KINDS.map((kind) => {
     kind,
     defaultSeverity: severity,
     run: (candidate, context) => {
-      if (source && !isConsidered(context.considerations, source)) return undefined;
+      if (source && !isConsidered(context, source)) return undefined;
       const finding = find(toInterval(candidate), candidate, context);
       return finding && { kind, ...finding };
     },

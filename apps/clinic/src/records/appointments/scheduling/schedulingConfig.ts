@@ -37,6 +37,6 @@ export const defaultSchedulingConfig = (): SchedulingConfig => ({
 });
 
 export const isConsidered = (
-  considerations: Partial<SchedulingConsiderations> | undefined,
+  { considerations }: { considerations?: Partial<SchedulingConsiderations> },
   source: keyof SchedulingConsiderations,
 ): boolean => (source === 'prayerTimes' ? considerations?.prayerTimes === true : considerations?.[source] !== false);
