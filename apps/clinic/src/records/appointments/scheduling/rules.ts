@@ -11,7 +11,7 @@ import {
   type SchedulingContext,
   type SlotCandidate,
 } from './schedulingContext';
-import { type Taken, takenTimesOf } from './takenTimes';
+import { type Resource, type Taken, takenTimesOf } from './takenTimes';
 
 const PRAYER_NAMES: Readonly<Record<PrayerKind, string>> = {
   fajr: 'الفجر',
@@ -41,11 +41,7 @@ type Rule = {
 const idsOf = (taken: readonly Taken[]) => taken.map(({ id }) => id);
 
 /** Who or what has another appointment at that time. */
-const bookingRule = (
-  resource: 'chairId' | 'doctorId' | 'patientId',
-  message: string,
-  source?: Rule['source'],
-): Rule => ({
+const bookingRule = (resource: Resource, message: string, source?: Rule['source']): Rule => ({
   severity: 'block',
   source,
   find: (slot, candidate, context) => {
@@ -64,7 +60,11 @@ const findBlocked = (
   const blocked = intervalsOverlapping(takenTimesOf(context).blockedOf(memberId), slot);
   if (blocked.length === 0) return undefined;
   const reason = blocked.find((one) => one.reason)?.reason;
-  return { message: reason ? `${message} (${reason}).` : `${message}.`, meta: { blockedTimeIds: idsOf(blocked) } };
+  return {
+    message: reason ? `${message} (${reason}).` : `${message}.`,
+    resourceId: memberId ?? undefined,
+    meta: { blockedTimeIds: idsOf(blocked) },
+  };
 };
 
 const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
@@ -73,10 +73,8 @@ const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
   patient_conflict: bookingRule('patientId', 'المريض لديه موعد آخر في هذا الوقت.', 'patientAppointments'),
   doctor_blocked: {
     severity: 'warn',
-    find: (slot, { doctorId }, context) => {
-      const found = doctorId ? findBlocked(slot, context, doctorId, 'الطبيب غير متاح في هذا الوقت') : undefined;
-      return found && { ...found, resourceId: doctorId ?? undefined };
-    },
+    find: (slot, { doctorId }, context) =>
+      doctorId ? findBlocked(slot, context, doctorId, 'الطبيب غير متاح في هذا الوقت') : undefined,
   },
   member_outside_hours: {
     severity: 'warn',
@@ -95,7 +93,7 @@ const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
       takenTimesOf(context)
         .elsewhere(slot)
         .some((commitment) => overlaps(commitment, slot))
-        ? { message: 'الطبيب لديه ارتباط في وقت آخر خارج العيادة.', ...(doctorId && { resourceId: doctorId }) }
+        ? { message: 'الطبيب لديه ارتباط في وقت آخر خارج العيادة.', resourceId: doctorId ?? undefined }
         : undefined,
   },
   org_closure: {

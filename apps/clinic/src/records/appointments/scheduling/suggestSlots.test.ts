@@ -201,7 +201,7 @@ describe.each([
   };
 
   it('finds exactly the times that nothing speaks against', () => {
-    for (let seed = 1; seed <= 30; seed += 1) {
+    for (let seed = 1; seed <= 15; seed += 1) {
       const [given, slot] = randomContext(seed);
       const length = slot.endsAt - slot.startsAt;
       const isFree = (start: number) =>

@@ -13,7 +13,8 @@ import type { SchedulingAppointment, SchedulingContext, SlotCandidate } from './
 const MINUTE_MS = 60_000;
 const ALL_TIME: Interval = { start: Number.NEGATIVE_INFINITY, end: Number.POSITIVE_INFINITY };
 
-type Resource = 'patientId' | 'doctorId' | 'chairId';
+/** Who and what an appointment takes. */
+export type Resource = 'patientId' | 'doctorId' | 'chairId';
 
 /** Time that something takes; what takes none is in nobody's way. */
 export type Taken = Interval & { id: string };
@@ -33,6 +34,7 @@ const withinSpan = <Found>(find: (start: number, end: number) => Found) => {
 const sortOut = (context: SchedulingContext) => {
   const { timeZone, workSchedules, memberWorkSchedules = [], externalCommitments = [], doctorUserId } = context;
   const active = context.appointments.filter((appointment) => !appointment.canceledAt);
+  const chairCount = context.chairs.filter((chair) => !chair.archivedAt).length;
   const chairMargin = Math.max(0, context.bufferMinutes) * MINUTE_MS;
   const takenBy = (appointments: readonly SchedulingAppointment[], marginMs: number): Taken[] =>
     appointments
@@ -48,21 +50,20 @@ const sortOut = (context: SchedulingContext) => {
     const others = active.filter(({ id }) => id !== exceptId);
     return chairCount > 0 ? saturatedIntervals(takenBy(others, chairMargin), chairCount, ALL_TIME) : [];
   });
-  const chairCount = context.chairs.filter((chair) => !chair.archivedAt).length;
   const blocked = context.blockedTimes
     .map((one) => ({ id: one.id, memberId: one.memberId, reason: one.reason, ...blockedTimeInterval(one, timeZone) }))
     .filter(takesTime);
 
   return {
     /** The other appointments of the candidate's patient, doctor or chair; those on a chair with the margin. */
-    othersOf: (resource: Resource, { excludeAppointmentId, ...candidate }: SlotCandidate) => {
+    othersOf: (resource: Resource, candidate: SlotCandidate) => {
       const resourceId = candidate[resource];
-      return resourceId ? bookingsOf(resource, resourceId, excludeAppointmentId) : [];
+      return resourceId ? bookingsOf(resource, resourceId, candidate.excludeAppointmentId) : [];
     },
     /** When every chair in use is taken by other appointments. */
     withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate) => withoutFreeChair(excludeAppointmentId),
     /** Of the member who is away; null is the whole clinic. */
-    blockedOf: remember((memberId: string | null) => blocked.filter((one) => (one.memberId || null) === memberId)),
+    blockedOf: remember((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
     externalEvents: context.externalEvents
       .filter((event) => event.busy)
       .map((event): Taken => ({ id: event.id, ...toInterval(event) }))
