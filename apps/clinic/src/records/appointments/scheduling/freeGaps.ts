@@ -25,27 +25,29 @@ export const resolveRange = (
 /** All that keeps this patient, doctor and chair from an appointment; in no order. */
 export const buildBusy = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
   const { doctorId, chairId } = candidate;
+  const { considerations } = context;
   const taken = takenTimesOf(context);
   return [
-    ...(isConsidered(context, 'patientAppointments') ? taken.othersOf('patientId', candidate) : []),
-    ...(isConsidered(context, 'chairOccupancy') ? taken.othersOf('chairId', candidate) : []),
+    ...(isConsidered(considerations, 'patientAppointments') ? taken.othersOf('patientId', candidate) : []),
+    ...(isConsidered(considerations, 'chairOccupancy') ? taken.othersOf('chairId', candidate) : []),
     ...taken.othersOf('doctorId', candidate),
     ...(doctorId ? taken.blockedOf(doctorId) : []),
-    ...(doctorId && isConsidered(context, 'externalEvents') ? taken.externalEvents : []),
-    ...(isConsidered(context, 'crossOrgCommitments') ? taken.elsewhere(range) : []),
+    ...(doctorId && isConsidered(considerations, 'externalEvents') ? taken.externalEvents : []),
+    ...(isConsidered(considerations, 'crossOrgCommitments') ? taken.elsewhere(range) : []),
     ...prayerBlocksFor(context, range.start, range.end).map(toInterval),
     ...taken.blockedOf(null),
-    ...(!chairId && isConsidered(context, 'chairOccupancy') ? taken.withoutFreeChair(candidate) : []),
+    ...(!chairId && isConsidered(considerations, 'chairOccupancy') ? taken.withoutFreeChair(candidate) : []),
   ];
 };
 
 /** When the clinic and the doctor are there, and nothing else is in the way. */
 export const computeFreeGaps = (candidate: SlotCandidate, context: SchedulingContext, range: Interval): Interval[] => {
   if (range.end <= range.start) return [];
+  const { considerations, workSchedules } = context;
   const taken = takenTimesOf(context);
-  const hasHours = context.workSchedules.length > 0 && isConsidered(context, 'organizationSchedule');
+  const hasHours = workSchedules.length > 0 && isConsidered(considerations, 'organizationSchedule');
   const clinic = hasHours ? intersectIntervals(taken.clinicHours(range), [range]) : [range];
-  const doctor = isConsidered(context, 'memberSchedule') ? taken.doctorHours(candidate.doctorId)(range) : null;
+  const doctor = isConsidered(considerations, 'memberSchedule') ? taken.doctorHours(candidate.doctorId)(range) : null;
   const open = doctor ? intersectIntervals(clinic, doctor) : clinic;
   return subtractIntervals(open, buildBusy(candidate, context, range));
 };

@@ -24,7 +24,7 @@ const PRAYER_NAMES: Readonly<Record<PrayerKind, string>> = {
 
 /** The prayers of the range, if they count. */
 export const prayerBlocksFor = (context: SchedulingContext, start: number, end: number): readonly PrayerBlock[] =>
-  isConsidered(context, 'prayerTimes')
+  isConsidered(context.considerations, 'prayerTimes')
     ? takenTimesOf(context)
         .prayers({ start, end })
         .filter((block) => overlaps(toInterval(block), { start, end }))
@@ -156,7 +156,7 @@ export const RULES: readonly SchedulingRule[] = RULE_KINDS.map((kind) => {
     kind,
     defaultSeverity: severity,
     run: (candidate, context) => {
-      if (source && !isConsidered(context, source)) return undefined;
+      if (source && !isConsidered(context.considerations, source)) return undefined;
       const finding = find(toInterval(candidate), candidate, context);
       return finding && { kind, ...finding };
     },

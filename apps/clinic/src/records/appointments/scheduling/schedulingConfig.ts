@@ -37,6 +37,6 @@ export const defaultSchedulingConfig = (): SchedulingConfig => ({
 });
 
 export const isConsidered = (
-  { considerations }: { considerations?: Partial<SchedulingConsiderations> },
+  considerations: Partial<SchedulingConsiderations> | undefined,
   source: keyof SchedulingConsiderations,
 ): boolean => (source === 'prayerTimes' ? considerations?.prayerTimes === true : considerations?.[source] !== false);
