@@ -26,6 +26,8 @@ type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' |
   mode?: 'auto' | TooltipState['mode'];
   isDisabled?: boolean;
   iconComponent?: IconComponent;
+  /** The icon is drawn in a circle of its own. */
+  isIconRound?: boolean;
   iconClassName?: string;
   size?: ButtonSize;
   placement?: Placement;
@@ -42,6 +44,7 @@ export function ResponsiveTooltip({
   mode: wanted = 'auto',
   isDisabled = false,
   iconComponent = Info,
+  isIconRound = iconComponent === Info,
   iconClassName,
   size = 'xs',
   placement = 'top',
@@ -72,8 +75,7 @@ export function ResponsiveTooltip({
             className={mergeClasses(
               'min-h-0 shrink-0 grow-0 rounded-full p-0',
               circles[size],
-              // It is drawn in a circle of its own.
-              iconComponent === Info && 'border-0',
+              isIconRound && 'border-0',
             )}
             onPress={(event: GestureResponderEvent) => {
               // What it explains may stand in a row that can be pressed itself.

@@ -5,7 +5,7 @@ import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActi
 import { ConflictNotice } from '../../records/appointments/form/ConflictWarnings';
 import type { SuggestionMode } from '../../records/appointments/scheduling/schedulingContext';
 import { StartSuggestionChips } from '../../records/appointments/suggestions/StartSuggestionChips';
-import { startSuggestions$ } from '../../records/appointments/suggestions/suggestionState';
+import { emptySuggestions, startSuggestions$ } from '../../records/appointments/suggestions/suggestionState';
 import { momentOf, Temporal } from '../../utils/plainDates';
 import { Sample } from './Sample';
 
@@ -26,9 +26,13 @@ const suggestions = {
 export function AppointmentsSection() {
   const [mode, setMode] = useState<SuggestionMode | 'none'>('datetimes');
   useEffect(() => {
-    startSuggestions$.set({ suggestions: suggestions[mode], mode: mode === 'none' ? 'datetimes' : mode });
+    startSuggestions$.set({
+      suggestions: suggestions[mode],
+      mode: mode === 'none' ? 'datetimes' : mode,
+      isReady: true,
+    });
   }, [mode]);
-  useEffect(() => () => startSuggestions$.set({ suggestions: [], mode: 'datetimes' }), []);
+  useEffect(() => emptySuggestions, []);
   return (
     <EnhancedForm initialValues={{ starts_at_date: date, starts_at_time: time }} onSubmit={() => {}}>
       <Sample title="اقتراحات">

@@ -79,7 +79,9 @@ function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'altern
     <ResponsiveHorizontalScrollView
       role="group"
       aria-label="أوقات بديلة"
-      className="items-center gap-2"
+      // To the edge of the box.
+      wrapperClassName="-me-3"
+      className="items-center gap-2 pe-3"
       testID="conflict-alternatives"
     >
       <Text className="text-warning-800 text-xs">أوقات بديلة</Text>

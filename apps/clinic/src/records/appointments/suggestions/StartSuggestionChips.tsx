@@ -11,6 +11,7 @@ import { quickActionPillTriggerClassName } from '../../../components/pills/pillL
 import { radioKeys, radioTabIndex } from '../../../components/radioKeys';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import type { PlainDate, PlainTime } from '../../../utils/plainDates';
 import { startPartsToISO } from '../form/appointmentValues';
 import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingContext';
@@ -18,12 +19,17 @@ import { chooseStart } from './chooseStart';
 import { startText } from './startText';
 import { startSuggestions$ } from './suggestionState';
 
-const MOST_CHIPS = 6;
-const COLUMNS = 3;
-const captions: Record<SuggestionMode, string> = {
-  times: 'أوقات مقترحة',
-  dates: 'تواريخ مقترحة',
-  datetimes: 'مواعيد مقترحة',
+const ROWS = [
+  [0, 1, 2],
+  [3, 4, 5],
+];
+const MOST_CHIPS = ROWS.flat().length;
+const CELL = 'flex-1 basis-0 px-1';
+
+const looks: Record<SuggestionMode, { caption: string; lines: number }> = {
+  times: { caption: 'أوقات مقترحة', lines: 1 },
+  dates: { caption: 'تواريخ مقترحة', lines: 2 },
+  datetimes: { caption: 'مواعيد مقترحة', lines: 3 },
 };
 
 /** The start that the form holds, in epoch milliseconds. */
@@ -38,23 +44,17 @@ const scoreOf = ({ score = 0 }: SlotSuggestion) => score;
 
 /** The free times on offer; a press writes one into the form. */
 export function StartSuggestionChips() {
-  const { suggestions, mode } = useValue(startSuggestions$);
+  const { suggestions, mode, isReady } = useValue(startSuggestions$);
   const form = useForm();
   const locale = useLocale();
   const chosen = useChosenStart();
   const [currentYear] = useState(() => new Date().getFullYear());
   const offered = suggestions.slice(0, MOST_CHIPS);
-  if (offered.length === 0) {
-    return (
-      <Text role="status" className="text-typography-500 text-xs">
-        لا اقتراحات متوفّرة.
-      </Text>
-    );
-  }
   const highest = Math.max(...offered.map(scoreOf));
   const best = offered.find((suggestion) => scoreOf(suggestion) === highest);
   const hasChoice = offered.some(({ start }) => start === chosen);
-  const chips = offered.map((suggestion) => {
+
+  const drawChip = (suggestion: SlotSuggestion) => {
     const { start } = suggestion;
     const text = startText(locale, { start, mode, currentYear });
     const isChosen = start === chosen;
@@ -69,30 +69,52 @@ export function StartSuggestionChips() {
         aria-label={isBest ? `${text} (الأنسب)` : text}
         tabIndex={radioTabIndex(isChosen, suggestion === offered[0], hasChoice)}
         testID={`start-suggestion-${start}`}
-        className={`flex-1 basis-0 px-1 ${quickActionPillTriggerClassName(isChosen)}`}
+        className={mergeClasses(CELL, quickActionPillTriggerClassName(isChosen))}
         onPress={() => chooseStart(form, start, mode)}
       >
         {(isChosen || isBest) && (
-          <Icon as={isChosen ? Check : Sparkles} className="absolute start-1.5 top-2 size-3.5 text-primary-600" />
+          <Icon as={isChosen ? Check : Sparkles} className="absolute start-1.5 top-1.5 size-3.5 text-primary-600" />
         )}
-        {/* Each part has a line of its own: a name is not torn from its number. */}
+        {/* A day is not torn from its month. */}
         <ButtonText className="text-xs">{text.replaceAll(' ', '\u00a0').replaceAll('،\u00a0', '\n')}</ButtonText>
       </Button>
     );
-  });
+  };
+
   return (
     <View testID="start-suggestion-chips" className="gap-2">
-      <Text testID={`start-suggestions-${mode}`} className="text-typography-500 text-xs">
-        {captions[mode]}
-      </Text>
-      {/* The arrows only lead from one to the next: whatever is chosen brings other suggestions. */}
-      <View role="radiogroup" aria-label={captions[mode]} className="gap-2" {...radioKeys({ isChosenAtOnce: false })}>
-        {[0, COLUMNS].map((first) => (
-          <View key={first} className="flex-row gap-2">
-            {chips.slice(first, first + COLUMNS)}
+      {offered.length > 0 ? (
+        <Text testID={`start-suggestions-${mode}`} className="text-typography-500 text-xs">
+          {looks[mode].caption}
+        </Text>
+      ) : (
+        <Text role="status" className="text-typography-500 text-xs">
+          {isReady ? 'لا اقتراحات متوفّرة.' : ' '}
+        </Text>
+      )}
+      {/* The arrows only lead from one to the next: a choice is made by pressing. */}
+      <View
+        role="radiogroup"
+        aria-label={looks[mode].caption}
+        className="gap-2"
+        {...radioKeys({ isChosenAtOnce: false })}
+      >
+        {ROWS.map((row) => (
+          <View key={row[0]} className="flex-row gap-2">
+            {row.map((place) => {
+              const suggestion = offered[place];
+              return suggestion ? drawChip(suggestion) : <EmptyPlace key={place} lines={looks[mode].lines} />;
+            })}
           </View>
         ))}
       </View>
     </View>
   );
 }
+
+/** As high as a chip: what stands below doesn't move when there are fewer. */
+const EmptyPlace = ({ lines }: { lines: number }) => (
+  <View aria-hidden className={mergeClasses('min-h-9 border border-transparent py-1', CELL)}>
+    <Text className="text-xs">{Array(lines).fill('\u00a0').join('\n')}</Text>
+  </View>
+);

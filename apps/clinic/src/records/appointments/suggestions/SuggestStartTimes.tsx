@@ -72,10 +72,10 @@ function Suggest({
     ),
   });
   useEffect(() => {
-    const { isReady, suggestions, mode, startISO } = result;
+    const { startISO, ...offered } = result;
     // What was offered stays in sight until there is something else.
-    if (!isReady) return;
-    if (!isSameContent(startSuggestions$.peek(), { suggestions, mode })) startSuggestions$.set({ suggestions, mode });
+    if (!offered.isReady) return;
+    if (!isSameContent(startSuggestions$.peek(), offered)) startSuggestions$.set(offered);
     if (autoSuggestStartTime && startISO) apply(startAt(Date.parse(startISO)));
   }, [result, autoSuggestStartTime, apply]);
   return null;

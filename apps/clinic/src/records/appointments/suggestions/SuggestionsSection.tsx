@@ -37,7 +37,7 @@ export function SuggestionsSection() {
 }
 
 const SectionHeader = ({ isExpanded, onToggle }: { isExpanded: boolean; onToggle: () => void }) => (
-  <View className="min-h-11 flex-row items-center gap-2">
+  <View className="min-h-11 flex-row items-center gap-1.5">
     {/* The whole row opens and closes; what can be pressed in it lies above that, not within. */}
     <Pressable
       role="button"
@@ -66,6 +66,8 @@ function Help() {
       title={HELP_TITLE}
       placement="top"
       iconComponent={CircleQuestionMark}
+      isIconRound
+      iconClassName="text-typography-500"
       trigger={(props, { mode }) =>
         mode === 'tooltip' && (
           <View role="img" tabIndex={0} aria-label={HELP_TITLE} {...props}>

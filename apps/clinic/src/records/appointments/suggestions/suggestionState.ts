@@ -1,9 +1,14 @@
 import { observable } from '@legendapp/state';
 import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingContext';
 
-export type StartSuggestionsState = { suggestions: readonly SlotSuggestion[]; mode: SuggestionMode };
+export type StartSuggestionsState = {
+  suggestions: readonly SlotSuggestion[];
+  mode: SuggestionMode;
+  /** False until it is known what is free. */
+  isReady: boolean;
+};
 
-const nothing = (): StartSuggestionsState => ({ suggestions: [], mode: 'datetimes' });
+const nothing = (): StartSuggestionsState => ({ suggestions: [], mode: 'datetimes', isReady: false });
 
 /** What the open form was offered. Only that form writes it, and empties it when it closes. */
 export const startSuggestions$ = observable(nothing());
