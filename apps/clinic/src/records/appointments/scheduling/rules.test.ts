@@ -124,6 +124,33 @@ describe('what speaks against ten o’clock', () => {
   });
 });
 
+describe.each([
+  ['Africa/Cairo', '2027-04-30', 'the night before has no midnight'],
+  ['Africa/Cairo', '2027-10-28', 'the last hour comes twice'],
+  ['Asia/Beirut', '2027-03-28', 'the night before has no midnight'],
+  ['Asia/Beirut', '2027-10-30', 'the last hour comes twice'],
+  ['Asia/Hebron', '2027-03-27', 'there is no half past two'],
+])('in %s on %s, when %s', (zone, day, _what) => {
+  const there = testSchedule(zone);
+  const nextDay = there.read(there.at(`${day} 12:00`) + 24 * 3_600_000).slice(0, 10);
+  const closed = { blockedTimes: [there.blocked(day, 24 * 60, { isAllDay: true })] };
+  const nights = { workSchedules: daily('00:00-04:00', '18:00-23:59') };
+
+  it.each<[string, Partial<SchedulingContext>, RuleKind[]]>([
+    [`${day} 08:30`, {}, ['outside_hours']],
+    [`${day} 09:00`, {}, []],
+    [`${day} 16:00`, {}, []],
+    [`${day} 16:30`, {}, ['outside_hours']],
+    [`${day} 16:00`, closed, ['org_closure']],
+    [`${nextDay} 09:00`, closed, []],
+    [`${day} 01:30`, nights, []],
+    [`${day} 23:30`, nights, []],
+    [`${day} 17:30`, nights, ['outside_hours']],
+  ])('%s', (from, given, expected) => {
+    expect(evaluateSlot(there.candidate(from), there.context(given)).map(({ kind }) => kind)).toEqual(expected);
+  });
+});
+
 const everything = context({
   appointments: [booked(TEN, 60, { chairId: 'chair', patientId: 'rana' }), booked('2027-03-06 10:30', 15)],
   blockedTimes: [

@@ -101,6 +101,21 @@ it('runs through the night of a night shift', () => {
   ]);
 });
 
+it.each([
+  ['Africa/Cairo', '2027-04-28', ['28', '29', '30', '01']],
+  // The days to search are counted in 24 hours: the long day uses up the last one.
+  ['Africa/Cairo', '2027-10-27', ['27', '28', '29']],
+  ['Asia/Beirut', '2027-03-26', ['26', '27', '28', '29']],
+  ['Asia/Hebron', '2027-03-26', ['26', '27', '28', '29']],
+])('suggests each day once when the clocks change: %s from %s on', (zone, anchorDay, days) => {
+  const there = testSchedule(zone);
+  const around = { window: { anchorDay, daysAfter: 3 } };
+  for (const given of [there.context(), there.context({ workSchedules: [] })]) {
+    const suggested = suggestSlots(there.candidate(anchorDay), given, around);
+    expect(suggested.map(({ start }) => there.read(start).slice(8, 10))).toEqual(days);
+  }
+});
+
 it('weighs what is preferred against waiting and warnings', () => {
   const zone = 'Asia/Damascus';
   const [range, start] = [at('2027-03-06'), at('2027-03-08 06:00')];
