@@ -13,8 +13,11 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { noonOf, type PlainDate, Temporal } from '../../../utils/plainDates';
 import { PatientComboboxField } from '../../patients/pickers/PatientComboboxField';
+import { SuggestionsSection } from '../suggestions/SuggestionsSection';
+import { SuggestStartTimes } from '../suggestions/SuggestStartTimes';
 import { AppointmentTreatmentField } from './AppointmentTreatmentField';
 import type { AppointmentFormValues } from './appointmentValues';
+import { ConflictWarnings } from './ConflictWarnings';
 import { DoctorAndChair } from './DoctorAndChair';
 import { DurationField } from './DurationField';
 import { TreatmentDurationMemory } from './duration/TreatmentDurationMemory';
@@ -64,7 +67,8 @@ export function AppointmentRecordFormContent({
   useEffect(() => tellPatient(patientId ?? null), [patientId]);
   useEffect(() => () => tellPatient(undefined), []);
 
-  const isPainted = useIsPainted();
+  // Whoever opens the form sees its fields first.
+  const isAssisted = useIsPainted() && !isReadOnly;
   const isHidden = (name: keyof ReadOnlyFields) => readOnlyFields[name] === 'hidden';
   return (
     <Columns
@@ -123,15 +127,24 @@ export function AppointmentRecordFormContent({
             </View>
             <Errors of={['starts_at_date', 'starts_at_time', 'duration_hours', 'duration_minutes']} />
           </View>
-          {isPainted && !isReadOnly && <TreatmentDurationMemory />}
-          <TextAreaField
-            name="notes"
-            label="ملاحظات"
-            isValidatable={false}
-            readOnly={isReadOnly}
-            testID="appointment-notes"
-          />
+          {isAssisted && (
+            <>
+              <ConflictWarnings />
+              <TreatmentDurationMemory />
+              <SuggestStartTimes autoSuggestStartTime={!stored.starts_at_date} />
+            </>
+          )}
         </>
+      }
+      aside={!isReadOnly && (isAssisted ? <SuggestionsSection /> : null)}
+      notes={
+        <TextAreaField
+          name="notes"
+          label="ملاحظات"
+          isValidatable={false}
+          readOnly={isReadOnly}
+          testID="appointment-notes"
+        />
       }
     />
   );
@@ -158,8 +171,15 @@ const Errors = ({ of: names }: { of: readonly string[] }) => {
   );
 };
 
+type ColumnsProps = {
+  main: ReactNode;
+  /** What helps to find a time; false where nobody looks for one. */
+  aside: ReactNode | false;
+  notes: ReactNode;
+};
+
 /** One below the other; where there is room, what helps to find a time stands beside the fields. */
-function Columns({ main, aside }: { main: ReactNode; aside?: ReactNode }) {
+function Columns({ main, aside, notes }: ColumnsProps) {
   const isMobile = useIsMobile();
   const { height } = useViewport();
   if (isMobile) {
@@ -172,26 +192,24 @@ function Columns({ main, aside }: { main: ReactNode; aside?: ReactNode }) {
       >
         {main}
         {aside}
+        {notes}
       </ScrollView>
     );
   }
   return (
     <View className="min-h-0 shrink flex-row border-outline-200 border-t">
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        className="min-w-0 flex-1"
-        contentContainerClassName="gap-4 px-5 py-4"
-      >
-        {main}
-      </ScrollView>
-      {aside && (
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          className="w-[372px] shrink-0 grow-0 border-outline-200 border-s"
-          contentContainerClassName="px-5 py-4"
-        >
-          {aside}
+      <View className="min-w-0 flex-1">
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="gap-4 px-5 py-4">
+          {main}
+          {notes}
         </ScrollView>
+      </View>
+      {aside !== false && (
+        <View className="w-[372px] shrink-0 border-outline-200 border-s">
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="px-5 py-2">
+            {aside}
+          </ScrollView>
+        </View>
       )}
     </View>
   );

@@ -99,7 +99,8 @@ function AppointmentForm({
   return (
     <FormLayer
       title={id ? 'تعديل الموعد' : 'موعد جديد'}
-      className="md:max-w-[900px]"
+      size="lg"
+      className={isReadOnly ? undefined : 'md:max-w-[900px]'}
       useScrollView={false}
       testID="appointment-form"
       trigger={trigger}

@@ -1,6 +1,6 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
@@ -95,25 +95,31 @@ const retype = async (user: User, name: string, text: string) => {
 };
 const save = (user: User) => user.click(screen.getByTestId('form-save'));
 
-it('books an hour for a patient whose page it is opened from', async () => {
-  const user = await open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
-  await save(user);
-  await screen.findByText('يجب تحديد تاريخ البدء');
-  await screen.findByText('يجب تحديد وقت البدء');
-  expect(onClose).not.toHaveBeenCalled();
-  await retype(user, 'date', '5/1/2027');
-  await retype(user, 'time', '10:30');
+it('books an hour at the first free time, or when the caller would rather come', async () => {
+  const openNew = () => open({ patient_profile_id: 'samer' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+  let user = await openNew();
+  await waitFor(() => expect(field('time').value).not.toBe(''));
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
-  expect(await appointments()).toMatchObject([
-    {
-      patient_profile_id: 'samer',
-      starts_at: new Date(2027, 0, 5, 10, 30).toISOString(),
-      ends_at: new Date(2027, 0, 5, 11, 30).toISOString(),
-      status: 'scheduled',
-      assigned_organization_member_id: 'm-lina',
-    },
-  ]);
+  const [first] = await appointments();
+  expect(first).toMatchObject({ patient_profile_id: 'samer', status: 'scheduled' });
+  expect(Date.parse(first?.starts_at ?? '')).toBeGreaterThan(Date.now());
+  expect(Date.parse(first?.ends_at ?? '') - Date.parse(first?.starts_at ?? '')).toBe(3_600_000);
+
+  cleanup();
+  user = await openNew();
+  await waitFor(() => expect(field('time').value).not.toBe(''));
+  await retype(user, 'date', '5/1/2027');
+  await retype(user, 'time', '10:30');
+  await retype(user, 'hours', '0');
+  await retype(user, 'minutes', '45');
+  await save(user);
+  await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
+  expect((await appointments())[1]).toMatchObject({
+    starts_at: new Date(2027, 0, 5, 10, 30).toISOString(),
+    ends_at: new Date(2027, 0, 5, 11, 15).toISOString(),
+    assigned_organization_member_id: 'm-lina',
+  });
 });
 
 it('writes only what was changed here, and shows what colleagues change meanwhile', async () => {

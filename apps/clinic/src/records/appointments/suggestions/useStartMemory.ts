@@ -1,6 +1,7 @@
 import type { FormApi } from 'final-form';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
+import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { resolveSplitSuggest } from '../scheduling/autoSuggest';
 import { followStart, openedWith, type Start, startIn } from './startMemory';
 import { startSuggestions$ } from './suggestionState';
@@ -43,9 +44,9 @@ export const useStartMemory = () => {
       });
       const next = { date: decision.applyDate ?? current.date, time: decision.applyTime ?? current.time };
       memory.current = { ...memory.current, applied: decision.record, current: next };
-      form.batch(() => {
-        if (decision.applyDate) form.change('starts_at_date', decision.applyDate);
-        if (decision.applyTime) form.change('starts_at_time', decision.applyTime);
+      fillIn(form, {
+        ...(decision.applyDate && { starts_at_date: decision.applyDate }),
+        ...(decision.applyTime && { starts_at_time: decision.applyTime }),
       });
     },
     [form],
