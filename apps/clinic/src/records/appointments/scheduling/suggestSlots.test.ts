@@ -116,6 +116,17 @@ it.each([
   }
 });
 
+it('offers a time that is set as the clocks show it, also on the day on which they change', () => {
+  const there = testSchedule('Asia/Hebron');
+  const window = { anchorDay: '2027-03-26', daysAfter: 2 };
+  const found = suggestDaysAtTime(there.candidate('2027-03-26'), there.context(), 10 * 60, { window });
+  expect(found.map(({ start }) => there.read(start))).toEqual([
+    '2027-03-26 10:00',
+    '2027-03-27 10:00',
+    '2027-03-28 10:00',
+  ]);
+});
+
 it('weighs what is preferred against waiting and warnings', () => {
   const zone = 'Asia/Damascus';
   const [range, start] = [at('2027-03-06'), at('2027-03-08 06:00')];

@@ -1,6 +1,6 @@
 import type { Interval } from '../../schedules/interval';
 import { isWithinOneOf } from '../../schedules/intervals';
-import { dayBounds, localDayOf, localDaysOf } from '../../schedules/openWindows';
+import { dayBounds, localDateToInstantMs, localDayOf, localDaysOf } from '../../schedules/openWindows';
 import type { MinuteRange } from './dayPeriods';
 import { computeFreeGaps, resolveRange, type SearchWindow } from './freeGaps';
 import { evaluateSlot } from './rules';
@@ -127,22 +127,24 @@ export const suggestTimesOnDay = (
   return takeBest(free, limit);
 };
 
-/** The first days on which it is free so many minutes after midnight. */
+/** The first days on which it is free when the clocks show that minute of the day. */
 export const suggestDaysAtTime = (
   candidate: SlotCandidate,
   context: SchedulingContext,
   minuteOfDay: number,
   { window = {}, limit = DEFAULT_LIMIT, preferred }: RankedOptions = {},
 ): SlotSuggestion[] => {
+  if (!Number.isFinite(minuteOfDay)) return [];
+  const { timeZone } = context;
   const range = resolveRange(candidate, context, window);
   const room = findRoom(candidate, context, range);
-  return localDaysOf(range, context.timeZone)
-    .map((day) => movedTo(candidate, day.start + minuteOfDay * MINUTE_MS))
+  return localDaysOf(range, timeZone)
+    .map(({ start }) => movedTo(candidate, localDateToInstantMs(localDayOf(start, timeZone), minuteOfDay, timeZone)))
     .filter((slot) => isWithinOneOf(room, slot))
     .slice(0, limit)
     .map((slot) => ({
       ...slot,
       warningCount: 0,
-      score: scoreSlot(slot.start, 0, range.start, context.timeZone, preferred),
+      score: scoreSlot(slot.start, 0, range.start, timeZone, preferred),
     }));
 };
