@@ -1,5 +1,8 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 
+/** Whose they are is asked when one is saved. */
+export const ADD_APPOINTMENTS: Ability = { on: 'appointments', action: 'add_any' };
+
 type MemberId = string | null | undefined;
 
 /** What a member needs for an appointment: it is their own when its doctor is they. */

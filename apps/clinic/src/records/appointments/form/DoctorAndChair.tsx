@@ -17,7 +17,7 @@ type Props = { stored: AppointmentFormValues; rights: AppointmentFormRights; isR
 /** Who treats the patient, and on which chair. A clinic without chairs is asked for none. */
 export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
   const { viewerMemberId, canAssignOthers, canSaveFor } = rights;
-  const listed = { excludeDisabled: true, keepMembershipId: stored.assigned_organization_member_id };
+  const listed = { excludeDisabled: true, keepMembershipId: stored.id ? stored.assigned_organization_member_id : null };
   const isOffered = ({ id }: { id: string }) => canSaveFor(id);
   const { items, loadingState } = useAssignedDoctorsList(listed);
   const doctors = offeredDoctors(items, { isOffered });

@@ -32,7 +32,7 @@ export type PhoneChoiceOption = { id: string; phone: string; isPrimary: boolean;
 
 export type PatientAction = {
   id: string;
-  type: 'phone' | 'whatsapp' | 'edit' | 'archive' | 'unarchive';
+  type: 'phone' | 'whatsapp' | 'schedule' | 'edit' | 'archive' | 'unarchive';
   label: string;
   icon: IconComponent;
   iconWrapperClassName?: string;

@@ -5,19 +5,21 @@ import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
 
-type Props = CollapsingHeader & Partial<Record<`${'phone' | 'whatsapp' | 'edit' | 'archive'}Action`, PatientAction>>;
+type Props = CollapsingHeader &
+  Partial<Record<`${'phone' | 'whatsapp' | 'schedule' | 'edit' | 'archive'}Action`, PatientAction>>;
 
 /** What stays at hand while a patient's details are scrolled away: call, chat, and a menu with the rest. */
 export function CollapsedPatientHeaderActions({
   phoneAction,
   whatsappAction,
+  scheduleAction,
   editAction,
   archiveAction,
   ...collapse
 }: Props) {
   const checker = useAbilityChecker();
   const buttons = [phoneAction, whatsappAction].filter((action) => action !== undefined);
-  const others = [editAction, archiveAction]
+  const others = [scheduleAction, editAction, archiveAction]
     .filter((action) => action !== undefined)
     .filter(({ ability }) => !ability || checker?.can(ability))
     .map((action) => ({ ...action, isDestructive: action.actionType === 'negative' }));

@@ -14,8 +14,9 @@ import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
-import { usePatientActions } from '../../../records/patients/actions/usePatientActions';
+import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
 import { createBuildPatientProfileForLayoutQuery } from '../../../records/patients/createBuildPatientProfileForLayoutQuery';
 import { decodePatientRow } from '../../../records/patients/list/decodePatientRow';
@@ -32,6 +33,10 @@ import { useTabs } from './useTabs';
 
 const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
+}));
+
+const AppointmentRecordFormLayer = lazyPart(async () => ({
+  default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 
 type Props = {
@@ -82,7 +87,19 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
   const isMobile = useIsMobile();
   const patient = useMemo(() => decodePatientRow(row), [row]);
   const form = useLazyLayer();
-  const { actions } = usePatientActions(patient, { onEdit: form.open, maxActionsPerType: 1, isCompact: true });
+  const appointment = useLazyLayer();
+  const { actions: ownActions } = usePatientActions(patient, {
+    onEdit: form.open,
+    maxActionsPerType: 1,
+    isCompact: true,
+  });
+  const actions = useMemo(
+    (): PatientAction[] => [
+      { ...NEW_APPOINTMENT, id: 'schedule', type: 'schedule', onPress: appointment.open },
+      ...ownActions,
+    ],
+    [ownActions, appointment.open],
+  );
   const tabs = useTabs();
 
   const collapse = useCollapsingHeader();
@@ -96,6 +113,7 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
           {...collapse}
           phoneAction={find('phone')}
           whatsappAction={find('whatsapp')}
+          scheduleAction={find('schedule')}
           editAction={find('edit')}
           archiveAction={find('archive', 'unarchive')}
         />
@@ -150,6 +168,14 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
       )}
       <Suspense fallback={null}>
         {form.isWanted && <PatientRecordFormLayer isOpen={form.isOpen} onClose={form.close} initialValues={patient} />}
+        {appointment.isWanted && (
+          <AppointmentRecordFormLayer
+            isOpen={appointment.isOpen}
+            onClose={appointment.close}
+            initialValues={{ patient_profile_id: patient.id }}
+            readOnlyFields={{ patient_profile_id: 'hidden' }}
+          />
+        )}
       </Suspense>
       <FabSlot />
     </View>

@@ -2,6 +2,7 @@ import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -26,35 +27,46 @@ afterEach(() => clinic.close());
 const leave = vi.fn();
 const open = (patientId: string) =>
   clinic.show(
-    <EmbeddedAddress>
-      <PatientDetailEmbedded patientId={patientId} onBackToList={leave} />
-    </EmbeddedAddress>,
+    <UserProvider value={{ userId: 'me' } as UserContextValue}>
+      <EmbeddedAddress>
+        <PatientDetailEmbedded patientId={patientId} onBackToList={leave} />
+      </EmbeddedAddress>
+    </UserProvider>,
   );
 
-const controls = ['phone', 'whatsapp', 'edit', 'archive', 'unarchive', 'tab-treatments', 'tab-transactions'];
+const controls = [
+  'schedule',
+  'phone',
+  'whatsapp',
+  'edit',
+  'archive',
+  'unarchive',
+  'tab-treatments',
+  'tab-transactions',
+];
 const offered = () => controls.filter((name) => screen.queryByTestId(`patient-${name}`));
 
 it.each<[string, string, string[], string[]]>([
-  ['a patient', 'rana', [], ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions']],
+  ['a patient', 'rana', [], ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions']],
   ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-transactions']],
   ['a patient of another clinic', 'elsewhere', [], []],
   [
     'whoever sees no treatments',
     'rana',
     ['own_treatments.read', 'non_own_treatments.read_basic'],
-    ['phone', 'whatsapp', 'edit', 'archive', 'tab-transactions'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-transactions'],
   ],
   [
     'whoever reads expenses alone',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read'],
-    ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
   ],
   [
     'whoever sees no money',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read', 'org_expenses.read'],
-    ['phone', 'whatsapp', 'edit', 'archive', 'tab-treatments'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments'],
   ],
   ['whoever sees no patients', 'rana', ['patients.view'], []],
 ])('offers for %s what can be done', async (_case, id, refused, expected) => {
@@ -72,6 +84,18 @@ it('calls nobody unknown before the device has the whole clinic', async () => {
   await open('elsewhere');
   await screen.findByText('نُحضّر بيانات المريض');
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
+});
+
+it('books for the patient whose page it is', async () => {
+  const user = await open('rana');
+  await user.click(await screen.findByTestId('patient-schedule'));
+  await user.type(await screen.findByTestId('appointment-date'), '5/1/2027');
+  await user.type(screen.getByTestId('appointment-time'), '10:30');
+  await user.click(screen.getByTestId('form-save'));
+  await vi.waitFor(async () => {
+    const [booked] = await clinic.db.selectFrom('patient_appointments').selectAll().execute();
+    expect(booked?.patient_profile_id).toBe('rana');
+  });
 });
 
 it('becomes read-only with the press that archives the patient, and leads back to the list of its panel', async () => {

@@ -10,20 +10,21 @@ type Props = CollapsingHeader & { actions: readonly TreatmentAction[] };
 /** The same in the page's bar, while the row itself is scrolled away. */
 export function CollapsedTreatmentHeaderActions({ actions, ...collapse }: Props) {
   const possible = actions.filter(({ isDisabled }) => !isDisabled);
-  const payment = possible.find(({ id }) => id === 'payment');
-  const others = possible.filter((action) => action !== payment);
+  const isAtHand = ({ id }: TreatmentAction) => id === 'payment' || id === 'appointment';
+  const others = possible.filter((action) => !isAtHand(action));
   if (possible.length === 0) return null;
   return (
     <CollapsedActions {...collapse}>
-      {payment && (
+      {possible.filter(isAtHand).map(({ id, icon, label, onPress }) => (
         <IconButton
+          key={id}
           look="outline"
-          icon={payment.icon}
-          label={payment.label}
-          testID="collapsed-treatment-payment"
-          onPress={payment.onPress}
+          icon={icon}
+          label={label}
+          testID={`collapsed-treatment-${id}`}
+          onPress={onPress}
         />
-      )}
+      ))}
       {others.length > 0 && <ActionsMenu place="bar" actions={others} testID="collapsed-treatment-menu" />}
     </CollapsedActions>
   );

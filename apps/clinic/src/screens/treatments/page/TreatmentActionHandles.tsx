@@ -16,6 +16,7 @@ export type TreatmentActionHandles = {
   editLabWork: (row: LabWorkRow) => void;
   /** What `labWork` is open for; null for a new one. */
   editedLabWork: LabWorkRow | null;
+  appointment: Layer;
   payment: Layer;
   /** Takes money for the treatment; where too much was paid already, offers to make that the patient's credit. */
   startPayment: () => void;
@@ -41,6 +42,7 @@ export function TreatmentActionHandlesProvider({ treatment, onDeleted, children 
   );
   const addLabWork = useCallback(() => editLabWork(null), [editLabWork]);
 
+  const appointment = useLazyLayer();
   const payment = useLazyLayer();
   const { state } = useTreatmentBill(treatment);
   const openPayment = useCreditGuardedPayment(payment.open);
@@ -76,6 +78,7 @@ export function TreatmentActionHandlesProvider({ treatment, onDeleted, children 
     labWork: { ...labWork, open: addLabWork },
     editLabWork,
     editedLabWork,
+    appointment,
     payment,
     startPayment,
     requestDelete,

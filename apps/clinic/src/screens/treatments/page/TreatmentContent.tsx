@@ -14,6 +14,7 @@ import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabConten
 import { useIsMobile } from '../../../components/viewport';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { useAssignableAppointmentDoctor } from '../../../records/appointments/patientAppointments/useAssignableAppointmentDoctor';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../../records/patients/PatientIdProvider';
@@ -38,6 +39,9 @@ import { useTreatmentTabs } from './useTreatmentTabs';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
+}));
+const AppointmentRecordFormLayer = lazyPart(async () => ({
+  default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 const TreatmentPaymentLayer = lazyPart(async () => ({
   default: (await import('../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
@@ -207,7 +211,8 @@ function TreatmentMarks({ treatment }: { treatment: PageTreatment }) {
 
 /** Opened from the row of actions, from the bar and from the tabs. */
 function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; patientId: string }) {
-  const { edit, labWork, editedLabWork, payment } = useTreatmentActionHandles();
+  const { edit, labWork, editedLabWork, appointment, payment } = useTreatmentActionHandles();
+  const doctorId = useAssignableAppointmentDoctor(treatment.assigned_organization_member_id);
   const record = useMemo(() => toTreatmentRecord(treatment), [treatment]);
   return (
     <Suspense fallback={null}>
@@ -227,6 +232,18 @@ function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; pati
           editingRow={editedLabWork}
           isOpen={labWork.isOpen}
           onClose={labWork.close}
+        />
+      )}
+      {appointment.isWanted && (
+        <AppointmentRecordFormLayer
+          isOpen={appointment.isOpen}
+          onClose={appointment.close}
+          initialValues={{
+            patient_profile_id: patientId,
+            treatment_id: treatment.id,
+            assigned_organization_member_id: doctorId,
+          }}
+          readOnlyFields={{ patient_profile_id: 'hidden', treatment_id: 'hidden' }}
         />
       )}
       {payment.isWanted && (

@@ -9,6 +9,7 @@ import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { useMemo } from 'react';
 import type { ButtonAction } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
+import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
 import { DentalProthesis } from '../../../records/labs/DentalProthesis';
 import { ADD_LAB_WORK_LABEL } from '../../../records/labs/TreatmentLabWorkList';
 import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
@@ -21,7 +22,7 @@ import { useTreatmentActionHandles } from './TreatmentActionHandles';
 import { useTreatmentBill } from './useTreatmentBill';
 
 export type TreatmentAction = {
-  id: 'payment' | 'lab-work' | 'edit' | 'go-to-patient' | 'delete';
+  id: 'payment' | 'appointment' | 'lab-work' | 'edit' | 'go-to-patient' | 'delete';
   label: string;
   icon: IconComponent;
   iconWrapperClassName?: string;
@@ -56,8 +57,8 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
   const router = useRouter();
   const { isOwn, patient_profile_id: patientId } = treatment;
   const { isRead, state } = useTreatmentBill(treatment);
-  const { labWork, edit, startPayment, requestDelete } = useTreatmentActionHandles();
-  const [addLabWork, openForm] = [labWork.open, edit.open];
+  const { appointment, labWork, edit, startPayment, requestDelete } = useTreatmentActionHandles();
+  const [book, addLabWork, openForm] = [appointment.open, labWork.open, edit.open];
   const labWorkAbility = useGateAbility(labWorkAbilities(isOwn).add);
   return useMemo(
     () => [
@@ -71,6 +72,7 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
             } as const,
           ]
         : []),
+      { ...NEW_APPOINTMENT, id: 'appointment', actionType: 'primary', onPress: book },
       {
         id: 'lab-work',
         label: ADD_LAB_WORK_LABEL,
@@ -119,6 +121,7 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
       canGoToPatient,
       labWorkAbility,
       startPayment,
+      book,
       addLabWork,
       openForm,
       requestDelete,

@@ -22,10 +22,12 @@ export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, ca
   useEffect(() => {
     if (handled.current === initialValues || isLoadingDoctors || doctors.length === 0) return;
     handled.current = initialValues;
-    const currentValue = form.getState().values[DOCTOR];
+    const given = form.getState().values[DOCTOR];
     const isNew = !initialValues?.id;
+    // The doctor of an older treatment may have left since.
+    const currentValue = doctors.some(({ id }) => id === given) ? given : null;
     const doctorId = resolveInitialAssignedDoctor({ isNew, currentValue, viewerMemberId, doctors, canAssignOthers });
-    if (doctorId && doctorId !== currentValue) fillIn(form, { [DOCTOR]: doctorId });
+    if (doctorId && doctorId !== given) fillIn(form, { [DOCTOR]: doctorId });
   }, [form, initialValues, isLoadingDoctors, doctors, viewerMemberId, canAssignOthers]);
   return null;
 }

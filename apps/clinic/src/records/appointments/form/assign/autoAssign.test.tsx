@@ -87,6 +87,7 @@ const holds = (doctor: string | null, chair: string | null) =>
 
 it.each<[string, FormValues, Viewer, string, string | null]>([
   ['the oldest owner who is still there, at their last chair', {}, {}, 'rana', 'one'],
+  ['nobody who has left, though the treatment was theirs', { [DOCTOR]: 'founder' }, {}, 'rana', 'one'],
   ['the member, who is a doctor', {}, { viewerMemberId: 'adam' }, 'adam', 'two'],
   ['no chair that the clinic no longer uses', {}, { viewerMemberId: 'lina' }, 'lina', null],
   [
