@@ -1,11 +1,13 @@
 import type { Ability } from '@quorvelane/domain/permissions';
-import { type Href, usePathname, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import UserRound from 'lucide-react-native/icons/user-round';
 import type { ReactNode } from 'react';
 import { menuParts } from '../../../components/layers/MenuParts';
 import { type ContextTriggerProps, ResponsiveContextMenu } from '../../../components/layers/ResponsiveMenu';
 import { useCan } from '../../../library/permissions/useCan';
+import { usePatientId } from '../../patients/PatientIdProvider';
+import { useImpliedTreatmentId } from '../../treatments/impliedContext';
 import { treatmentReadAbility, useIsOwnDoctor } from '../../treatments/treatmentAbilities';
 import type { AppointmentStatus, AppointmentWindow } from '../appointmentStatus';
 import { AppointmentStatusItems } from './AppointmentStatusItems';
@@ -50,13 +52,25 @@ function Items({
   const isOwnDoctor = useIsOwnDoctor();
   const canSeeTreatment = useCan(treatmentReadAbility(isOwnDoctor(treatmentAssigneeMemberId))).ok;
   const router = useRouter();
-  const pathname = usePathname();
-  const patientPage = patientId && `/patients/${patientId}`;
-  const treatmentPage = treatmentId && canSeeTreatment && `${patientPage ?? ''}/treatments/${treatmentId}`;
+  const shownPatientId = usePatientId();
+  const shownTreatmentId = useImpliedTreatmentId();
+  const patientPage = patientId ? `/patients/${patientId}` : '';
   const pages = [
-    { href: patientPage, label: 'فتح صفحة المريض', icon: UserRound, id: 'open-patient' },
-    { href: treatmentPage, label: 'فتح المعالجة', icon: ClipboardList, id: 'open-treatment' },
-  ].filter(({ href }) => href && href !== pathname);
+    {
+      id: 'open-patient',
+      label: 'فتح صفحة المريض',
+      icon: UserRound,
+      href: patientPage,
+      isOffered: patientId && (patientId !== shownPatientId || shownTreatmentId),
+    },
+    {
+      id: 'open-treatment',
+      label: 'فتح المعالجة',
+      icon: ClipboardList,
+      href: `${patientPage}/treatments/${treatmentId}`,
+      isOffered: treatmentId && treatmentId !== shownTreatmentId && canSeeTreatment,
+    },
+  ].filter(({ isOffered }) => isOffered);
   const change = (status: AppointmentStatus) => {
     if (status !== currentStatus) void changeStatus(currentStatus, status);
   };

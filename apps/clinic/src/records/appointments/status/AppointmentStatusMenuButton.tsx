@@ -64,7 +64,7 @@ export function AppointmentStatusMenuButton({
   return (
     <ResponsiveMenu
       label="حالة الموعد"
-      placement="bottom"
+      placement="bottom right"
       offset={5}
       trigger={(trigger, { isOpen }) => (
         <Button

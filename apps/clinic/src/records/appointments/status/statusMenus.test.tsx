@@ -5,6 +5,7 @@ import { router } from '../../../../test/expo-router';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { Text } from '../../../components/Text';
 import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
+import { PatientIdProvider } from '../../patients/PatientIdProvider';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import type { AppointmentStatus } from '../appointmentStatus';
 import { deleteAppointment } from '../writes/deleteAppointment';
@@ -116,21 +117,23 @@ it('leads from a block to the treatment, but not to the page on which the block 
   const push = vi.spyOn(router, 'push');
   const appointmentId = await book({ days: -1 });
   const user = await clinic.show(
-    <AppointmentStatusContextMenu
-      appointmentId={appointmentId}
-      currentStatus="scheduled"
-      appointment={inDays(-1)}
-      treatmentPatientProfileId="somebody"
-      treatmentId="crown"
-      treatmentAssigneeMemberId="rana"
-      changedByMemberId="me"
-      cancelOrRestoreAbility={appointmentAbilityFor('cancel_or_restore', 'rana', 'me')}
-      trigger={({ onContextMenu, ref }) => (
-        <Pressable ref={ref} {...{ onContextMenu }}>
-          <Text>تاج زيركون</Text>
-        </Pressable>
-      )}
-    />,
+    <PatientIdProvider patientId="somebody">
+      <AppointmentStatusContextMenu
+        appointmentId={appointmentId}
+        currentStatus="scheduled"
+        appointment={inDays(-1)}
+        treatmentPatientProfileId="somebody"
+        treatmentId="crown"
+        treatmentAssigneeMemberId="rana"
+        changedByMemberId="me"
+        cancelOrRestoreAbility={appointmentAbilityFor('cancel_or_restore', 'rana', 'me')}
+        trigger={({ onContextMenu, ref }) => (
+          <Pressable ref={ref} {...{ onContextMenu }}>
+            <Text>تاج زيركون</Text>
+          </Pressable>
+        )}
+      />
+    </PatientIdProvider>,
   );
   const open = async () => {
     await user.pointer({ keys: '[MouseRight]', target: screen.getByText('تاج زيركون') });
