@@ -6,9 +6,7 @@ import { openTestClinic } from '../../../../test/openTestClinic';
 import { Text } from '../../../components/Text';
 import { AbilityCheckerProvider } from '../../../library/permissions/abilityChecker';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
-import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { useAssignableAppointmentDoctor } from './useAssignableAppointmentDoctor';
-import { useCurrentMemberId } from './useCurrentMemberId';
 import { useImpliedTreatmentAssignee } from './useImpliedTreatmentAssignee';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -22,13 +20,6 @@ beforeEach(async () => {
       { id: 'nobodys' },
     ] as never)
     .execute();
-  await clinic.db
-    .insertInto('user_organization_associations')
-    .values([
-      { id: 'elsewhere', user_id: 'lina', organization_id: 'other', roles: '[]' },
-      { id: 'me', user_id: 'lina', organization_id: 'clinic', roles: '[]' },
-    ] as never)
-    .execute();
 });
 afterEach(() => clinic.close());
 
@@ -36,26 +27,22 @@ const treatments = ['mine', 'theirs', 'nobodys', undefined];
 function Preset({ treatmentId }: { treatmentId: string | undefined }) {
   return <Text>{JSON.stringify(useAssignableAppointmentDoctor(useImpliedTreatmentAssignee(treatmentId)))}</Text>;
 }
-const Member = () => <Text>{`member: ${useCurrentMemberId()}`}</Text>;
 
-const open = async (refused: string[], userId = 'lina') => {
+const open = async (refused: string[]) => {
   const permission = {
     memberId: 'me',
     can: (predicate) => evaluatePredicate(predicate, ({ on, action }) => !refused.includes(`${on}.${action}`)),
   } as PermissionChecker;
   await clinic.show(
-    <UserProvider value={{ userId } as UserContextValue}>
-      <PermissionCheckerContext value={permission}>
-        <AbilityCheckerProvider>
-          <View testID="presets">
-            {treatments.map((id) => (
-              <Preset key={String(id)} treatmentId={id} />
-            ))}
-          </View>
-          <Member />
-        </AbilityCheckerProvider>
-      </PermissionCheckerContext>
-    </UserProvider>,
+    <PermissionCheckerContext value={permission}>
+      <AbilityCheckerProvider>
+        <View testID="presets">
+          {treatments.map((id) => (
+            <Preset key={String(id)} treatmentId={id} />
+          ))}
+        </View>
+      </AbilityCheckerProvider>
+    </PermissionCheckerContext>,
   );
 };
 const presets = () => screen.getByTestId('presets').textContent;
@@ -68,12 +55,4 @@ it("names a treatment's doctor for its next appointment", async () => {
 it('names only the viewer when they may not book for colleagues', async () => {
   await open(['non_own_appointments.add', 'own_appointments.add']);
   await vi.waitFor(() => expect(presets()).toBe('"me"nullnullnull'));
-});
-
-it.each([
-  ['lina', 'me'],
-  ['stranger', 'null'],
-])('knows %s in the selected clinic as %s', async (userId, member) => {
-  await open([], userId);
-  await screen.findByText(`member: ${member}`);
 });

@@ -42,31 +42,43 @@ const controls = [
   'archive',
   'unarchive',
   'tab-treatments',
+  'tab-appointments',
   'tab-transactions',
 ];
 const offered = () => controls.filter((name) => screen.queryByTestId(`patient-${name}`));
 
 it.each<[string, string, string[], string[]]>([
-  ['a patient', 'rana', [], ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions']],
-  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-transactions']],
+  [
+    'a patient',
+    'rana',
+    [],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments', 'tab-transactions'],
+  ],
+  ['an archived patient', 'archived', [], ['unarchive', 'tab-treatments', 'tab-appointments', 'tab-transactions']],
   ['a patient of another clinic', 'elsewhere', [], []],
   [
     'whoever sees no treatments',
     'rana',
     ['own_treatments.read', 'non_own_treatments.read_basic'],
-    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-transactions'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-appointments', 'tab-transactions'],
+  ],
+  [
+    'whoever sees no appointments',
+    'rana',
+    ['own_appointments.read', 'non_own_appointments.read_basic'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
   ],
   [
     'whoever reads expenses alone',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read'],
-    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-transactions'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments', 'tab-transactions'],
   ],
   [
     'whoever sees no money',
     'rana',
     ['own_transactions.read', 'non_own_transactions.read', 'org_expenses.read'],
-    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments'],
+    ['schedule', 'phone', 'whatsapp', 'edit', 'archive', 'tab-treatments', 'tab-appointments'],
   ],
   ['whoever sees no patients', 'rana', ['patients.view'], []],
 ])('offers for %s what can be done', async (_case, id, refused, expected) => {
@@ -106,7 +118,14 @@ it('becomes read-only with the press that archives the patient, and leads back t
     await clinic.sync();
     expect(screen.queryByTestId('archived-patient-badge')).toBeTruthy();
   });
-  expect(offered()).toEqual(['phone', 'whatsapp', 'unarchive', 'tab-treatments', 'tab-transactions']);
+  expect(offered()).toEqual([
+    'phone',
+    'whatsapp',
+    'unarchive',
+    'tab-treatments',
+    'tab-appointments',
+    'tab-transactions',
+  ]);
   await user.click(screen.getByTestId('header-back-button'));
   expect(leave).toHaveBeenCalledOnce();
 });

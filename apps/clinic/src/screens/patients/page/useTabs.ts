@@ -9,6 +9,9 @@ import { PatientTreatments } from './treatments/PatientTreatments';
 const PatientTransactions = lazyPart(async () => ({
   default: (await import('./money/PatientTransactions')).PatientTransactions,
 }));
+const PatientAppointments = lazyPart(async () => ({
+  default: (await import('../../../records/appointments/patientAppointments/PatientAppointments')).PatientAppointments,
+}));
 
 type PatientTab = Omit<TabDescriptor, 'getHref'> & {
   getHref: (patientId: string) => { pathname: string; params: Record<string, string> };
@@ -23,6 +26,13 @@ const patientTabs: readonly PatientTab[] = [
     getHref: (patientId) => ({ pathname: '/patients/[patientId]/treatments', params: { patientId } }),
     abilities: [{ on: 'treatments', action: 'read_any' }],
     Component: PatientTreatments,
+  },
+  {
+    key: 'appointments',
+    label: 'المواعيد',
+    getHref: (patientId) => ({ pathname: '/patients/[patientId]/appointments', params: { patientId } }),
+    abilities: [{ on: 'appointments', action: 'read_any' }],
+    Component: PatientAppointments,
   },
   {
     key: 'transactions',

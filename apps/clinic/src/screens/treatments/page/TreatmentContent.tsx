@@ -4,6 +4,8 @@ import { Suspense, useCallback, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { FabProvider } from '../../../components/floating/FabProvider';
+import { FabSlot } from '../../../components/floating/FabSlot';
 import { LabelChip } from '../../../components/LabelChip';
 import { lazyPart } from '../../../components/lazyPart';
 import { isOnTop } from '../../../components/panels/TwoPanelLayoutHeader';
@@ -105,7 +107,9 @@ function FoundTreatment({ treatmentId, organizationId, ...page }: FoundProps) {
           <PatientQuickPaymentProvider patientId={patientId} organizationId={organizationId}>
             <TreatmentActionHandlesProvider treatment={treatment} onDeleted={leaveDeleted}>
               <PatientPageFilterMemory patientId={patientId} treatmentId={treatmentId} />
-              <TreatmentPage treatment={treatment} {...page} />
+              <FabProvider>
+                <TreatmentPage treatment={treatment} {...page} />
+              </FabProvider>
               <ActionLayers treatment={treatment} patientId={patientId} />
             </TreatmentActionHandlesProvider>
           </PatientQuickPaymentProvider>
@@ -189,6 +193,7 @@ function TreatmentPage({ treatment, basePath, backTitle, onBack }: PageProps) {
           )
         }
       />
+      <FabSlot />
     </View>
   );
 }

@@ -21,6 +21,15 @@ const tabs: readonly Tab[] = [
     Component: lazyPart(async () => ({ default: (await import('./notes/TreatmentNotes')).TreatmentNotes })),
   },
   {
+    key: 'appointments',
+    label: 'المواعيد',
+    abilities: [{ on: 'appointments', action: 'read_any' }],
+    Component: lazyPart(async () => ({
+      default: (await import('../../../records/appointments/patientAppointments/PatientAppointments'))
+        .PatientAppointments,
+    })),
+  },
+  {
     key: 'lab-work',
     label: 'الأعمال المخبرية',
     abilities: [READ_TREATMENTS],

@@ -1,0 +1,40 @@
+import CalendarPlus from 'lucide-react-native/icons/calendar-plus';
+import Plus from 'lucide-react-native/icons/plus';
+import { View } from 'react-native';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+
+const icon = stateIcon(CalendarPlus);
+
+type Props = {
+  isOfTreatment: boolean;
+  /** Left out for whoever may not add one. */
+  onAdd?: () => void;
+};
+
+/** Stands for the appointments of a patient who has none, or whose appointments are still to come. */
+export function NoAppointments({ isOfTreatment, onAdd }: Props) {
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const action = onAdd && {
+    label: 'إضافة موعد',
+    icon: Plus,
+    onPress: onAdd,
+    testID: 'add-first-appointment',
+  };
+  return (
+    <View className="items-center px-6 py-8">
+      {isFirstSyncCompleted ? (
+        <NonIdealState
+          variant="compact"
+          icon={icon}
+          title={isOfTreatment ? 'لا مواعيد لهذه المعالجة' : 'لا مواعيد لهذا المريض'}
+          subtitle={onAdd && 'احجز الموعد الأول، لتجده هنا وفي تقويم العيادة.'}
+          action={action}
+        />
+      ) : (
+        <FirstSyncState variant="compact" name="المواعيد" action={action} />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,169 @@
+import { fireEvent, screen, waitFor } from '@testing-library/react';
+import { type ComponentProps, Fragment, type ReactNode, Suspense } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import type { ExportMenuButton } from '../../../components/export/ExportMenuButton';
+import type { PageList } from '../../../components/lists/PageList';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
+import { PatientIdProvider } from '../../patients/PatientIdProvider';
+import { ImpliedContextProvider } from '../../treatments/impliedContext';
+import { PatientAppointments } from './PatientAppointments';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, toolbar, ListEmptyComponent }: ComponentProps<typeof PageList>) => (
+    <>
+      {toolbar}
+      {rows.length > 0
+        ? rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>)
+        : (ListEmptyComponent as ReactNode)}
+    </>
+  ),
+}));
+
+const form = vi.fn();
+vi.mock('../form/AppointmentRecordFormLayer', () => ({
+  AppointmentRecordFormLayer: (props: object) => {
+    form(props);
+    return null;
+  },
+}));
+
+const exported = vi.fn();
+vi.mock('../../../components/export/ExportMenuButton', () => ({
+  ExportMenuButton: (props: ComponentProps<typeof ExportMenuButton>) => {
+    exported(props);
+    return null;
+  },
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const insert = (table: string, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table as 'treatments')
+    .values(rows as never)
+    .execute();
+beforeEach(async () => {
+  form.mockClear();
+  clinic = await openTestClinic();
+  await insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
+  await insert(
+    'user_organization_associations',
+    { id: 'me', user_id: 'lina', organization_id: 'clinic', roles: '[]' },
+    { id: 'omar-here', user_id: 'omar', organization_id: 'clinic', roles: '[]' },
+  );
+  await insert('treatments', {
+    id: 'crown',
+    patient_profile_id: 'samer',
+    assigned_organization_member_id: 'omar-here',
+  });
+  return clinic.close;
+});
+
+const hour = (hours: number) => new Date(Date.now() + hours * 3_600_000).toISOString();
+const book = (id: string, given: object = {}) =>
+  insert('patient_appointments', {
+    id,
+    patient_profile_id: 'samer',
+    starts_at: hour(1),
+    ends_at: hour(2),
+    status: 'scheduled',
+    ...given,
+  });
+
+const open = (isArchived = false, treatmentId?: string) =>
+  clinic.show(
+    <UserProvider value={{ userId: 'lina' } as UserContextValue}>
+      <PatientIdProvider patientId="samer">
+        <ArchivedPatientScopeView isArchived={isArchived}>
+          <ImpliedContextProvider treatmentId={treatmentId}>
+            <Suspense fallback={null}>
+              <PatientAppointments />
+            </Suspense>
+          </ImpliedContextProvider>
+        </ArchivedPatientScopeView>
+      </PatientIdProvider>
+    </UserProvider>,
+  );
+
+const MINE = { assigned_organization_member_id: 'me' };
+const THEIRS = { assigned_organization_member_id: 'omar-here' };
+
+it.each<[string, appointment: object, refused: string[], isArchived: boolean, opens: boolean, hasMenu: boolean]>([
+  ["the viewer's own appointment", MINE, ['non_own_appointments.edit'], false, true, true],
+  ["a colleague's", THEIRS, ['own_appointments.edit'], false, true, true],
+  ["a colleague's that the viewer may not edit", THEIRS, ['non_own_appointments.edit'], false, false, false],
+  [
+    'the same of an archived patient, where it can be cancelled',
+    THEIRS,
+    ['non_own_appointments.edit'],
+    true,
+    true,
+    false,
+  ],
+  ['a cancelled one', { ...MINE, status: 'cancelled' }, [], false, true, false],
+  ['one with a cancel time alone', { ...MINE, canceled_at: hour(0) }, [], false, true, false],
+])(
+  'lets %s be opened and changed as far as that goes',
+  async (_case, appointment, refused, isArchived, opens, hasMenu) => {
+    for (const ability of refused) clinic.refused.add(ability);
+    await book('visit', appointment);
+    const user = await open(isArchived);
+    const block = await screen.findByTestId('appointment-block-visit');
+    fireEvent.contextMenu(block);
+    expect(Boolean(screen.queryByText('إلغاء الموعد'))).toBe(hasMenu);
+    if (hasMenu) await user.keyboard('{Escape}');
+    expect(block.getAttribute('role')).toBe(opens ? 'button' : null);
+    if (!opens) return;
+    await user.click(block);
+    await waitFor(() => expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit'));
+  },
+);
+
+it('gives the open form what a colleague changes meanwhile, and keeps one that is deleted', async () => {
+  await book('visit', MINE);
+  const user = await open();
+  await user.click(await screen.findByTestId('appointment-block-visit'));
+  const notes = () => form.mock.lastCall?.[0].initialValues.notes;
+  await waitFor(() => expect(notes()).toBeNull());
+  await clinic.db.updateTable('patient_appointments').set({ notes: 'صائم' }).execute();
+  await clinic.sync();
+  await waitFor(() => expect(notes()).toBe('صائم'));
+  await clinic.db.deleteFrom('patient_appointments').execute();
+  await clinic.sync();
+  await screen.findByText('لا مواعيد لهذا المريض');
+  expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit');
+});
+
+it("books the next one for the page's treatment and its doctor, and exports all of the patient's", async () => {
+  await book('for the crown', { treatment_id: 'crown' });
+  await book('for nothing');
+  const user = await open(false, 'crown');
+  expect((await screen.findByTestId('appointment-count')).textContent).toBe('موعد واحد');
+  await user.click(screen.getByTestId('add-appointment-button'));
+  await waitFor(() =>
+    expect(form.mock.lastCall?.[0]).toMatchObject({
+      initialValues: {
+        patient_profile_id: 'samer',
+        treatment_id: 'crown',
+        assigned_organization_member_id: 'omar-here',
+      },
+      readOnlyFields: { patient_profile_id: 'hidden', treatment_id: 'hidden' },
+    }),
+  );
+  expect(await exported.mock.lastCall?.[0].fetchRows()).toHaveLength(2);
+});
+
+it.each<[string, refused: string[], isSynced: boolean, text: string, canAdd: boolean]>([
+  ['a patient who has none', [], true, 'لا مواعيد لهذا المريض', true],
+  ['whoever books none', ['own_appointments.add', 'non_own_appointments.add'], true, 'لا مواعيد لهذا المريض', false],
+  ['a device that does not know yet', [], false, 'نُحضّر بيانات المواعيد', true],
+])('says so to %s', async (_case, refused, isSynced, text, canAdd) => {
+  for (const ability of refused) clinic.refused.add(ability);
+  clinic.currentStatus.isFirstSyncCompleted = isSynced;
+  await open();
+  await screen.findByText(text);
+  expect(Boolean(screen.queryByTestId('add-first-appointment'))).toBe(canAdd);
+  expect(screen.queryByTestId('appointment-count')).toBeNull();
+});

@@ -1,0 +1,204 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import Plus from 'lucide-react-native/icons/plus';
+import Share from 'lucide-react-native/icons/share';
+import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
+import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
+import { PageList } from '../../../components/lists/PageList';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { Text } from '../../../components/Text';
+import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
+import { useLiveSuspenseQuery, useStartLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useCan } from '../../../library/permissions/useCan';
+import { useUser } from '../../../library/user/userContext';
+import { sayCount } from '../../../utils/sayCount';
+import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import { usePatientId } from '../../patients/PatientIdProvider';
+import { PatientTabToolbar } from '../../patients/PatientTabToolbar';
+import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
+import { useImpliedTreatmentId } from '../../treatments/impliedContext';
+import { createBuildPatientAppointmentsQuery } from './createBuildPatientAppointmentsQuery';
+import { DayHeading } from './DayHeading';
+import { NoAppointments } from './NoAppointments';
+import { PatientAppointmentItem } from './PatientAppointmentItem';
+import {
+  keyOfEntry,
+  type PatientAppointmentEntry,
+  type PatientAppointmentListRow,
+  toPatientAppointmentEntries,
+} from './patientAppointmentList';
+import { patientAppointmentsExportConfig } from './patientAppointmentsExportConfig';
+import { useAssignableAppointmentDoctor } from './useAssignableAppointmentDoctor';
+import { useCurrentMemberId } from './useCurrentMemberId';
+import { useImpliedTreatmentAssignee } from './useImpliedTreatmentAssignee';
+
+const AppointmentRecordFormLayer = lazyPart(async () => ({
+  default: (await import('../form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
+}));
+
+const ADD_APPOINTMENTS: Ability = { on: 'appointments', action: 'add_any' };
+const ADD_LABEL = 'إضافة موعد';
+const WORDS = { one: 'موعد واحد', two: 'موعدان', few: 'مواعيد', many: 'موعدًا', other: 'موعد' };
+
+const OWN = {
+  edit: { on: 'own_appointments', action: 'edit' },
+  cancel: { on: 'own_appointments', action: 'cancel_or_restore' },
+} satisfies Record<string, Ability>;
+const OTHERS = {
+  edit: { on: 'non_own_appointments', action: 'edit' },
+  cancel: { on: 'non_own_appointments', action: 'cancel_or_restore' },
+} satisfies Record<string, Ability>;
+
+const isHeading = ({ type }: PatientAppointmentEntry) => type === 'header';
+const typeOf = ({ type }: PatientAppointmentEntry) => (type === 'header' ? 'sectionHeader' : 'row');
+
+/** When a patient was here and comes again; on a treatment's page, for that treatment. */
+export function PatientAppointments() {
+  const patientId = usePatientId();
+  const treatmentId = useImpliedTreatmentId();
+  const { userId } = useUser();
+  const { db, dialect, dbHelpers } = useSystem();
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const { timeZone, numberFormatter } = useLocale();
+  const isTouch = useIsTouch();
+  const isWide = useIsAtLeast('xl');
+
+  const memberId = useCurrentMemberId();
+  const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
+  useStartLiveQuery(build, 'patient:appointments');
+  // Each row would wait for it by itself.
+  useToothNumberingSystem();
+  const { data } = useLiveSuspenseQuery(build, 'patient:appointments');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
+  const entries = useMemo(() => toPatientAppointmentEntries(data), [data, timeZone]);
+  const count = entries.filter((entry) => !isHeading(entry)).length;
+  const isEmpty = count === 0;
+
+  const isArchived = useIsPatientArchived();
+  const { ok: canAdd } = useCan(ADD_APPOINTMENTS);
+  const { ok: canEditOwn } = useCan(OWN.edit);
+  const { ok: canEditOthers } = useCan(OTHERS.edit);
+  const doctorId = useAssignableAppointmentDoctor(useImpliedTreatmentAssignee(treatmentId));
+
+  const form = useLazyLayer();
+  const { open: openForm } = form;
+  const addButton = useRef<View>(null);
+  const [opened, setOpened] = useState<PatientAppointmentListRow>();
+  const open = useCallback(
+    (appointment?: PatientAppointmentListRow) => {
+      setOpened(appointment);
+      openForm();
+    },
+    [openForm],
+  );
+  const add = useCallback(() => open(), [open]);
+  // What colleagues change meanwhile arrives in the open form; one that they delete stays there to be told of.
+  const edited = opened && (data.find(({ id }) => id === opened.id) ?? opened);
+  const preset = useMemo(
+    () => ({
+      patient_profile_id: patientId,
+      treatment_id: treatmentId ?? null,
+      assigned_organization_member_id: doctorId,
+    }),
+    [patientId, treatmentId, doctorId],
+  );
+
+  const renderItem = useCallback(
+    ({ item, index }: { item: PatientAppointmentEntry; index: number }) => {
+      if (item.type === 'header') return <DayHeading date={item.date} />;
+      const isOwn = item.assigned_doctor_user_id === userId;
+      const canEdit = isOwn ? canEditOwn : canEditOthers;
+      const [before, after] = [entries[index - 1], entries[index + 1]];
+      return (
+        <View className={`px-2 ${before?.type === 'header' ? 'pt-2' : 'pt-1'} ${after?.type === 'item' ? '' : 'pb-2'}`}>
+          <PatientAppointmentItem
+            appointment={item}
+            onOpen={canEdit || isArchived ? open : undefined}
+            hasMenu={canEdit}
+            cancelOrRestoreAbility={(isOwn ? OWN : OTHERS).cancel}
+            changedByMemberId={memberId}
+          />
+        </View>
+      );
+    },
+    [entries, userId, canEditOwn, canEditOthers, isArchived, open, memberId],
+  );
+
+  const toolbar = !isEmpty && (
+    <PatientTabToolbar className="items-center py-1.5">
+      <Text className="me-auto text-sm text-typography-600" testID="appointment-count">
+        {sayCount(count, WORDS, numberFormatter.format)}
+      </Text>
+      <ExportMenuButton
+        config={patientAppointmentsExportConfig}
+        filters={{}}
+        fetchRows={(signal) =>
+          fetchAllDatabaseListRows({
+            buildQuery: createBuildPatientAppointmentsQuery(patientId),
+            signal,
+            db,
+            dialect,
+            dbHelpers,
+          })
+        }
+        isEmpty={false}
+        variant={isWide ? 'outline' : 'link'}
+        iconComponent={Share}
+        textClassName="sr-only"
+        className={isWide ? undefined : '-me-3 size-11'}
+      />
+      {!isTouch && (
+        <ProtectedButton ability={ADD_APPOINTMENTS} size="sm" onPress={add} testID="add-appointment-button">
+          <ButtonIcon as={Plus} />
+          <ButtonText>{ADD_LABEL}</ButtonText>
+        </ProtectedButton>
+      )}
+    </PatientTabToolbar>
+  );
+
+  return (
+    <>
+      <PageList
+        rows={entries}
+        keyOf={keyOfEntry}
+        renderItem={renderItem}
+        getItemType={typeOf}
+        isHeading={isHeading}
+        estimatedItemSize={60}
+        toolbar={toolbar}
+        placeKey={`patient-appointments:${patientId}:${treatmentId ?? ''}`}
+        ListEmptyComponent={<NoAppointments isOfTreatment={Boolean(treatmentId)} onAdd={canAdd ? add : undefined} />}
+        testID="patient-appointments"
+      />
+      {!isSynced && !isEmpty && <InitialSyncIndicator name="المواعيد" />}
+      {isTouch && canAdd && !isEmpty && (
+        <BottomSheetFab
+          ref={addButton}
+          icon={Plus}
+          label={ADD_LABEL}
+          placement="bottom left"
+          onPress={add}
+          testID="add-appointment-button"
+        />
+      )}
+      <Suspense fallback={null}>
+        {form.isWanted && (
+          <AppointmentRecordFormLayer
+            isOpen={form.isOpen}
+            onClose={form.close}
+            finalFocusRef={isTouch && !opened ? addButton : undefined}
+            initialValues={edited ?? preset}
+            readOnlyFields={{ patient_profile_id: 'hidden', ...(treatmentId && { treatment_id: 'hidden' }) }}
+          />
+        )}
+      </Suspense>
+    </>
+  );
+}
