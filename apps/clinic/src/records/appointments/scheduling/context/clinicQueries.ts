@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
+import { watchesTables } from '../../../../library/data/LiveQuery';
 import { rememberBuilders } from '../../../../library/data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
@@ -16,27 +17,28 @@ const iso = (moment: number) => new Date(moment).toISOString();
  * What is booked from one moment to another, in all clinics on this device: who works in two of them is busy in both.
  * An appointment is in its patient's clinic, or else in its doctor's.
  */
-export const createBuildBookedTimesQuery = rememberBuilders(
-  (from: number, to: number) => (db: Db) =>
-    db
-      .selectFrom('patient_appointments as a')
-      .where('a.starts_at', '>=', iso(from - LONGEST_APPOINTMENT_MS))
-      .where('a.starts_at', '<', iso(to))
-      .where('a.ends_at', '>', iso(from))
-      .where('a.canceled_at', 'is', null)
-      .where(sql<boolean>`a.status is not 'cancelled'`)
-      .select([
-        'a.id',
-        'a.starts_at',
-        'a.ends_at',
-        'a.patient_profile_id',
-        'a.assigned_organization_member_id',
-        'a.assigned_chair_id',
-        sql<string | null>`(select organization_id from patient_profiles where id = a.patient_profile_id)`.as(
-          'organization_id',
-        ),
-      ]),
-);
+export const createBuildBookedTimesQuery = rememberBuilders((from: number, to: number) => (db: Db) => {
+  const query = db
+    .selectFrom('patient_appointments as a')
+    .where('a.starts_at', '>=', iso(from - LONGEST_APPOINTMENT_MS))
+    .where('a.starts_at', '<', iso(to))
+    .where('a.ends_at', '>', iso(from))
+    .where('a.canceled_at', 'is', null)
+    .where(sql<boolean>`a.status is not 'cancelled'`)
+    .select([
+      'a.id',
+      'a.starts_at',
+      'a.ends_at',
+      'a.patient_profile_id',
+      'a.assigned_organization_member_id',
+      'a.assigned_chair_id',
+      sql<string | null>`(select organization_id from patient_profiles where id = a.patient_profile_id)`.as(
+        'organization_id',
+      ),
+    ]);
+  // No patient moves to another clinic.
+  return watchesTables(query, ['patient_appointments']);
+});
 
 /** Everybody's memberships: whose they are, and of which clinic. */
 export const buildMembershipsQuery = (db: Db) =>

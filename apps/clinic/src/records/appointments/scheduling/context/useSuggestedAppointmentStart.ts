@@ -85,11 +85,13 @@ export const useSuggestedAppointmentStart = ({
   const [deviceZone] = useState(resolveTimeZone);
   const anchor = enabled && anchorDay ? anchorDay.getTime() : null;
   const anchorStart = anchor === null ? null : dayBounds(localDayOf(anchor, deviceZone), deviceZone).start;
+  // A set time is looked for from the anchor on, whichever date is in the form; on a set date, nothing else counts.
+  const isOnOneDate = fixedDateMs !== null && fixedTimeMinutes === null;
   const { ctx } = useSchedulingContext({
-    // Dates for a set time are looked for from the anchor on, whichever date is in the form.
-    anchorMs: anchorStart !== null && fixedTimeMinutes === null ? (fixedDateMs ?? anchorStart) : anchorStart,
+    anchorMs: anchorStart !== null && isOnOneDate ? fixedDateMs : anchorStart,
     doctorId,
-    daysAfter: DAYS_AFTER,
+    // An appointment may run on into the night after it.
+    daysAfter: isOnOneDate ? 1 : DAYS_AFTER,
     considerations,
   });
   const question = useDeferredValue(
