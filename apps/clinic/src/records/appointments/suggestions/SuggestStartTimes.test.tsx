@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { PlainDateField, PlainTimeField } from '../../../components/forms/fieldKit/dateFields';
 import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { hasEntries } from '../../../components/forms/fieldKit/fillIn';
 import { timeZone$, today$ } from '../../../library/locale/deviceLocale';
 import { Temporal } from '../../../utils/plainDates';
 import type { AppointmentFormValues } from '../form/appointmentValues';
@@ -140,7 +141,7 @@ it('fills in the best start, and what is left of it once the user has set a part
   // Its own suggestion is no wish of the user's.
   await act(async () => {});
   expect(offered()).toEqual(NEAREST);
-  expect(form.getState().dirty).toBe(false);
+  expect(hasEntries(form)).toBe(false);
 
   await book('a', '2026-12-22T11:00', '2026-12-22T17:00');
   await clinic.sync();
@@ -163,7 +164,7 @@ it('leaves alone what was chosen from the list', async () => {
   await change({ duration_hours: 7 });
   await waitFor(() => expect(offered()[1]).toBe('2026-12-23 09:00'));
   expect(inForm()).toBe('2026-12-24 09:00');
-  expect(form.getState().dirty).toBe(true);
+  expect(hasEntries(form)).toBe(true);
 });
 
 it('goes by what this patient prefers, not the one before', async () => {
