@@ -1,33 +1,34 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { useMemo, useRef, useState } from 'react';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { useOpenState } from '../../../components/layers/useOpenState';
+import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { useIsTouch } from '../../../components/viewport';
-import { confirmAsync } from '../../../library/confirmAsync';
-import { useSystem } from '../../../library/data/liveQueries';
-import { useTracking } from '../../../library/tracking/useTracking';
-import { ArchivedPatientScope } from '../../patients/archive/ArchivedPatientScope';
+import { ArchivedPatientScope, useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
+import { UnarchiveFooter } from '../../patients/form/UnarchiveFooter';
 import type { AppointmentStatus } from '../appointmentStatus';
-import { deleteAppointment } from '../writes/deleteAppointment';
 import { AppointmentRecordFormContent, type ReadOnlyFields } from './AppointmentRecordFormContent';
 import { AppointmentRecordFormFooter } from './AppointmentRecordFormFooter';
 import { type AppointmentFormValues, appointmentToFormValues } from './appointmentValues';
 import { useAppointmentFormRights } from './useAppointmentFormRights';
+import { useDeleteAppointment } from './useDeleteAppointment';
+import { useGivenRecord } from './useGivenRecord';
 import { useSaveAppointment } from './useSaveAppointment';
 import { validateAppointment } from './validateAppointment';
 
+type Appointment = Partial<StoredRow<'patient_appointments'>>;
+
 type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClose' | 'finalFocusRef'> & {
-  /** The stored row, kept up to date while the form is open; with no `id`, what is already known of a new appointment. */
-  initialValues?: Partial<StoredRow<'patient_appointments'>> | null;
+  /** The row as it is stored, also while the form is open; with no `id`, what is already known of a new appointment. */
+  initialValues?: Appointment | null;
   readOnlyFields?: ReadOnlyFields;
   /** Called after the appointment was stored. */
   onSaved?: () => void;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
   onPatientClear?: () => void;
 };
-
-const DELETE_APPOINTMENT = 'حذف الموعد';
 
 /**
  * Books an appointment, or edits one.
@@ -38,80 +39,83 @@ const DELETE_APPOINTMENT = 'حذف الموعد';
  *       trigger={(props) => <Button {...props} />}
  *     />
  */
-export function AppointmentRecordFormLayer(props: Props) {
-  const { id, patient_profile_id } = props.initialValues ?? {};
+export function AppointmentRecordFormLayer({ initialValues, ...props }: Props) {
+  const { isOpen, open, close } = useOpenState(props);
+  const appointment = useGivenRecord(initialValues, isOpen);
   /** Of the open form. */
   const [chosenPatientId, setChosenPatientId] = useState<string | null>();
+  const patientId = chosenPatientId === undefined ? appointment?.patient_profile_id : chosenPatientId;
   return (
-    <ArchivedPatientScope
-      isForm
-      patientId={(chosenPatientId === undefined ? patient_profile_id : chosenPatientId) ?? ''}
-    >
-      <AppointmentForm key={id ?? 'new'} {...props} onPatientChange={setChosenPatientId} />
+    <ArchivedPatientScope isForm patientId={patientId ?? ''}>
+      <AppointmentForm
+        key={appointment?.id ?? 'new'}
+        {...props}
+        isOpen={isOpen}
+        onOpen={open}
+        onClose={close}
+        appointment={appointment}
+        patientId={patientId}
+        onPatientChange={setChosenPatientId}
+      />
     </ArchivedPatientScope>
   );
 }
 
-type FormProps = Props & { onPatientChange: (patientId: string | null | undefined) => void };
+type FormProps = Omit<Props, 'initialValues'> & {
+  isOpen: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  appointment: Appointment | undefined;
+  patientId: string | null | undefined;
+  onPatientChange: (patientId: string | null | undefined) => void;
+};
+
+const NOTHING_YET: Appointment = {};
 
 function AppointmentForm({
-  initialValues,
+  appointment = NOTHING_YET,
+  patientId,
   readOnlyFields,
   onSaved,
   onPatientClear,
   onPatientChange,
-  trigger,
-  finalFocusRef,
-  ...openState
+  ...layer
 }: FormProps) {
-  const { db } = useSystem();
-  const { trackEvent } = useTracking();
-  const stored = initialValues ?? {};
-  const { id } = stored;
-  const rights = useAppointmentFormRights(stored);
-  const isReadOnly = Boolean(id) && !rights.canSaveFor(stored.assigned_organization_member_id);
+  const { id, status, starts_at, ends_at } = appointment;
+  const rights = useAppointmentFormRights(appointment);
+  const decision = rights.decide(appointment.assigned_organization_member_id);
+  const refusal = useRefusalText(
+    decision.kind === 'denied' ? decision.reasons : [],
+    id ? 'ليس لديك صلاحية لتعديل هذا الموعد' : 'ليس لديك صلاحية لإضافة موعد',
+  );
+  const isReadOnly = Boolean(id) && decision.kind === 'denied';
+  const isArchived = useIsPatientArchived();
 
-  const layer = useOpenState(openState);
   /** What could not be saved, while it is taken up again. */
   const [restored, setRestored] = useState<AppointmentFormValues>();
-  const isOpen = layer.isOpen || restored !== undefined;
   const close = () => {
     setRestored(undefined);
-    layer.close();
+    layer.onClose();
   };
   const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved });
+  const remove = useDeleteAppointment(close);
 
-  const remove = async (appointmentId: string) => {
-    const isAgreed = await confirmAsync({
-      title: DELETE_APPOINTMENT,
-      message: 'لا يمكن استعادة هذا الموعد بعد حذفه.',
-      confirmLabel: DELETE_APPOINTMENT,
-      isDestructive: true,
-    });
-    if (!isAgreed) return;
-    await deleteAppointment(db, appointmentId);
-    trackEvent('appointment:deleted', { appointmentId });
-    close();
-  };
-
-  const values = useMemo(() => appointmentToFormValues(initialValues ?? {}), [initialValues]);
+  const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);
   const firstField = useRef<{ focus: () => void }>(null);
   return (
     <FormLayer
+      {...layer}
+      isOpen={layer.isOpen || restored !== undefined}
+      onClose={close}
       title={id ? 'تعديل الموعد' : 'موعد جديد'}
       size="lg"
       className={isReadOnly ? undefined : 'md:max-w-[900px]'}
       useScrollView={false}
       testID="appointment-form"
-      trigger={trigger}
-      isOpen={isOpen}
-      onOpen={layer.open}
-      onClose={close}
       // Under a finger, a field that has the focus looks as if it had been pressed.
       initialFocusRef={useIsTouch() ? undefined : firstField}
-      finalFocusRef={finalFocusRef}
       wrapperProps={{
-        initialValues: values,
+        initialValues: stored,
         // The content follows the stored row itself.
         initialValuesEqual: () => true,
         keepDirtyOnReinitialize: true,
@@ -119,26 +123,33 @@ function AppointmentForm({
         onSubmit: save,
       }}
       footer={
-        <AppointmentRecordFormFooter
-          appointmentId={id}
-          currentStatus={(stored.status as AppointmentStatus | null) ?? undefined}
-          startsAt={stored.starts_at}
-          endsAt={stored.ends_at}
-          isReadOnly={isReadOnly}
-          onDelete={id ? () => remove(id) : undefined}
-        />
+        isArchived && !id && patientId ? (
+          <UnarchiveFooter patientId={patientId} reason={refusal} />
+        ) : (
+          <AppointmentRecordFormFooter
+            appointmentId={id}
+            currentStatus={(status as AppointmentStatus | null) ?? undefined}
+            startsAt={starts_at}
+            endsAt={ends_at}
+            isReadOnly={isReadOnly}
+            onDelete={id ? () => void remove(id) : undefined}
+          />
+        )
       }
     >
-      <AppointmentRecordFormContent
-        initialFocusRef={firstField}
-        stored={values}
-        restored={restored}
-        rights={rights}
-        isReadOnly={isReadOnly}
-        readOnlyFields={readOnlyFields}
-        onPatientChange={onPatientChange}
-        onPatientClear={onPatientClear}
-      />
+      {/* Else the page would hide while the form waits for rows, and lose the focus. */}
+      <ThemedSuspenseAndErrorBoundary>
+        <AppointmentRecordFormContent
+          initialFocusRef={firstField}
+          stored={stored}
+          restored={restored}
+          rights={rights}
+          refusal={isReadOnly ? refusal : undefined}
+          readOnlyFields={readOnlyFields}
+          onPatientChange={onPatientChange}
+          onPatientClear={onPatientClear}
+        />
+      </ThemedSuspenseAndErrorBoundary>
     </FormLayer>
   );
 }

@@ -4,6 +4,7 @@ import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { REQUIRED_ERROR } from '../../../components/forms/validators';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
@@ -45,11 +46,11 @@ afterEach(() => clinic.close());
 const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const onClose = vi.fn();
 const onSaved = vi.fn();
-let give: (row: Row) => void;
+let give: (row: Row | undefined) => void;
 
 /** As a page does it, which keeps the layer and hands over the row as it is stored now. */
 function Page({ first, ...props }: { first: Row } & Omit<Props, 'initialValues'>) {
-  const [row, setRow] = useState(first);
+  const [row, setRow] = useState<Row | undefined>(first);
   const [isOpen, setIsOpen] = useState(true);
   give = setRow;
   const close = () => {
@@ -160,6 +161,7 @@ it('says why an appointment was not saved, and gives back what was entered', asy
   const user = await openStored();
   await retype(user, 'notes', 'بعد الأشعة');
   await clinic.db.deleteFrom('patient_appointments').execute();
+  act(() => give(undefined));
   await save(user);
   expect(onClose).toHaveBeenCalledOnce();
   await screen.findByText(APPOINTMENT_GONE_ERROR);
@@ -170,4 +172,40 @@ it('says why an appointment was not saved, and gives back what was entered', asy
   await save(user);
   await waitFor(() => expect(onSaved).toHaveBeenCalledOnce());
   expect(await appointments()).toMatchObject([{ notes: 'بعد الأشعة' }]);
+});
+
+it('takes no patient of another clinic', async () => {
+  await insert('patient_profiles', { id: 'huda', organization_id: 'other', first_name: 'هدى' });
+  const user = await open({ patient_profile_id: 'huda' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
+  await waitFor(() => expect(field('patient').textContent).toBe('ابحث عن المريض'));
+  await save(user);
+  await screen.findByText(REQUIRED_ERROR);
+  expect(await appointments()).toEqual([]);
+});
+
+it('lets an appointment of an archived patient only be cancelled and deleted', async () => {
+  await clinic.db
+    .updateTable('patient_profiles')
+    .set({ archived_at: '2026-01-01' })
+    .where('id', '=', 'samer')
+    .execute();
+  const user = await openStored();
+  await waitFor(() => expect(screen.queryByTestId('form-save')).toBeNull());
+  expect(field('notes').readOnly).toBe(true);
+  await user.click(screen.getByTestId('appointment-status-menu-trigger'));
+  await screen.findByTestId('cancel-appointment');
+  await user.click(screen.getByTestId('delete-appointment'));
+  await user.click(await screen.findByRole('button', { name: 'حذف الموعد' }));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(await appointments()).toEqual([]);
+  expect(clinic.track).toHaveBeenCalledWith('appointment:deleted', { appointmentId: 'a1' });
+});
+
+it('offers only doctors for whom the member may save', async () => {
+  clinic.refused.add('own_appointments.add');
+  const user = await open({ patient_profile_id: 'samer' });
+  await waitFor(() => expect(field('doctor').textContent).toContain('عمر'));
+  await user.click(field('doctor'));
+  await screen.findByTestId('appointment-doctor-search');
+  expect(screen.queryByText('لينا')).toBeNull();
 });

@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useIsMobile, useViewport } from '../../../components/viewport';
+
+/** Of the window: what comes and goes in the form, as a warning, then moves neither its edges nor its buttons. */
+const SHEET_HEIGHT = 0.76;
+const DIALOG_HEIGHT = 0.6;
+
+type Props = {
+  main: ReactNode;
+  /** What helps to find a time; false where nobody looks for one. */
+  aside: ReactNode | false;
+  notes: ReactNode;
+};
+
+/** One below the other; where there is room, what helps to find a time stands beside the fields. */
+export function AppointmentFormColumns({ main, aside, notes }: Props) {
+  const isMobile = useIsMobile();
+  const { height } = useViewport();
+  if (isMobile) {
+    return (
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        style={{ height: height * SHEET_HEIGHT }}
+        className="min-h-0 shrink grow-0"
+        contentContainerClassName="gap-3 p-4 pt-1"
+      >
+        {main}
+        {aside}
+        {notes}
+      </ScrollView>
+    );
+  }
+  return (
+    <View
+      style={aside !== false && { height: height * DIALOG_HEIGHT }}
+      className="min-h-0 shrink flex-row border-outline-200 border-t"
+    >
+      <View className="min-w-0 flex-1">
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="gap-4 p-4">
+          {main}
+          {notes}
+        </ScrollView>
+      </View>
+      {aside !== false && (
+        <View className="w-[372px] shrink-0 border-outline-200 border-s">
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerClassName="px-4 py-2">
+            {aside}
+          </ScrollView>
+        </View>
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,10 @@
+import { FieldMessage } from '../../../components/Field';
+import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+
+/** What is wrong with these fields. While nothing is, it takes no room. */
+export const FieldErrors = ({ of: names }: { of: readonly string[] }) => {
+  const errors = useFieldErrors();
+  return names.map(
+    (name) => errors[name] && <FieldMessage key={name} error={errors[name]} className="mt-1 mb-0 min-h-0" />,
+  );
+};

@@ -1,0 +1,36 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useForm } from 'react-final-form';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useOrganization } from '../../../library/user/organizationContext';
+
+const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<ClinicDatabase>) =>
+  db.selectFrom('patient_profiles').select('organization_id').where('id', '=', patientId);
+
+/**
+ * The patient in the form. Whom an address or a page has named before another clinic was opened is taken out of a new
+ * appointment, and with every other change of the patient goes a treatment that was the former one's.
+ */
+export const usePatientOfClinic = (presetId: string | null | undefined): string | null => {
+  const form = useForm();
+  const { organizationId } = useOrganization();
+  const patientId = useFormValue<string>('patient_profile_id') || null;
+  const treatmentId = useFormValue<string>('treatment_id') || null;
+
+  const build = useMemo(() => (presetId ? createBuildClinicOfPatientQuery(presetId) : skipToken), [presetId]);
+  const { data } = useLiveQuery(build, 'appointment-form:patient');
+  const isForeign = data !== undefined && data[0]?.organization_id !== organizationId;
+  useEffect(() => {
+    if (isForeign && patientId === presetId) form.change('patient_profile_id', null);
+  }, [form, isForeign, patientId, presetId]);
+
+  const before = useRef({ patientId, treatmentId });
+  useLayoutEffect(() => {
+    const isLeft = before.current.patientId !== patientId && before.current.treatmentId === treatmentId;
+    before.current = { patientId, treatmentId };
+    if (isLeft && treatmentId) form.change('treatment_id', null);
+  }, [form, patientId, treatmentId]);
+  return patientId;
+};
