@@ -62,11 +62,13 @@ export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =
       className="items-start px-3 py-2.5"
     >
       <View className="gap-2">
-        {conflicts.map(({ kind, message }) => (
-          <Text key={kind} className="font-medium text-sm text-warning-800">
-            {message}
-          </Text>
-        ))}
+        <View>
+          {conflicts.map(({ kind, message }) => (
+            <Text key={kind} className="font-medium text-sm text-warning-800">
+              {message}
+            </Text>
+          ))}
+        </View>
         {alternatives.length > 0 && <Alternatives date={date} alternatives={alternatives} />}
       </View>
     </NoticeBox>
@@ -80,7 +82,7 @@ function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'altern
       role="group"
       aria-label="أوقات بديلة"
       // To the edge of the box.
-      wrapperClassName="-me-3"
+      wrapperClassName="-me-3 w-auto"
       className="items-center gap-2 pe-3"
       testID="conflict-alternatives"
     >

@@ -24,12 +24,12 @@ const ROWS = [
   [3, 4, 5],
 ];
 const MOST_CHIPS = ROWS.flat().length;
-const CELL = 'flex-1 basis-0 px-1';
+const CELL = 'flex-1 basis-0 gap-1 px-1';
 
 const looks: Record<SuggestionMode, { caption: string; lines: number }> = {
   times: { caption: 'أوقات مقترحة', lines: 1 },
-  dates: { caption: 'تواريخ مقترحة', lines: 2 },
-  datetimes: { caption: 'مواعيد مقترحة', lines: 3 },
+  dates: { caption: 'تواريخ مقترحة', lines: 1 },
+  datetimes: { caption: 'مواعيد مقترحة', lines: 2 },
 };
 
 /** The start that the form holds, in epoch milliseconds. */
@@ -73,10 +73,9 @@ export function StartSuggestionChips() {
         onPress={() => chooseStart(form, start, mode)}
       >
         {(isChosen || isBest) && (
-          <Icon as={isChosen ? Check : Sparkles} className="absolute start-1.5 top-1.5 size-3.5 text-primary-600" />
+          <Icon as={isChosen ? Check : Sparkles} className="size-3.5 shrink-0 text-primary-600" />
         )}
-        {/* A day is not torn from its month. */}
-        <ButtonText className="text-xs">{text.replaceAll(' ', '\u00a0').replaceAll('،\u00a0', '\n')}</ButtonText>
+        <ButtonText className="text-xs">{text.replace('، ', '\n')}</ButtonText>
       </Button>
     );
   };

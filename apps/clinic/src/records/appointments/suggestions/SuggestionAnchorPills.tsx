@@ -21,6 +21,9 @@ export function SuggestionAnchorPills() {
         size="xs"
         accessibilityLabel={CAPTION}
         testID="suggestion-anchor-pills"
+        // Pushed sideways, they go to the edge of the form.
+        wrapperClassName="-mx-4 w-auto"
+        className="px-4"
         pills={anchorItems({ anchorDay, now: new Date(), weekStartsOn, locale })}
         selectedValue={useValue(suggestionAnchorKey$)}
         // There is always a day from which suggestions start.
