@@ -7,6 +7,7 @@ import { startServer } from '../../apps/server/src/startServer.ts';
 import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
 import type { Query } from '../../e2e/support/compileQuery.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
+import { measureAppointmentForm } from './appointmentForm.ts';
 import { memoryOf } from './browserMemory.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
@@ -220,6 +221,7 @@ const main = async () => {
     const pages = await measurePages(page, native, patient?.id ?? '');
     await page.goto(`/patients/${patient?.id}`);
     const treatmentForm = await measureTreatmentForm(page);
+    const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     await page.goto('/patients');
     const reload = await measureReload(page);
@@ -236,6 +238,7 @@ const main = async () => {
       { name: 'a local write on screen', unit: 'ms', limit: 70, value: write, native: await measure(nativeWrite) },
       { name: 'a patient opened', unit: 'ms', value: patientPage },
       ...treatmentForm,
+      ...appointmentForm,
       ...quickPayment,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },

@@ -3,7 +3,6 @@ import { useEffect, useMemo } from 'react';
 import { useToday } from '../../../components/dates/useToday';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { createLastMounted } from '../../../components/layers/createLastMounted';
-import { useIsPainted } from '../../../components/useIsPainted';
 import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
 import { isSameContent } from '../../../utils/isSameContent';
 import { plainDateToDate } from '../../../utils/plainDates';
@@ -58,7 +57,7 @@ function Suggest({
 
   const result = useSuggestedAppointmentStart({
     ...anchor,
-    enabled: useIsPainted() && (isExpanded || autoSuggestStartTime),
+    enabled: isExpanded || autoSuggestStartTime,
     durationMinutes: hours * 60 + minutes || undefined,
     patientId,
     doctorId,

@@ -1,0 +1,44 @@
+import type { Page } from 'playwright-core';
+import { measureOpening, waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+
+const RUNS = 7;
+const OPENING_LIMIT_MS = 100;
+const SUGGESTIONS_LIMIT_MS = 150;
+const SUGGESTION = 'start-suggestion-';
+
+const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
+
+/** What somebody waits for who books an appointment, on the page of a patient. */
+export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
+  const field = (name: string) => page.getByTestId(name);
+  const control = page.getByRole('button', { name: 'موعد جديد' });
+  await control.waitFor();
+  await waitForRest(page);
+  const [openings, suggestions]: [number[], number[]] = [[], []];
+  for (let run = 0; run < RUNS; run++) {
+    openings.push(await measureOpening(page, { control, wanted: '[data-testid=appointment-notes]' }));
+    const last = await page.locator(`[data-testid^=${SUGGESTION}1]`).last().getAttribute('data-testid');
+    const day = new Date(Number(last?.slice(SUGGESTION.length)));
+    // Of all fields the date takes the longest: another day has to be read.
+    suggestions.push(
+      await measureOpening(page, {
+        control: field('appointment-date'),
+        text: `${day.getDate()}/${day.getMonth() + 1}/${day.getFullYear()}`,
+        wanted: '[data-testid=start-suggestions-times]',
+      }),
+    );
+    await field('appointment-date').fill('');
+    await page.keyboard.press('Escape');
+    await field('appointment-form').waitFor({ state: 'detached' });
+  }
+  return [
+    { name: 'the form of a new appointment', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(openings) },
+    {
+      name: 'suggested times after a change in it',
+      unit: 'ms',
+      limit: SUGGESTIONS_LIMIT_MS,
+      value: middle(suggestions),
+    },
+  ];
+};
