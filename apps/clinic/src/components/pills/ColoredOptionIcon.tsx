@@ -1,10 +1,17 @@
+import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { useGetAccessibleColors } from '../useGetAccessibleColors';
 
-type Props = { as: IconComponent; hexColor?: string | null };
+type Props = { as: IconComponent; hexColor?: string | null; className?: string };
 
 /** The icon of a choice that people gave a colour. */
-export function ColoredOptionIcon({ as, hexColor }: Props) {
+export function ColoredOptionIcon({ as, hexColor, className }: Props) {
   const { icon } = useGetAccessibleColors()(hexColor);
-  return <Icon as={as} className="size-4 text-typography-600" color={hexColor ? icon : undefined} />;
+  return (
+    <Icon
+      as={as}
+      className={mergeClasses('size-4 text-typography-600', className)}
+      color={hexColor ? icon : undefined}
+    />
+  );
 }

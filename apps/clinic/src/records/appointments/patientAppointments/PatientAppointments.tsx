@@ -24,6 +24,7 @@ import { usePatientId } from '../../patients/PatientIdProvider';
 import { PatientTabToolbar } from '../../patients/PatientTabToolbar';
 import { useToothNumberingSystem } from '../../teeth/useToothNumberingSystem';
 import { useImpliedTreatmentId } from '../../treatments/impliedContext';
+import { ADD_APPOINTMENTS } from '../appointmentAbilities';
 import { createBuildPatientAppointmentsQuery } from './createBuildPatientAppointmentsQuery';
 import { DayHeading } from './DayHeading';
 import { NoAppointments } from './NoAppointments';
@@ -43,7 +44,6 @@ const AppointmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 
-const ADD_APPOINTMENTS: Ability = { on: 'appointments', action: 'add_any' };
 const ADD_LABEL = 'إضافة موعد';
 const WORDS = { one: 'موعد واحد', two: 'موعدان', few: 'مواعيد', many: 'موعدًا', other: 'موعد' };
 

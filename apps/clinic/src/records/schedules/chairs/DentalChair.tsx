@@ -2,15 +2,13 @@ import { Path } from 'react-native-svg';
 import type { IconProps } from '../../../components/Icon';
 import { SvgStrokeToFill } from '../../../components/icons/SvgStrokeToFill';
 
-/** Headrest, back, seat, leg rest, armrest, column and foot. */
+/** Back, seat, leg rest, column and foot. */
 const PARTS = [
-  'M96 55L118 93A30 30 0 0 1 66 123L44 85A30 30 0 0 1 96 55Z',
-  'M147 150L203 250A36 36 0 0 1 141 286L85 186A36 36 0 0 1 147 150Z',
-  'M196 264L336 264A36 36 0 0 1 336 336L196 336A36 36 0 0 1 196 264Z',
-  'M373 280L461 356A32 32 0 0 1 419 404L331 328A32 32 0 0 1 373 280Z',
-  'M206 178L300 178A18 18 0 0 1 300 214L206 214A18 18 0 0 1 206 178Z',
-  'M236 330h56v100h-56Z',
-  'M164 424L364 424A28 28 0 0 1 364 480L164 480A28 28 0 0 1 164 424Z',
+  'M100 41L204 261A44 44 0 0 1 124 299L20 79A44 44 0 0 1 100 41Z',
+  'M176 256L330 256A44 44 0 0 1 330 344L176 344A44 44 0 0 1 176 256Z',
+  'M368 270L486 358A40 40 0 0 1 438 422L320 334A40 40 0 0 1 368 270Z',
+  'M218 330h72v110h-72Z',
+  'M132 436L376 436A34 34 0 0 1 376 504L132 504A34 34 0 0 1 132 436Z',
 ].join('');
 
 /** Marks chairs, wherever they are named. */

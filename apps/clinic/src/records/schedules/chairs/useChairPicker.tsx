@@ -9,7 +9,9 @@ const colorOf = ({ hex_color }: ComboboxItem) => hex_color as string | null | un
 
 const renderChair: RenderItem = (item, { defaultRender, ...state }) => (
   <>
-    {item.key !== null && !isNewComboboxItem(item) && <ColoredOptionIcon as={DentalChair} hexColor={colorOf(item)} />}
+    {item.key !== null && !isNewComboboxItem(item) && (
+      <ColoredOptionIcon as={DentalChair} hexColor={colorOf(item)} className="size-5" />
+    )}
     {defaultRender(item, state)}
   </>
 );

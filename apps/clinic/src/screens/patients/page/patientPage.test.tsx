@@ -101,8 +101,8 @@ it('calls nobody unknown before the device has the whole clinic', async () => {
 it('books for the patient whose page it is', async () => {
   const user = await open('rana');
   await user.click(await screen.findByTestId('patient-schedule'));
-  await user.type(await screen.findByTestId('appointment-date'), '5/1/2027');
-  await user.type(screen.getByTestId('appointment-time'), '10:30');
+  const time = await screen.findByTestId<HTMLInputElement>('appointment-time');
+  await vi.waitFor(() => expect(time.value).not.toBe(''));
   await user.click(screen.getByTestId('form-save'));
   await vi.waitFor(async () => {
     const [booked] = await clinic.db.selectFrom('patient_appointments').selectAll().execute();
