@@ -107,7 +107,7 @@ function AppointmentForm({
       {...layer}
       isOpen={layer.isOpen || restored !== undefined}
       onClose={close}
-      title={id ? 'تعديل الموعد' : 'موعد جديد'}
+      title={!id ? 'موعد جديد' : isReadOnly ? 'الموعد' : 'تعديل الموعد'}
       size="lg"
       className={isReadOnly ? undefined : 'md:max-w-[900px]'}
       useScrollView={false}

@@ -14,10 +14,9 @@ import { useCan } from '../../../library/permissions/useCan';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
 import { type TreatmentItem, useTreatmentsList } from '../../treatments/pickers/useTreatmentsList';
-import { TreatmentTeethLabel } from '../../treatments/TreatmentTeethLabel';
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { logger } from './logger';
-import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem } from './TreatmentComboboxItem';
+import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem, TreatmentTeeth } from './TreatmentComboboxItem';
 
 const textOf = newItemText('إضافة معالجة جديدة');
 
@@ -83,11 +82,6 @@ const ChosenTreatment = ({ treatment }: { treatment: ComboboxItem & TreatmentIte
     <SensitiveText numberOfLines={1} className="shrink">
       {treatment.textValue || '...'}
     </SensitiveText>
-    <TreatmentTeethLabel
-      toothIdsArray={treatment.tooth_ids}
-      size="xs"
-      bold={false}
-      textClassName="text-typography-500"
-    />
+    <TreatmentTeeth toothIds={treatment.tooth_ids} />
   </View>
 );
