@@ -143,18 +143,25 @@ it('fills in the best start, and what is left of it once the user has set a part
   expect(offered()).toEqual(NEAREST);
   expect(hasEntries(form)).toBe(false);
 
-  await book('a', '2026-12-22T11:00', '2026-12-22T17:00');
-  await clinic.sync();
+  await change({ duration_hours: 7 });
   await waitFor(() => expect(inForm()).toBe('2026-12-23 09:00'));
-  await change({ starts_at_time: time('16:00') });
-  await waitFor(() => expect(offered()[0]).toBe('dates'));
-  expect(inForm()).toBe('2026-12-23 16:00');
-  await book('b', '2026-12-23T16:00', '2026-12-23T17:00');
+  await change({ duration_hours: 1, starts_at_time: time('16:00') });
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 16:00'));
+  expect(offered()[0]).toBe('dates');
+  await change({ starts_at_date: day('2026-12-24'), duration_hours: 8 });
+  await waitFor(() => expect(offered()).toEqual(['dates']));
+  expect(inForm()).toBe('2026-12-24 16:00');
+});
+
+it('keeps the start of which the caller was told when a colleague takes it', async () => {
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
+  await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
   await clinic.sync();
-  await waitFor(() => expect(inForm()).toBe('2026-12-24 16:00'));
-  await change({ starts_at_date: day('2026-12-23') });
-  await clinic.sync();
-  expect(inForm()).toBe('2026-12-23 16:00');
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 12:00'));
+  expect(inForm()).toBe('2026-12-22 11:00');
+  await change({ patient_profile_id: 'samer' });
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
 });
 
 it('leaves alone what was chosen from the list', async () => {

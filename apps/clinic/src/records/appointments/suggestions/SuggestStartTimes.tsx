@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useToday } from '../../../components/dates/useToday';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { createLastMounted } from '../../../components/layers/createLastMounted';
@@ -70,12 +70,16 @@ function Suggest({
       [patientDayPeriod, doctorDayPeriod],
     ),
   });
+  const answered = useRef('');
   useEffect(() => {
-    const { startISO, ...offered } = result;
+    const { startISO, question, ...offered } = result;
     // What was offered stays in sight until there is something else.
     if (!offered.isReady) return;
     if (!isSameContent(startSuggestions$.peek(), offered)) startSuggestions$.set(offered);
-    if (autoSuggestStartTime && startISO) apply(startAt(Date.parse(startISO)));
+    // The caller has been told the time that stands in the form: if a colleague takes it meanwhile, a warning says so.
+    if (!autoSuggestStartTime || !startISO || question === answered.current) return;
+    answered.current = question;
+    apply(startAt(Date.parse(startISO)));
   }, [result, autoSuggestStartTime, apply]);
   return null;
 }

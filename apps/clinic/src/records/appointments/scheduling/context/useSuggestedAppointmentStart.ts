@@ -12,6 +12,8 @@ export type SuggestedStartResult = {
   isReady: boolean;
   suggestions: readonly SlotSuggestion[];
   mode: SuggestionMode;
+  /** The same for as long as the same is asked, whatever the clock and colleagues do meanwhile. */
+  question: string;
 };
 
 type Options = {
@@ -38,7 +40,13 @@ const DAYS_AFTER = 7;
 const DURATION_MINUTES = 60;
 const LIMIT = 6;
 const MINUTE_MS = 60_000;
-const NOT_READY: SuggestedStartResult = { startISO: null, isReady: false, suggestions: [], mode: 'datetimes' };
+const NOT_READY: SuggestedStartResult = {
+  startISO: null,
+  isReady: false,
+  suggestions: [],
+  mode: 'datetimes',
+  question: '',
+};
 
 export const suggestionStartISO = ({ start }: SlotSuggestion): string => new Date(start).toISOString();
 
@@ -51,8 +59,8 @@ type Question = {
   preferred?: PreferredPeriods;
 };
 
-const answer = (question: Question): SuggestedStartResult => {
-  const { candidate, ctx, daysAfter, fixedDateMs, fixedTimeMinutes, preferred } = question;
+const answer = ({ ctx, ...asked }: Question): SuggestedStartResult => {
+  const { candidate, daysAfter, fixedDateMs, fixedTimeMinutes, preferred } = asked;
   const window = { anchorDay: localDayOf(candidate.startsAt, ctx.timeZone), daysAfter };
   const [mode, suggestions]: [SuggestionMode, SlotSuggestion[]] =
     fixedTimeMinutes !== null
@@ -64,7 +72,8 @@ const answer = (question: Question): SuggestedStartResult => {
     (best, one) => (best && (best.score ?? 0) >= (one.score ?? 0) ? best : one),
     undefined,
   );
-  return { startISO: best ? suggestionStartISO(best) : null, isReady: true, suggestions, mode };
+  const question = JSON.stringify([asked, ctx.considerations]);
+  return { startISO: best ? suggestionStartISO(best) : null, isReady: true, suggestions, mode, question };
 };
 
 /** Times that are free from a day on. They are looked for after what was typed has been drawn. */
