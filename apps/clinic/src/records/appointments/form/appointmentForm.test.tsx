@@ -46,11 +46,11 @@ afterEach(() => clinic.close());
 const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const onClose = vi.fn();
 const onSaved = vi.fn();
-let give: (row: Row | undefined) => void;
+let give: (row: Row) => void;
 
 /** As a page does it, which keeps the layer and hands over the row as it is stored now. */
 function Page({ first, ...props }: { first: Row } & Omit<Props, 'initialValues'>) {
-  const [row, setRow] = useState<Row | undefined>(first);
+  const [row, setRow] = useState(first);
   const [isOpen, setIsOpen] = useState(true);
   give = setRow;
   const close = () => {
@@ -161,7 +161,7 @@ it('says why an appointment was not saved, and gives back what was entered', asy
   const user = await openStored();
   await retype(user, 'notes', 'بعد الأشعة');
   await clinic.db.deleteFrom('patient_appointments').execute();
-  act(() => give(undefined));
+  act(() => give({ patient_profile_id: 'samer' }));
   await save(user);
   expect(onClose).toHaveBeenCalledOnce();
   await screen.findByText(APPOINTMENT_GONE_ERROR);
