@@ -24,6 +24,8 @@ const ROWS = [
   [3, 4, 5],
 ];
 const MOST_CHIPS = ROWS.flat().length;
+/** What follows the day, its year or the time, has a line of its own: there is room for an icon beside each. */
+const DAY_END = / (?=\p{Nd}{4})|، /u;
 const CELL = 'flex-1 basis-0 gap-1 px-1';
 
 const looks: Record<SuggestionMode, { caption: string; lines: number }> = {
@@ -75,7 +77,7 @@ export function StartSuggestionChips() {
         {(isChosen || isBest) && (
           <Icon as={isChosen ? Check : Sparkles} className="size-3.5 shrink-0 text-primary-600" />
         )}
-        <ButtonText className="text-xs">{text.replace('، ', '\n')}</ButtonText>
+        <ButtonText className="text-xs">{text.replace(DAY_END, '\n')}</ButtonText>
       </Button>
     );
   };

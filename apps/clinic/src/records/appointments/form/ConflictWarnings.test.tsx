@@ -1,0 +1,109 @@
+import type { TableName } from '@quorvelane/domain/tables';
+import { act, screen, waitFor, within } from '@testing-library/react';
+import type { FormApi } from 'final-form';
+import { useForm } from 'react-final-form';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
+import { timeZone$ } from '../../../library/locale/deviceLocale';
+import { Temporal } from '../../../utils/plainDates';
+import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import { defaultSchedulingConfig } from '../scheduling/schedulingConfig';
+import type { AppointmentFormValues } from './appointmentValues';
+import { ConflictWarnings } from './ConflictWarnings';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const home = process.env.TZ;
+const insert = (table: TableName, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table)
+    .values(rows as never)
+    .execute();
+
+beforeEach(async () => {
+  process.env.TZ = 'Asia/Damascus';
+  timeZone$.set('Asia/Damascus');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T08:00:00+03:00') });
+  clinic = await openTestClinic();
+  const hours = { organization_id: 'clinic', starts_at: '09:00:00', ends_at: '12:00:00' };
+  await insert(
+    'organization_work_schedules',
+    { ...hours, id: '1', day_of_week: 'thursday' },
+    { ...hours, id: '2', day_of_week: 'saturday' },
+  );
+  await insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  await insert('patient_appointments', {
+    id: 'taken',
+    patient_profile_id: 'rana',
+    starts_at: '2026-12-31T07:00:00.000Z',
+    ends_at: '2026-12-31T08:00:00.000Z',
+  });
+});
+afterEach(async () => {
+  await clinic.close();
+  schedulingConfig$.set(defaultSchedulingConfig());
+  vi.useRealTimers();
+  process.env.TZ = home;
+});
+
+let form: FormApi<AppointmentFormValues>;
+const KeepForm = () => {
+  form = useForm<AppointmentFormValues>();
+  return null;
+};
+const open = (values: AppointmentFormValues) =>
+  clinic.show(
+    <EnhancedForm
+      initialValues={{
+        patient_profile_id: 'rana',
+        starts_at_date: Temporal.PlainDate.from('2026-12-31'),
+        starts_at_time: Temporal.PlainTime.from('10:30'),
+        duration_hours: 1,
+        duration_minutes: 0,
+        ...values,
+      }}
+      onSubmit={() => {}}
+    >
+      <KeepForm />
+      <ConflictWarnings />
+    </EnhancedForm>,
+  );
+const start = () => {
+  const { starts_at_date, starts_at_time } = form.getState().values;
+  return `${starts_at_date} ${starts_at_time}`;
+};
+const PATIENT_IS_BUSY = 'المريض لديه موعد آخر في هذا الوقت.';
+
+it('warns of a time that is taken, and writes the other time that is pressed, also of another year', async () => {
+  const user = await open({});
+  await screen.findByText(PATIENT_IS_BUSY);
+  const alternatives = within(screen.getByTestId('conflict-alternatives')).getAllByRole('button');
+  expect(alternatives.map(({ textContent }) => textContent)).toEqual([
+    '9:00 ص',
+    '11:00 ص',
+    expect.stringMatching(/^السبت 2 ك2 2027، 9:00 ص$/),
+  ]);
+  await user.click(alternatives[2] as HTMLElement);
+  expect(start()).toBe('2027-01-02 09:00:00');
+  await waitFor(() => expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull());
+});
+
+it('does not take the appointment that is edited for another', async () => {
+  await open({ id: 'taken', duration_hours: 2 });
+  await screen.findByText('هذا الوقت خارج دوام العيادة.');
+  expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull();
+});
+
+it('heeds only what is taken into account', async () => {
+  await open({});
+  await screen.findByText(PATIENT_IS_BUSY);
+  await act(async () => schedulingConfig$.considerations.patientAppointments.set(false));
+  await waitFor(() => expect(screen.queryByTestId('conflict-warnings')).toBeNull());
+});
+
+it('says nothing more once the time is taken out', async () => {
+  await open({});
+  await screen.findByText(PATIENT_IS_BUSY);
+  await act(async () => form.change('starts_at_time', null));
+  expect(screen.queryByTestId('conflict-warnings')).toBeNull();
+});
