@@ -1,0 +1,214 @@
+import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { applyChange } from '../apps/server/src/sync/applyChange.ts';
+import { type Clinic, openClinic } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
+import { hasEverything } from './support/hasEverything.ts';
+
+const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+const DESKTOP = { viewport: { width: 1440, height: 900 } };
+type Appointment = StoredRow<'patient_appointments'>;
+
+let clinic: Clinic;
+let phone: Page;
+let desktop: Page;
+/** An assistant who may change only her own appointments. */
+let huda: Page;
+let organizationId: string;
+
+const write = (table: TableName, row: object) => {
+  const { services } = clinic.server;
+  const id = randomUUID();
+  services.store.transaction(() => applyChange(services, null, { table, id, row }));
+  return id;
+};
+
+const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const times = { created_at: since, updated_at: since };
+const addPatient = (first_name: string) =>
+  write('patient_profiles', { organization_id: organizationId, first_name, ...times });
+
+const begun = new Date();
+/** Far from the appointments of the demonstration, and the same all the time, also when this runs over midnight. */
+const at = (hour: number, days = 70) => {
+  const moment = new Date(begun);
+  moment.setDate(moment.getDate() + days);
+  moment.setHours(hour, 0, 0, 0);
+  return moment.toISOString();
+};
+const book = (patient_profile_id: string, startsAt: string, endsAt: string, more: Partial<Appointment> = {}) =>
+  write('patient_appointments', {
+    patient_profile_id,
+    starts_at: startsAt,
+    ends_at: endsAt,
+    status: 'scheduled',
+    ...times,
+    ...more,
+  });
+const stored = (id: string) => clinic.server.services.rows.read('patient_appointments', id);
+
+/** Whether the application would open without the server. */
+const isKept = (page: Page) =>
+  expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html')))).toBe(true);
+
+beforeAll(async () => {
+  clinic = await openClinic();
+  organizationId = clinic.memberOf('doctor').organization_id ?? '';
+  for (const action of ['add', 'edit'] as const) clinic.setRight('assistant', `non_own_appointments.${action}`, 'deny');
+  [phone, desktop, huda] = await Promise.all([
+    clinic.signIn('owner', PHONE),
+    clinic.signIn('owner', DESKTOP),
+    clinic.signIn('assistant', DESKTOP),
+  ]);
+});
+afterAll(() => clinic.close());
+
+const block = (page: Page, id: string): Locator => page.getByTestId(new RegExp(`^appointment-block-.*${id}`));
+const openAppointments = async (page: Page, patientId: string, ids: readonly string[]) => {
+  await page.goto(`/patients/${patientId}/appointments`);
+  await Promise.all([hasEverything(page), isKept(page), ...ids.map((id) => block(page, id).waitFor())]);
+};
+const openAppointment = async (page: Page, id: string) => {
+  await block(page, id).click();
+  await page.getByTestId('appointment-form').waitFor();
+};
+const save = async (page: Page) => {
+  await page.getByTestId('form-save').click();
+  await page.getByTestId('appointment-form').waitFor({ state: 'detached' });
+};
+const choose = async (page: Page, item: string) => {
+  await page.getByTestId('appointment-status-menu-trigger').click();
+  await page.getByTestId(item).click();
+};
+const answer = (page: Page, choice: string) =>
+  page.getByTestId('question-dialog').getByRole('button', { name: choice }).click();
+const shownStatus = (page: Page) => page.getByTestId('appointment-status-menu-trigger').innerText();
+
+it("books by suggestion in four taps from a patient's page, also without a network", async () => {
+  const patientId = addPatient('لؤلؤة');
+  await phone.goto(`/patients/${patientId}`);
+  const book = phone.getByRole('button', { name: 'موعد جديد' });
+  await Promise.all([hasEverything(phone), isKept(phone), book.waitFor()]);
+  await clinic.server.stop();
+  await book.tap();
+  // The first one is filled in already.
+  const suggestion = phone.getByTestId(/^start-suggestion-\d/).nth(1);
+  const start = Number((await suggestion.getAttribute('data-testid'))?.split('-').at(-1));
+  await suggestion.tap();
+  await phone.getByTestId('form-save').tap();
+  await phone.getByTestId('appointment-form').waitFor({ state: 'detached' });
+
+  await clinic.server.restart();
+  const booked = () => clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId });
+  await expect
+    .poll(booked, { timeout: 30_000 })
+    .toMatchObject([{ starts_at: new Date(start).toISOString(), ends_at: new Date(start + 3_600_000).toISOString() }]);
+  expect(start).toBeGreaterThan(Date.now());
+  expect(clinic.faults).toEqual([]);
+});
+
+it('warns of a conflict without blocking; moves, cancels, restores and deletes', async () => {
+  const patientId = addPatient('مرجانة');
+  const id = book(patientId, at(10), at(11));
+  book(patientId, at(13), at(14));
+  await openAppointments(desktop, patientId, [id]);
+  await openAppointment(desktop, id);
+  await desktop.getByTestId('appointment-time').fill('13:00');
+  await desktop.getByTestId('conflict-warnings').getByText('المريض لديه موعد آخر في هذا الوقت.').waitFor();
+  await save(desktop);
+  await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(13), ends_at: at(14) });
+
+  await openAppointment(desktop, id);
+  await choose(desktop, 'cancel-appointment');
+  await answer(desktop, 'إلغاء الموعد');
+  await expect.poll(() => shownStatus(desktop)).toContain('ملغى');
+  await expect.poll(() => stored(id)).toMatchObject({ status: 'cancelled', canceled_at: expect.any(String) });
+  await choose(desktop, 'restore-appointment');
+  await expect.poll(() => stored(id)).toMatchObject({ status: 'scheduled', canceled_at: null });
+  await choose(desktop, 'delete-appointment');
+  await answer(desktop, 'حذف الموعد');
+  await block(desktop, id).waitFor({ state: 'detached' });
+  await expect.poll(() => stored(id)).toBeUndefined();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('leaves no appointment that ends before it starts, or is cancelled and over, when two devices were offline', async () => {
+  const patientId = addPatient('فيروزة');
+  const moved = book(patientId, at(10), at(13));
+  const over = book(patientId, at(10, -2), at(11, -2));
+  await Promise.all([phone, desktop].map((page) => openAppointments(page, patientId, [moved, over])));
+  await clinic.server.stop();
+
+  // Here it ends sooner, and the patient was there two days ago.
+  await openAppointment(phone, moved);
+  await phone.getByTestId('appointment-hours').fill('1');
+  await save(phone);
+  await openAppointment(phone, over);
+  await choose(phone, 'completed');
+  await phone.getByTestId('layer-close-button').click();
+  // There it starts later, and that visit is called off.
+  await openAppointment(desktop, moved);
+  await desktop.getByTestId('appointment-time').fill('12:00');
+  await desktop.getByTestId('appointment-hours').fill('1');
+  await save(desktop);
+  await openAppointment(desktop, over);
+  await choose(desktop, 'cancel-appointment');
+  await answer(desktop, 'إلغاء الموعد');
+  await desktop.getByTestId('layer-close-button').click();
+
+  await clinic.server.restart();
+  /** What a device holds once it has sent everything. */
+  const heldBy = async (page: Page) => {
+    const system = await dataSystemOf(page);
+    return system.evaluate(async ({ powersync }, patient) => {
+      const unsent = await powersync.getAll('select id from ps_crud');
+      const sql = 'select * from patient_appointments where patient_profile_id = ? order by id';
+      return unsent.length > 0 ? undefined : ((await powersync.getAll(sql, [patient])) as Appointment[]);
+    }, patientId);
+  };
+  const haveTheSame = async () => {
+    const [here, there] = await Promise.all([phone, desktop].map(heldBy));
+    return here !== undefined && isDeepStrictEqual(here, there);
+  };
+  await expect.poll(haveTheSame, { timeout: 40_000 }).toBe(true);
+  const rows = new Map((await heldBy(phone))?.map((row) => [row.id, row]));
+  const { starts_at, ends_at } = rows.get(moved) ?? {};
+  expect([`${at(10)} ${at(11)}`, `${at(12)} ${at(13)}`]).toContain(`${starts_at} ${ends_at}`);
+  const { status, canceled_at } = rows.get(over) ?? {};
+  expect(['completed', 'cancelled']).toContain(status);
+  expect(canceled_at !== null).toBe(status === 'cancelled');
+  const notices = await Promise.all([phone, desktop].map((page) => page.getByTestId('refused-changes').count()));
+  expect(notices.toSorted()).toEqual([0, 1]);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('lets an assistant with few rights book for herself and call that off, and shows the rest', async () => {
+  const patientId = addPatient('زمرّدة');
+  const others = book(patientId, at(10), at(11), { assigned_organization_member_id: clinic.memberOf('doctor').id });
+  await openAppointments(huda, patientId, [others]);
+  expect(await block(huda, others).getAttribute('role')).not.toBe('button');
+
+  await huda.getByTestId('add-appointment-button').click();
+  await huda
+    .getByTestId(/^start-suggestion-\d/)
+    .first()
+    .click();
+  await save(huda);
+  const own = () =>
+    clinic.server.services.rows.find('patient_appointments', {
+      patient_profile_id: patientId,
+      assigned_organization_member_id: clinic.memberOf('assistant').id,
+    })[0];
+  await expect.poll(own).toBeDefined();
+  const id = own()?.id ?? '';
+  await openAppointment(huda, id);
+  await huda.getByTestId('appointment-status-menu-trigger').click();
+  expect(await huda.getByTestId('delete-appointment').isDisabled()).toBe(true);
+  await huda.getByTestId('cancel-appointment').click();
+  await answer(huda, 'إلغاء الموعد');
+  await expect.poll(() => stored(id)?.status).toBe('cancelled');
+  expect(clinic.faults).toEqual([]);
+});
