@@ -5,6 +5,7 @@ import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { REQUIRED_ERROR } from '../../../components/forms/validators';
+import { questions$ } from '../../../device/alert/questions';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
@@ -41,7 +42,10 @@ beforeEach(async () => {
   await insert('treatment_types', { ...of, id: 'root', name: 'علاج عصب' });
   await insert('treatments', { id: 't1', patient_profile_id: 'samer', treatment_type_id: 'root' });
 });
-afterEach(() => clinic.close());
+afterEach(async () => {
+  await clinic.close();
+  questions$.set([]);
+});
 
 const lina = { memberId: 'm-lina', roles: ['doctor'], can: () => true } as unknown as PermissionChecker;
 const onClose = vi.fn();
@@ -208,4 +212,31 @@ it('offers only doctors for whom the member may save', async () => {
   await user.click(field('doctor'));
   await screen.findByTestId('appointment-doctor-search');
   expect(screen.queryByText('لينا')).toBeNull();
+});
+
+it('gives nobody the right to delete for choosing themselves as doctor', async () => {
+  clinic.refused.add('non_own_appointments.delete');
+  const row = { ...STORED, assigned_organization_member_id: 'm-omar' };
+  await insert('patient_appointments', row);
+  const user = await open(row);
+  await user.click(field('doctor'));
+  await user.type(await screen.findByTestId('appointment-doctor-search'), 'لينا');
+  await user.keyboard('{Enter}');
+  await waitFor(() => expect(field('doctor').textContent).toContain('لينا'));
+  await user.click(screen.getByTestId('appointment-status-menu-trigger'));
+  await user.click(await screen.findByTestId('delete-appointment'));
+  // A refusal, no question.
+  await waitFor(() => expect(questions$.get()).toMatchObject([{ buttons: [{ text: 'حسناً' }] }]));
+});
+
+it('adds a patient who is missing, by the name that was looked for', async () => {
+  const user = await open({});
+  await user.click(field('patient'));
+  await user.type(await screen.findByTestId('appointment-patient-search'), ' سلمى  نور   الحسن');
+  await user.keyboard('{Enter}');
+  const named = (part: string) => screen.getByTestId<HTMLInputElement>(`patient-${part}-name`).value;
+  await waitFor(() => expect(named('first')).toBe('سلمى'));
+  expect(named('last')).toBe('نور الحسن');
+  await user.click(screen.getAllByTestId('form-save').at(-1) as HTMLElement);
+  await waitFor(() => expect(field('patient').textContent).toBe('سلمى نور الحسن'));
 });
