@@ -13,7 +13,7 @@ import { PageList } from '../../../components/lists/PageList';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { Text } from '../../../components/Text';
 import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
-import { useLiveSuspenseQuery, useStartLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
+import { useLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCan } from '../../../library/permissions/useCan';
@@ -33,6 +33,7 @@ import {
   keyOfEntry,
   type PatientAppointmentEntry,
   type PatientAppointmentListRow,
+  type PatientAppointmentQueryRow,
   toPatientAppointmentEntries,
 } from './patientAppointmentList';
 import { patientAppointmentsExportConfig } from './patientAppointmentsExportConfig';
@@ -63,6 +64,19 @@ const typeOf = ({ type }: PatientAppointmentEntry) => (type === 'header' ? 'sect
 export function PatientAppointments() {
   const patientId = usePatientId();
   const treatmentId = useImpliedTreatmentId();
+  // Each row would wait for it by itself.
+  useToothNumberingSystem();
+  const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
+  const { data, error } = useLiveQuery(build, 'patient:appointments');
+  if (data) return <Appointments patientId={patientId} treatmentId={treatmentId} data={data} />;
+  if (error) throw error;
+  // Not suspended: React would keep rows that are there after a few milliseconds back for 300.
+  return null;
+}
+
+type Props = { patientId: string; treatmentId?: string; data: readonly PatientAppointmentQueryRow[] };
+
+function Appointments({ patientId, treatmentId, data }: Props) {
   const { userId } = useUser();
   const { db, dialect, dbHelpers } = useSystem();
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
@@ -71,11 +85,6 @@ export function PatientAppointments() {
   const isWide = useIsAtLeast('xl');
 
   const memberId = useCurrentMemberId();
-  const build = createBuildPatientAppointmentsQuery(patientId, treatmentId);
-  useStartLiveQuery(build, 'patient:appointments');
-  // Each row would wait for it by itself.
-  useToothNumberingSystem();
-  const { data } = useLiveSuspenseQuery(build, 'patient:appointments');
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
   const entries = useMemo(() => toPatientAppointmentEntries(data), [data, timeZone]);
   const count = entries.filter((entry) => !isHeading(entry)).length;
