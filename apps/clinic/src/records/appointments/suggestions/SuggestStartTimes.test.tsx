@@ -14,7 +14,7 @@ import type { AppointmentFormValues } from '../form/appointmentValues';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { SuggestStartTimes } from './SuggestStartTimes';
 import { startAt } from './startMemory';
-import { startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
+import { areSuggestionsShown$, startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const home = process.env.TZ;
@@ -204,4 +204,13 @@ it('is written by the form that was opened last, and emptied when they close', a
   act(() => schedulingConfig$.patientDayPeriod.set('noon'));
   act(() => closers.pop()?.());
   expect([offered(), schedulingConfig$.patientDayPeriod.get()]).toEqual([['datetimes'], null]);
+});
+
+it('looks for times of an appointment that has one only while they are shown', async () => {
+  areSuggestionsShown$.set(false);
+  await clinic.show(<Opened values={{ patient_profile_id: 'rana' }} />);
+  await waitFor(() => expect(schedulingConfig$.patientDayPeriod.get()).toBe('noon'));
+  expect(startSuggestions$.isReady.get()).toBe(false);
+  await act(async () => areSuggestionsShown$.set(true));
+  await waitFor(() => expect(startSuggestions$.isReady.get()).toBe(true));
 });

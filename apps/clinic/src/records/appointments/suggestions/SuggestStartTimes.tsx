@@ -13,7 +13,13 @@ import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import type { DayPeriod } from '../scheduling/schedulingConfig';
 import { daysAfterAnchor, resolveAnchorPreset } from './anchorPresets';
 import { startAt } from './startMemory';
-import { emptySuggestions, startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
+import {
+  areSuggestionsShown$,
+  emptySuggestions,
+  startSuggestions$,
+  suggestionAnchorDay$,
+  suggestionAnchorKey$,
+} from './suggestionState';
 import { useStartMemory } from './useStartMemory';
 
 type Props = {
@@ -21,8 +27,6 @@ type Props = {
   anchorDay?: Date | null;
   /** Whether the best of them is written into the form, until the user sets a start. */
   autoSuggestStartTime?: boolean;
-  /** Whether the suggestions are in sight. */
-  isExpanded?: boolean;
 };
 
 const openForms = createLastMounted();
@@ -39,7 +43,6 @@ export function SuggestStartTimes(props: Props) {
 function Suggest({
   anchorDay,
   autoSuggestStartTime = false,
-  isExpanded = true,
   memory,
 }: Props & { memory: ReturnType<typeof useStartMemory> }) {
   const patientId = useFormValue<string>('patient_profile_id') || null;
@@ -57,7 +60,7 @@ function Suggest({
 
   const result = useSuggestedAppointmentStart({
     ...anchor,
-    enabled: isExpanded || autoSuggestStartTime,
+    enabled: useValue(areSuggestionsShown$) || autoSuggestStartTime,
     durationMinutes: hours * 60 + minutes || undefined,
     patientId,
     doctorId,

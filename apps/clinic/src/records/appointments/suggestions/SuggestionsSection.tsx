@@ -3,7 +3,6 @@ import Check from 'lucide-react-native/icons/check';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark';
-import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { ResponsiveTooltip, ResponsiveTooltipText } from '../../../components/layers/ResponsiveTooltip';
@@ -13,6 +12,7 @@ import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { SchedulingConfigMenu } from './SchedulingConfigMenu';
 import { StartSuggestionChips } from './StartSuggestionChips';
 import { SuggestionAnchorPills } from './SuggestionAnchorPills';
+import { areSuggestionsShown$ } from './suggestionState';
 import { CONSIDERED_TITLE, useConsiderations, useHasMemberSchedules } from './useConsiderations';
 
 const TITLE = 'الاقتراحات';
@@ -20,11 +20,11 @@ const HELP_TITLE = 'كيف تُحسب الاقتراحات';
 
 /** Times that would suit, and what they are chosen by. Stands within the appointment's form. */
 export function SuggestionsSection() {
-  const [isExpanded, setIsExpanded] = useState(true);
+  const isExpanded = useValue(areSuggestionsShown$);
   const isMobile = useIsMobile();
   return (
     <View testID="suggestions-section" className="gap-2">
-      <SectionHeader isExpanded={isExpanded} onToggle={() => setIsExpanded(!isExpanded)} />
+      <SectionHeader isExpanded={isExpanded} onToggle={() => areSuggestionsShown$.set(!isExpanded)} />
       {isExpanded && (
         <>
           <SuggestionAnchorPills />

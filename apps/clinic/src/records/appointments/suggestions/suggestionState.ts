@@ -17,7 +17,11 @@ export const startSuggestions$ = observable(nothing());
 export const suggestionAnchorKey$ = observable<string>('default');
 export const suggestionAnchorDay$ = observable<Date | null>(null);
 
+/** Whether the form shows them: else nobody needs to look for any. */
+export const areSuggestionsShown$ = observable(true);
+
 export const emptySuggestions = () => {
+  areSuggestionsShown$.set(true);
   startSuggestions$.set(nothing());
   suggestionAnchorKey$.set('default');
   suggestionAnchorDay$.set(null);
