@@ -1,24 +1,39 @@
 import { ScrollView, View } from 'react-native';
+import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsMobile } from '../../../components/viewport';
 import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
 import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
+import { mergeClasses } from '../../../utils/mergeClasses';
 
 /** Archiving and its undoing are one button, which keeps the focus of whoever presses it. */
 const keyOf = ({ id, type }: PatientAction) => (type === 'unarchive' ? 'archive' : id);
 
-/** What can be done with the patient. On a phone it stays one line, however many words there are. */
+/**
+ * What can be done with the patient. On a phone it stays one line, however many words there are. Whoever opens the page
+ * reads first: the buttons come once it has been painted, into a place that is kept for them.
+ */
 export function PatientActionRow({ actions }: { actions: readonly PatientAction[] }) {
   const isMobile = useIsMobile();
-  const buttons = actions.map((action) => (
-    <PatientActionButton
-      key={keyOf(action)}
-      action={action}
-      hasWords={!isMobile || (action.type !== 'edit' && action.type !== 'archive')}
-    />
-  ));
+  const isPainted = useIsPainted();
+  const buttons =
+    isPainted &&
+    actions.map((action) => (
+      <PatientActionButton
+        key={keyOf(action)}
+        action={action}
+        hasWords={!isMobile || (action.type !== 'edit' && action.type !== 'archive')}
+      />
+    ));
   if (!isMobile) {
     return (
-      <View className="min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-4">{buttons}</View>
+      <View
+        className={mergeClasses(
+          'min-h-14 max-w-full flex-row flex-wrap content-center items-center gap-2 px-4',
+          !isPainted && 'w-[30rem]',
+        )}
+      >
+        {buttons}
+      </View>
     );
   }
   return (
@@ -27,7 +42,7 @@ export function PatientActionRow({ actions }: { actions: readonly PatientAction[
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       className="w-full"
-      contentContainerClassName="gap-1.5 px-4 py-1"
+      contentContainerClassName="min-h-11 gap-1.5 px-4 py-1"
     >
       {buttons}
     </ScrollView>
