@@ -22,34 +22,42 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
   const copy = useProtectedUiCopy();
   const confirmDestructiveAction = useConfirmDestructiveAction();
 
+  const report = (error: unknown) => {
+    logger.error('An appointment was not changed', error);
+    const isGone = error instanceof Error && error.message === APPOINTMENT_GONE_ERROR;
+    showToast({
+      id: 'appointment-not-changed',
+      text: isGone ? APPOINTMENT_GONE_ERROR : 'تعذّر تغيير الموعد. يرجى إعادة المحاولة.',
+      tone: 'error',
+    });
+    return false;
+  };
+
   /** By the doctor whose appointment it is: another one may stand in a form that is not saved. */
   const isAllowed = async (action: 'edit' | 'cancel_or_restore' | 'delete'): Promise<boolean> => {
-    const stored = await db
-      .selectFrom('patient_appointments')
-      .select('assigned_organization_member_id as doctorId')
-      .where('id', '=', appointmentId)
-      .executeTakeFirst();
-    const answer = checker?.check(appointmentAbilityFor(action, stored?.doctorId, viewerId));
-    if (answer?.ok) return true;
-    copy.alert(answer?.reasons ?? [], 'menu_item');
-    return false;
+    try {
+      const stored = await db
+        .selectFrom('patient_appointments')
+        .select('assigned_organization_member_id as doctorId')
+        .where('id', '=', appointmentId)
+        .executeTakeFirst();
+      const answer = checker?.check(appointmentAbilityFor(action, stored?.doctorId, viewerId));
+      if (answer?.ok) return true;
+      copy.alert(answer?.reasons ?? [], 'menu_item');
+      return false;
+    } catch (error) {
+      return report(error);
+    }
   };
 
   /** Whether it was stored. */
   const changeStatus = async (from: AppointmentStatus, to: AppointmentStatus): Promise<boolean> => {
+    if (!(await isAllowed([from, to].includes('cancelled') ? 'cancel_or_restore' : 'edit'))) return false;
     try {
-      if (!(await isAllowed([from, to].includes('cancelled') ? 'cancel_or_restore' : 'edit'))) return false;
       await submitAppointmentStatusChange(db, { appointmentId, toStatus: to, changedByMemberId });
       return true;
     } catch (error) {
-      logger.error('The status of an appointment was not changed', error);
-      const isGone = error instanceof Error && error.message === APPOINTMENT_GONE_ERROR;
-      showToast({
-        id: 'appointment-status-not-changed',
-        text: isGone ? APPOINTMENT_GONE_ERROR : 'تعذّر تغيير حالة الموعد. يرجى إعادة المحاولة.',
-        tone: 'error',
-      });
-      return false;
+      return report(error);
     }
   };
 
