@@ -1,4 +1,4 @@
-import { Suspense, useCallback, useMemo } from 'react';
+import { Suspense, useCallback, useEffect, useMemo } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '../../../components/floating/FabProvider';
@@ -10,11 +10,13 @@ import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useCollapsingHeader } from '../../../components/tabs/headerCollapse';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
+import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
+import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
 import { ArchivedPatientScopeView } from '../../../records/patients/archive/ArchivedPatientScope';
@@ -178,6 +180,17 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
         )}
       </Suspense>
       <FabSlot />
+      <AppointmentsReader patientId={patient.id} />
     </View>
   );
+}
+
+/** Draws nothing: reads what most visits ask for next, once the page itself is there. */
+function AppointmentsReader({ patientId }: { patientId: string }) {
+  const isPainted = useIsPainted();
+  const startQuery = useQueryStarter();
+  useEffect(() => {
+    if (isPainted) startQuery(createBuildPatientAppointmentsQuery(patientId), 'patient:appointments');
+  }, [isPainted, startQuery, patientId]);
+  return null;
 }
