@@ -31,10 +31,8 @@ export function AppointmentTreatmentField({ readOnly }: { readOnly: boolean }) {
     if (!patientId) return;
     try {
       const doctorId = form.getState().values.assigned_organization_member_id;
-      const added = await fillOutTreatmentForm({
-        patientId,
-        initialValues: { assigned_organization_member_id: doctorId },
-      });
+      const initialValues = doctorId ? { assigned_organization_member_id: doctorId } : undefined;
+      const added = await fillOutTreatmentForm({ patientId, initialValues });
       if (added) selectItem({ key: added.id });
     } catch (error) {
       logger.error('Failed to fill out treatment form', error);

@@ -62,7 +62,9 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved }: Opti
       return;
     }
     const { assigned_organization_member_id: doctorId, assigned_chair_id: chairId } = values;
-    void rememberChairForDoctor(createAppointmentFormStorage(userId), doctorId, chairId);
+    rememberChairForDoctor(createAppointmentFormStorage(userId), doctorId, chairId).catch((error) =>
+      logger.warn('The chair of an appointment was not remembered', error),
+    );
     onSaved?.();
   };
 
