@@ -62,6 +62,9 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
   return undefined;
 };
 
+/** A busy machine takes longer than the usual five seconds to use a connection again, and would find it closing. */
+const IDLE_CONNECTION_MS = 60_000;
+
 const run = async ({ dataDir, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {
   let port = wantedPort;
   const services = makeServices(dataDir, () => `http://localhost:${port}`);
@@ -78,6 +81,7 @@ const run = async ({ dataDir, demo, withoutRates, ...appOptions }: ServerOptions
       void answer(request, response);
     }
   });
+  server.keepAliveTimeout = IDLE_CONNECTION_MS;
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy());
     const isRefused = refusalOf(request.headers, services.origin()) !== undefined;
