@@ -76,20 +76,34 @@ it.each([
   ['5/3/202', undefined],
   ['غدًا', undefined],
 ])('reads the date %s', (text, date) => {
-  expect(parseTypedDate(text, today)?.toString()).toBe(date);
+  expect(parseTypedDate(text, { today })?.toString()).toBe(date);
 });
 
 it.each([
-  ['٣:٣٠ م', '15:30', '15:30'],
-  ['12:05 ص', '00:05', '00:05'],
-  ['1530', '15:30', '15:30'],
-  ['9', '09:00', '21:00'],
-  ['9 ص', '09:00', '09:00'],
-  ['12:15', '12:15', '12:15'],
-  ['0:15', '00:15', '00:15'],
-  ['25:00', undefined, undefined],
-  ['', undefined, undefined],
-])('reads the time %s as %s, after an afternoon time as %s', (text, time, afterAfternoon) => {
-  const read = (wasAfternoon: boolean) => parseTypedTime(text, wasAfternoon)?.toString({ smallestUnit: 'minute' });
-  expect([read(false), read(true)]).toEqual([time, afterAfternoon]);
+  ['5/1', '2027-01-05'],
+  ['22/6', '2027-06-22'],
+  ['1/12', '2026-12-01'],
+  ['5/1/26', '2026-01-05'],
+])('reads %s as %s where something is planned', (text, date) => {
+  expect(parseTypedDate(text, { today, isAhead: true })?.toString()).toBe(date);
 });
+
+it.each([
+  ['٣:٣٠ م', '15:30', '15:30', '15:30', '15:30'],
+  ['12:05 ص', '00:05', '00:05', '00:05', '00:05'],
+  ['1530', '15:30', '15:30', '15:30', '15:30'],
+  ['1030', '10:30', '10:30', '10:30', '22:30'],
+  ['3', '03:00', '15:00', '15:00', '15:00'],
+  ['8:15', '08:15', '08:15', '20:15', '20:15'],
+  ['9 ص', '09:00', '09:00', '09:00', '09:00'],
+  ['12:15', '12:15', '12:15', '12:15', '12:15'],
+  ['0:15', '00:15', '00:15', '00:15', '00:15'],
+  ['25:00', undefined, undefined, undefined, undefined],
+  ['', undefined, undefined, undefined, undefined],
+])(
+  'reads the time %s as %s, and on a clock with twelve hours after a time at 9, 13 and 21 as %s, %s and %s',
+  (text, ...times) => {
+    const read = (formerHour?: number) => parseTypedTime(text, formerHour)?.toString({ smallestUnit: 'minute' });
+    expect([read(), read(9), read(13), read(21)]).toEqual(times);
+  },
+);

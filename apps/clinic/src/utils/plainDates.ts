@@ -75,29 +75,53 @@ const FURTHEST_SHORT_YEAR = 20;
 const wholeYear = (year: number, now: number) =>
   year < 100 ? year + (2000 + year > now + FURTHEST_SHORT_YEAR ? 1900 : 2000) : year;
 
-/** "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. */
-export const parseTypedDate = (text: string, today = Temporal.Now.plainDateISO()): PlainDate | null => {
-  const [first, month, last = today.year, ...more] = numbersIn(text);
+/** Longer ago, a plan is not written down afterwards. */
+const PAST_MONTHS_OF_PLANS = 3;
+
+/**
+ * "٢٢/١٢/٢٠٢٦", "22-12-26", "2026-12-22"; without a year it is this one. `isAhead` is given for what is planned: in
+ * December, "5/1" is in the next year.
+ */
+export const parseTypedDate = (
+  text: string,
+  { today = Temporal.Now.plainDateISO(), isAhead = false }: { today?: PlainDate; isAhead?: boolean } = {},
+): PlainDate | null => {
+  const numbers = numbersIn(text);
+  const [first, month, last = today.year, ...more] = numbers;
   if (first === undefined || month === undefined || more.length > 0) return null;
   const isYearFirst = first > 31;
   const year = wholeYear(isYearFirst ? first : last, today.year);
   // A digit is missing, or there is one too many.
   if (year < 1000 || year > 9999) return null;
   try {
-    return Temporal.PlainDate.from({ year, month, day: isYearFirst ? last : first }, { overflow: 'reject' });
+    const date = Temporal.PlainDate.from({ year, month, day: isYearFirst ? last : first }, { overflow: 'reject' });
+    const isLongPast = Temporal.PlainDate.compare(date, today.subtract({ months: PAST_MONTHS_OF_PLANS })) < 0;
+    return isAhead && numbers.length === 2 && isLongPast ? date.add({ years: 1 }) : date;
   } catch {
     return null;
   }
 };
 
-/** "٣:٣٠ م", "15:30", "1530", "9"; after an afternoon time "3:30" is one as well. */
-export const parseTypedTime = (text: string, wasAfternoon = false): PlainTime | null => {
+/** Clinics work then. */
+const isWorkingHour = (hour: number) => hour >= 8 && hour <= 20;
+
+/** Whether an hour of a clock with twelve is after noon: as the former time was, unless people work in the other half. */
+const isMeantAfterNoon = (hour: number, former: number) => {
+  const [early, late] = [isWorkingHour(hour), isWorkingHour(hour + 12)];
+  return early === late || !isWorkingHour(former) ? former >= 12 : late;
+};
+
+/**
+ * "٣:٣٠ م", "15:30", "1530", "9". Where the clock has twelve hours, `formerHour` tells which "3:30" is meant.
+ */
+export const parseTypedTime = (text: string, formerHour?: number): PlainTime | null => {
   const numbers = numbersIn(text);
   const [only = 0] = numbers;
   const [hour, minute = 0] = numbers.length === 1 && only > 99 ? [Math.floor(only / 100), only % 100] : numbers;
   if (hour === undefined) return null;
   const isMorning = /ص|am/i.test(text);
-  const isAfternoon = /م|pm/i.test(text) || (wasAfternoon && !isMorning && hour > 0);
+  const isOpen = formerHour !== undefined && !isMorning && hour > 0 && hour < 12;
+  const isAfternoon = /م|pm/i.test(text) || (isOpen && isMeantAfterNoon(hour, formerHour));
   const ofDay = isAfternoon && hour < 12 ? hour + 12 : isMorning && hour === 12 ? 0 : hour;
   return ofDay < 24 && minute < 60 ? Temporal.PlainTime.from({ hour: ofDay, minute }) : null;
 };

@@ -57,6 +57,8 @@ type DateProps = {
   quickPills?: readonly DatePickerQuickPill[];
   /** A pill's date is taken at once, and the picker closes. */
   commitPillOnSelect?: boolean;
+  /** The date is one of a plan: a typed day and month are not long past. */
+  isAhead?: boolean;
 };
 
 type FrameProps<Value> = Common<Value> & {
@@ -236,6 +238,7 @@ export function PlainDatePicker({
   initialViewValue,
   quickPills,
   commitPillOnSelect = true,
+  isAhead,
   ...frame
 }: Common<PlainDate> & DateProps) {
   const { numericDateFormatter } = useLocale();
@@ -247,7 +250,7 @@ export function PlainDatePicker({
       title="اختر التاريخ"
       typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
-      parse={(typed) => allowed(parseTypedDate(typed))}
+      parse={(typed) => allowed(parseTypedDate(typed, { isAhead }))}
     >
       {(close) => (
         <>
@@ -276,15 +279,14 @@ export function PlainDatePicker({
   );
 }
 
-/** Where the clock has twelve hours, a time that is typed without "ص" or "م" stays in its half of the day. */
+/** What an empty clock shows. */
+const USUAL_TIME = Temporal.PlainTime.from('09:00');
+
 const useParseTime = () => {
   const { is24HourFormat } = useLocale().datePickerFormatters;
   return (typed: string, former: { hour: number } | null) =>
-    parseTypedTime(typed, !is24HourFormat && former !== null && former.hour >= 12);
+    parseTypedTime(typed, is24HourFormat ? undefined : (former ?? USUAL_TIME).hour);
 };
-
-/** What an empty clock shows. */
-const USUAL_TIME = Temporal.PlainTime.from('09:00');
 
 /** No clock is changed on it. */
 const ANY_DAY = Temporal.PlainDate.from('2026-01-01');

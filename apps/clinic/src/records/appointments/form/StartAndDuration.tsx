@@ -25,6 +25,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             name="starts_at_date"
             label="التاريخ"
             formatValue={formatDate}
+            isAhead
             testID="appointment-date"
           />
         </View>

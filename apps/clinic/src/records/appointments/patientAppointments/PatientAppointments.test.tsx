@@ -133,7 +133,7 @@ it('gives the open form what a colleague changes meanwhile, and keeps one that i
   await clinic.db.deleteFrom('patient_appointments').execute();
   await clinic.sync();
   await screen.findByText('لا مواعيد لهذا المريض');
-  expect(form.mock.lastCall?.[0].initialValues.id).toBe('visit');
+  expect(form.mock.lastCall?.[0].initialValues).toMatchObject({ id: 'visit', notes: 'صائم' });
 });
 
 it("books the next one for the page's treatment and its doctor, and exports all of the patient's", async () => {

@@ -99,7 +99,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
   const form = useLazyLayer();
   const { open: openForm } = form;
   const addButton = useRef<View>(null);
-  const [opened, setOpened] = useState<PatientAppointmentListRow>();
+  const [opened, setOpened] = useState<PatientAppointmentQueryRow>();
   const open = useCallback(
     (appointment?: PatientAppointmentListRow) => {
       setOpened(appointment);
@@ -108,8 +108,9 @@ function Appointments({ patientId, treatmentId, data }: Props) {
     [openForm],
   );
   const add = useCallback(() => open(), [open]);
-  // What colleagues change meanwhile arrives in the open form; one that they delete stays there to be told of.
-  const edited = opened && (data.find(({ id }) => id === opened.id) ?? opened);
+  // What colleagues change meanwhile arrives in the open form; one that they delete stays there as it was last.
+  const current = opened && data.find(({ id }) => id === opened.id);
+  if (current && current !== opened) setOpened(current);
   const preset = useMemo(
     () => ({
       patient_profile_id: patientId,
@@ -203,7 +204,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
             isOpen={form.isOpen}
             onClose={form.close}
             finalFocusRef={isTouch && !opened ? addButton : undefined}
-            initialValues={edited ?? preset}
+            initialValues={opened ?? preset}
             readOnlyFields={{ patient_profile_id: 'hidden', ...(treatmentId && { treatment_id: 'hidden' }) }}
           />
         )}
