@@ -12,6 +12,7 @@ import { timeZone$, today$ } from '../../../library/locale/deviceLocale';
 import { Temporal } from '../../../utils/plainDates';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+import { chooseStart } from './chooseStart';
 import { SuggestStartTimes } from './SuggestStartTimes';
 import { startAt } from './startMemory';
 import { areSuggestionsShown$, startSuggestions$, suggestionAnchorDay$, suggestionAnchorKey$ } from './suggestionState';
@@ -100,6 +101,12 @@ const inForm = () => {
   const { starts_at_date: date, starts_at_time: time } = form.getState().values;
   return written({ date, time });
 };
+const choose = (place: number) =>
+  act(async () => {
+    const { mode, suggestions } = startSuggestions$.peek();
+    const suggestion = suggestions[place - 1];
+    if (suggestion) chooseStart(form, suggestion.start, mode);
+  });
 const day = (text: string) => Temporal.PlainDate.from(text);
 const time = (text: string) => Temporal.PlainTime.from(text);
 
@@ -120,8 +127,8 @@ it('keeps to the date or the time that the user has set, and to its list when on
   const free = NEAREST.with(2, '2026-12-23 11:00');
   await waitFor(() => expect(offered()).toEqual(free));
 
-  await change({ starts_at_date: day('2026-12-23'), starts_at_time: time('11:00') });
-  expect(offered()).toEqual(free);
+  await choose(2);
+  expect([inForm(), ...offered()]).toEqual(['2026-12-23 11:00', ...free]);
 
   await change({ starts_at_time: time('09:30') });
   await waitFor(() => expect(offered()[0]).toBe('dates'));
@@ -153,6 +160,14 @@ it('fills in the best start, and what is left of it once the user has set a part
   expect(inForm()).toBe('2026-12-24 16:00');
 });
 
+it('offers the times of a day that is typed, also if the time in the form is one of them', async () => {
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await change({ duration_hours: 7 });
+  await waitFor(() => expect(inForm()).toBe('2026-12-23 09:00'));
+  await change({ starts_at_date: day('2026-12-24') });
+  await waitFor(() => expect(offered()).toEqual(['times', '2026-12-24 09:00', '2026-12-24 10:00']));
+});
+
 it('keeps the start of which the caller was told when a colleague takes it', async () => {
   await clinic.show(<Opened autoSuggestStartTime />);
   await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
@@ -167,7 +182,7 @@ it('keeps the start of which the caller was told when a colleague takes it', asy
 it('leaves alone what was chosen from the list', async () => {
   await clinic.show(<Opened autoSuggestStartTime />);
   await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
-  await change({ starts_at_date: day('2026-12-24'), starts_at_time: time('09:00') });
+  await choose(3);
   await change({ duration_hours: 7 });
   await waitFor(() => expect(offered()[1]).toBe('2026-12-23 09:00'));
   expect(inForm()).toBe('2026-12-24 09:00');

@@ -3,9 +3,12 @@ import { isSameContent } from '../../../utils/isSameContent';
 import { isoToPlainDateTime, type PlainDate, type PlainTime, Temporal } from '../../../utils/plainDates';
 import type { AppointmentFormValues } from '../form/appointmentValues';
 import type { SplitStart } from '../scheduling/autoSuggest';
-import type { StartSuggestionsState } from './suggestionState';
+import type { SuggestionMode } from '../scheduling/schedulingContext';
 
 export type Start = SplitStart<PlainDate, PlainTime>;
+
+/** What was taken from a list of such starts. */
+export type ChosenStart = { start: Start; mode: SuggestionMode };
 
 /** Who has set the start that stands in the form. */
 export type StartMemory = {
@@ -42,12 +45,12 @@ export const openedWith = (start: Start): StartMemory => ({
 export const followStart = (
   known: StartMemory,
   current: Start,
-  { opened, offered }: { opened: Start; offered: StartSuggestionsState },
+  { opened, chosen }: { opened: Start; chosen: ChosenStart | undefined },
 ): StartMemory => {
   if (isSameContent(current, known.current)) return known;
   if (isSameContent(current, opened)) return openedWith(opened);
-  if (offered.suggestions.some(({ start }) => isSameContent(startAt(start), current))) {
-    const { mode } = offered;
+  if (chosen && isSameContent(chosen.start, current)) {
+    const { mode } = chosen;
     return { current, applied: current, isDateSet: mode === 'times', isTimeSet: mode === 'dates', isChosen: true };
   }
   const { applied } = known;

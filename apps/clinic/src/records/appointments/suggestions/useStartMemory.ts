@@ -3,8 +3,8 @@ import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { resolveSplitSuggest } from '../scheduling/autoSuggest';
+import { chosenStartIn } from './chooseStart';
 import { followStart, openedWith, type Start, startIn } from './startMemory';
-import { startSuggestions$ } from './suggestionState';
 
 const read = (form: FormApi) => {
   const { values, initialValues } = form.getState();
@@ -22,7 +22,7 @@ export const useStartMemory = () => {
       form.subscribe(
         () => {
           const { current, opened } = read(form);
-          memory.current = followStart(memory.current, current, { opened, offered: startSuggestions$.peek() });
+          memory.current = followStart(memory.current, current, { opened, chosen: chosenStartIn(form) });
           setKnown(memory.current);
         },
         { values: true, initialValues: true },
