@@ -7,7 +7,7 @@ const Page = ({ onSignOut }: { onSignOut: () => void }) => {
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>
-      <button type="button" aria-label="تعديل" onClick={() => setIsOpen(true)} />
+      <button type="button" aria-label="تعديل" onClick={() => setIsOpen(true)} onContextMenu={() => setIsOpen(true)} />
       <button type="button" aria-label="خروج" onClick={onSignOut} />
       <Modal isOpen={isOpen} onClose={() => setIsOpen(false)} title="مريض" placement="bottom">
         <button type="button" aria-label="حفظ" onClick={() => setIsOpen(false)} />
@@ -36,6 +36,7 @@ it('keeps the first layer of all open, whose opening press nobody heard', async 
   fireEvent.click(screen.getByLabelText('تعديل'));
   const save = await screen.findByLabelText('حفظ');
   await new Promise((resolve) => setTimeout(resolve));
+  fireEvent.click(save, { detail: 1 });
   press(document.body, 2);
   await new Promise((resolve) => setTimeout(resolve));
   expect(save.isConnected).toBe(true);
@@ -66,4 +67,16 @@ it('neither closes nor presses a layer, nor reaches the page, by the second half
     press(document.body, 1, 300);
     expect(again.isConnected).toBe(false);
   });
+});
+
+it('presses nothing in a layer that rises under the finger by the end of the long press that opened it', async () => {
+  render(<Page onSignOut={() => {}} />);
+  const button = screen.getByLabelText('تعديل');
+  fireEvent(button, new MouseEvent('pointerdown', { bubbles: true }));
+  fireEvent.contextMenu(button);
+  const save = await screen.findByLabelText('حفظ');
+  fireEvent.click(save, { detail: 1 });
+  expect(save.isConnected).toBe(true);
+  fireEvent.click(save, { detail: 0 });
+  expect(save.isConnected).toBe(false);
 });

@@ -35,19 +35,24 @@ const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Numb
 
 /**
  * Whoever presses twice means the button that opened or closed the layer. The second press neither closes what the
- * first has opened, nor presses what rises under the finger, nor reaches what comes to light beneath.
+ * first has opened, nor presses what rises under the finger, nor reaches what comes to light beneath. Nor does the end
+ * of a long press choose from the menu that it has opened.
  */
 export const useSecondPress = (isOpen: boolean) => {
   const opener = useRef<Press>(undefined);
   useEffect(() => {
     if (!isOpen) return;
-    opener.current = lastPress ?? unheardPress();
+    lastPress ??= unheardPress();
+    opener.current = lastPress;
     return () => {
       lastClosedAt = Date.now();
     };
   }, [isOpen]);
   const stopSecond = (event: MouseEvent) => {
-    if (event.detail < 2 || !lastPress || !areDouble(opener.current, lastPress)) return;
+    // Keys and screen readers press without a count.
+    const isOpenersEnd = event.detail > 0 && lastPress === opener.current;
+    const isSecond = event.detail > 1 && lastPress && areDouble(opener.current, lastPress);
+    if (!isOpenersEnd && !isSecond) return;
     event.preventDefault();
     event.stopPropagation();
   };
