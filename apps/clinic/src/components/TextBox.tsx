@@ -44,7 +44,7 @@ export function TextBox({
       submitBehavior={props.multiline ? undefined : 'blurAndSubmit'}
       blurOnSubmit={false}
       className={mergeClasses(
-        inputLook({ isInvalid, isDisabled }),
+        inputLook({ isInvalid, isDisabled, isReadOnly }),
         props.multiline && 'h-auto min-h-20 py-2.5',
         icon && 'pe-10',
         isLeftToRight && 'text-right',

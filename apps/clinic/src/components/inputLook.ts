@@ -1,16 +1,17 @@
 import { mergeClasses } from '../utils/mergeClasses';
 
-type State = { isFocused?: boolean; isInvalid?: boolean; isDisabled?: boolean };
+type State = { isFocused?: boolean; isInvalid?: boolean; isDisabled?: boolean; isReadOnly?: boolean };
 
 /** For what is fixed while a form is being saved: most are saved before anybody could see it, and must not flash. */
 export const DISABLED_LATER = 'web:transition web:delay-200';
 
 /** The box of everything that can be written in. */
-export const inputLook = ({ isFocused, isInvalid, isDisabled }: State) =>
+export const inputLook = ({ isFocused, isInvalid, isDisabled, isReadOnly }: State) =>
   mergeClasses(
     'h-11 rounded-md border bg-background-0 px-3 text-start font-sans text-base text-typography-900',
     'border-outline-400 outline-0 focus:border-primary-600 focus:outline-2 focus:outline-primary-200',
     isFocused && 'border-primary-600 outline-2 outline-primary-200',
     isInvalid && 'border-error-600 focus:border-error-600',
-    isDisabled && `border-outline-200 bg-background-100 text-typography-500 ${DISABLED_LATER}`,
+    (isDisabled || isReadOnly) && `border-outline-200 bg-background-100 ${DISABLED_LATER}`,
+    isDisabled && 'text-typography-500',
   );

@@ -64,7 +64,7 @@ export function DateTrigger({
     <View
       ref={ref}
       className={mergeClasses(
-        inputLook({ isInvalid, isDisabled, isFocused: isOpen }),
+        inputLook({ isInvalid, isDisabled, isReadOnly, isFocused: isOpen }),
         'flex-row items-center px-0 focus-within:border-primary-600',
         className,
       )}

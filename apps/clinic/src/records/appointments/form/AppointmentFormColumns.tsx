@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
-import { useIsMobile, useViewport } from '../../../components/viewport';
+import { useIsAtLeast, useIsMobile, useViewport } from '../../../components/viewport';
 
 /** Of the window: what comes and goes in the form, as a warning, then moves neither its edges nor its buttons. */
 const SHEET_HEIGHT = 0.76;
@@ -17,11 +17,12 @@ type Props = {
 export function AppointmentFormColumns({ main, aside, notes }: Props) {
   const isMobile = useIsMobile();
   const { height } = useViewport();
-  if (isMobile) {
+  const hasColumns = useIsAtLeast('lg') || aside === false;
+  if (isMobile || !hasColumns) {
     return (
       <ScrollView
         keyboardShouldPersistTaps="handled"
-        style={{ height: height * SHEET_HEIGHT }}
+        style={{ height: height * (isMobile ? SHEET_HEIGHT : DIALOG_HEIGHT) }}
         className="min-h-0 shrink grow-0"
         contentContainerClassName="gap-3 p-4 pt-1"
       >

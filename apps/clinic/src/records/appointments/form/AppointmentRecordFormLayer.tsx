@@ -109,7 +109,7 @@ function AppointmentForm({
       onClose={close}
       title={!id ? 'موعد جديد' : isReadOnly ? 'الموعد' : 'تعديل الموعد'}
       size="lg"
-      className={isReadOnly ? undefined : 'md:max-w-[900px]'}
+      className={isReadOnly ? undefined : 'lg:max-w-[900px]'}
       useScrollView={false}
       testID="appointment-form"
       // Under a finger, a field that has the focus looks as if it had been pressed.
