@@ -40,9 +40,16 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
     });
   }, [position]);
 
+  /** In a wider window, the distance that was scrolled can lead to another page. */
+  const keepPage = () => {
+    const element = row.current as unknown as HTMLElement;
+    element.scrollLeft = -index * element.clientWidth;
+  };
+
   return (
     <View
       ref={row}
+      onLayout={keepPage}
       className={mergeClasses(
         'flex-1 snap-x snap-mandatory flex-row [scrollbar-width:none]',
         isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',

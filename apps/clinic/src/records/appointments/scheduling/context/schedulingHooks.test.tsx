@@ -180,6 +180,15 @@ it.each<[string, Partial<AppointmentSlotInput>]>([
   expect(toCandidate({ startsAtISO: iso('2026-12-22T12:30'), durationMinutes: 60, ...input })).toBeNull();
 });
 
+it('suggests no nights to a clinic that has set no hours', async () => {
+  const anchorDay = new Date('2026-12-23T10:00:00+03:00');
+  const morning = { start: 6 * 60, end: 12 * 60 };
+  for (const preferred of [undefined, { patient: null, doctor: morning }]) {
+    const results = await follow(() => useSuggestedAppointmentStart({ enabled: true, anchorDay, preferred }));
+    await waitFor(() => expect(results.at(-1)?.startISO).toBe(iso('2026-12-23T09:00')));
+  }
+});
+
 it('works nothing out again for what changes no answer', async () => {
   const anchorDay = new Date();
   const results = await follow<SuggestedStartResult>(() =>

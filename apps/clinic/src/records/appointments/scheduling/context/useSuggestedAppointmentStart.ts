@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { dayBounds, localDayOf } from '../../../schedules/openWindows';
-import type { SchedulingConsiderations } from '../schedulingConfig';
+import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
 import type { SchedulingContext, SlotCandidate, SlotSuggestion, SuggestionMode } from '../schedulingContext';
 import { type PreferredPeriods, suggestDaysAtTime, suggestSlots, suggestTimesOnDay } from '../suggestSlots';
 import { resolveTimeZone } from './resolveTimeZone';
@@ -39,6 +39,7 @@ type Options = {
 const DAYS_AFTER = 7;
 const DURATION_MINUTES = 60;
 const LIMIT = 6;
+const DAYTIME = { start: 9 * 60, end: 18 * 60 };
 const MINUTE_MS = 60_000;
 const NOT_READY: SuggestedStartResult = {
   startISO: null,
@@ -59,8 +60,16 @@ type Question = {
   preferred?: PreferredPeriods;
 };
 
+/** Where no opening hours count, midnight is free as well; nobody means that. */
+const inDaytime = ({ patient, doctor = null }: PreferredPeriods = {}): PreferredPeriods => ({
+  patient,
+  doctor: { start: Math.max(DAYTIME.start, doctor?.start ?? 0), end: doctor?.end ?? DAYTIME.end },
+});
+
 const answer = ({ ctx, ...asked }: Question): SuggestedStartResult => {
-  const { candidate, daysAfter, fixedDateMs, fixedTimeMinutes, preferred } = asked;
+  const { candidate, daysAfter, fixedDateMs, fixedTimeMinutes } = asked;
+  const hasHours = ctx.workSchedules.length > 0 && isConsidered(ctx.considerations, 'organizationSchedule');
+  const preferred = hasHours ? asked.preferred : inDaytime(asked.preferred);
   const window = { anchorDay: localDayOf(candidate.startsAt, ctx.timeZone), daysAfter };
   const [mode, suggestions]: [SuggestionMode, SlotSuggestion[]] =
     fixedTimeMinutes !== null
