@@ -115,6 +115,13 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
   const id = book(patientId, at(10), at(11));
   book(patientId, at(13), at(14));
   await openAppointments(desktop, patientId, [id]);
+  // In a window that was narrow, too.
+  for (const width of [800, 1440]) await desktop.setViewportSize({ width, height: 900 });
+  const isInSight = async () => {
+    const { x = 0, width = 0 } = (await block(desktop, id).boundingBox()) ?? {};
+    return x > 0 && width > 800;
+  };
+  await expect.poll(isInSight).toBe(true);
   await openAppointment(desktop, id);
   await desktop.getByTestId('appointment-time').fill('13:00');
   await desktop.getByTestId('conflict-warnings').getByText('المريض لديه موعد آخر في هذا الوقت.').waitFor();

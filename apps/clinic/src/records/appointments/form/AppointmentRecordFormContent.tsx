@@ -56,6 +56,7 @@ export function AppointmentRecordFormContent({
   useEffect(() => () => tellPatient(undefined), []);
 
   const isReadOnly = refusal !== undefined;
+  const isPatientShown = readOnlyFields.patient_profile_id !== 'hidden' || !patientId;
   // Whoever opens the form sees its fields first.
   const isAssisted = useIsPainted() && !isReadOnly;
   return (
@@ -63,7 +64,7 @@ export function AppointmentRecordFormContent({
       main={
         <>
           {refusal && <Text className="text-sm text-typography-500">{refusal}</Text>}
-          {(readOnlyFields.patient_profile_id !== 'hidden' || !patientId) && (
+          {isPatientShown && (
             <View>
               <PatientComboboxField
                 ref={initialFocusRef}
@@ -82,7 +83,10 @@ export function AppointmentRecordFormContent({
             </View>
           )}
           {readOnlyFields.treatment_id !== 'hidden' && (
-            <AppointmentTreatmentField readOnly={isReadOnly || readOnlyFields.treatment_id === 'disabled'} />
+            <AppointmentTreatmentField
+              ref={isPatientShown ? undefined : initialFocusRef}
+              readOnly={isReadOnly || readOnlyFields.treatment_id === 'disabled'}
+            />
           )}
           <DoctorAndChair stored={stored} rights={rights} isReadOnly={isReadOnly} />
           <StartAndDuration readOnly={isReadOnly} />

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
@@ -21,7 +22,7 @@ import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem, TreatmentTeeth } from './
 const textOf = newItemText('إضافة معالجة جديدة');
 
 /** What the patient comes for. A treatment that is missing is added on the spot. */
-export function AppointmentTreatmentField({ readOnly }: { readOnly: boolean }) {
+export function AppointmentTreatmentField({ ref, readOnly }: { ref?: Ref<{ focus: () => void }>; readOnly: boolean }) {
   const form = useForm();
   const patientId = useFormValue<string>('patient_profile_id');
   const list = useTreatmentsList(patientId);
@@ -43,6 +44,7 @@ export function AppointmentTreatmentField({ readOnly }: { readOnly: boolean }) {
     <>
       <ComboBoxField
         {...list}
+        ref={ref}
         name="treatment_id"
         label="المعالجة"
         placeholder={patientId ? 'اختر المعالجة' : 'اختر المريض أولًا'}
