@@ -1,15 +1,12 @@
-import { randomUUID } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { hasEverything } from './support/hasEverything.ts';
+import { isKept } from './support/isKept.ts';
 
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const DESKTOP = { viewport: { width: 1440, height: 900 } };
 type Appointment = StoredRow<'patient_appointments'>;
 
 let clinic: Clinic;
@@ -19,17 +16,10 @@ let desktop: Page;
 let huda: Page;
 let organizationId: string;
 
-const write = (table: TableName, row: object) => {
-  const { services } = clinic.server;
-  const id = randomUUID();
-  services.store.transaction(() => applyChange(services, null, { table, id, row }));
-  return id;
-};
-
 const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
 const times = { created_at: since, updated_at: since };
 const addPatient = (first_name: string) =>
-  write('patient_profiles', { organization_id: organizationId, first_name, ...times });
+  clinic.add('patient_profiles', { organization_id: organizationId, first_name, ...times });
 
 const begun = new Date();
 /** Far from the appointments of the demonstration, and the same all the time, also when this runs over midnight. */
@@ -40,7 +30,7 @@ const at = (hour: number, days = 70) => {
   return moment.toISOString();
 };
 const book = (patient_profile_id: string, startsAt: string, endsAt: string, more: Partial<Appointment> = {}) =>
-  write('patient_appointments', {
+  clinic.add('patient_appointments', {
     patient_profile_id,
     starts_at: startsAt,
     ends_at: endsAt,
@@ -49,10 +39,6 @@ const book = (patient_profile_id: string, startsAt: string, endsAt: string, more
     ...more,
   });
 const stored = (id: string) => clinic.server.services.rows.read('patient_appointments', id);
-
-/** Whether the application would open without the server. */
-const isKept = (page: Page) =>
-  expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html')))).toBe(true);
 
 beforeAll(async () => {
   clinic = await openClinic();

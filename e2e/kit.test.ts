@@ -3,14 +3,12 @@ import { createRequire } from 'node:module';
 import type { AxeResults } from 'axe-core';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 type Point = { x: number; y: number };
-const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const desktop = { viewport: { width: 1440, height: 900 } };
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -58,8 +56,8 @@ const findSeriousFaults = async (page: Page) => {
 };
 
 it.each([
-  ['phone', 'light', phone],
-  ['desktop', 'dark', desktop],
+  ['phone', 'light', PHONE],
+  ['desktop', 'dark', DESKTOP],
 ] as const)('can be used by everybody on a %s, %s', async (_, colorScheme, device) => {
   const page = await openGallery({ ...device, colorScheme });
   expect(await findSeriousFaults(page)).toEqual([]);
@@ -70,7 +68,7 @@ it.each([
 });
 
 it('lets fingers hit every control, and never has an iPhone zoom into a field', async () => {
-  const page = await openGallery(phone);
+  const page = await openGallery(PHONE);
   expect(await findMissedByFingers(page)).toEqual([]);
   // This browser passes over what only iPhones read.
   const rules = await page.evaluate(() => {
@@ -97,7 +95,7 @@ it('lets fingers hit every control, and never has an iPhone zoom into a field', 
 });
 
 it('scrolls under a finger that passes over a slider or a clock, and sets them by a tap or a drag along them', async () => {
-  const page = await openGallery(phone);
+  const page = await openGallery(PHONE);
   const swipe = await fingerOn(page);
 
   const slider = page.getByTestId('opacity');
@@ -126,7 +124,7 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
 });
 
 it('gives a finger beside a tooth the nearest one, or the one whose number it hit', async () => {
-  const page = await openGallery(phone);
+  const page = await openGallery(PHONE);
   await page.getByRole('button', { name: 'اختيار الأسنان' }).click();
   const layer = page.getByTestId('teeth-select');
   const chart = layer.getByRole('group', { name: 'الأسنان' });
@@ -157,7 +155,7 @@ it('gives a finger beside a tooth the nearest one, or the one whose number it hi
 });
 
 it('closes one layer with one Escape, and gives the focus back', async () => {
-  const page = await openGallery(desktop);
+  const page = await openGallery(DESKTOP);
   const opener = page.getByRole('button', { name: 'نافذة', exact: true });
   await opener.focus();
   await page.keyboard.press('Enter');
@@ -174,7 +172,7 @@ it('closes one layer with one Escape, and gives the focus back', async () => {
 });
 
 it('chooses from a long menu and answers a question, by finger and by keyboard', async () => {
-  for (const device of [phone, desktop]) {
+  for (const device of [PHONE, DESKTOP]) {
     const page = await openGallery(device);
     await page.getByTestId('service-select').click();
     await page.getByRole('combobox', { name: 'بحث' }).fill('لبّية 4998');
@@ -194,7 +192,7 @@ it('chooses from a long menu and answers a question, by finger and by keyboard',
 });
 
 it('reaches the end of a long menu, and keeps a layer open when the message above it is answered', async () => {
-  const page = await openGallery(desktop);
+  const page = await openGallery(DESKTOP);
   await page.getByTestId('font-size-xl').focus();
   await page.keyboard.press('Space');
   await page.getByRole('button', { name: 'قائمة طويلة' }).click();
@@ -213,7 +211,7 @@ it('reaches the end of a long menu, and keeps a layer open when the message abov
 });
 
 it('presses a row or its menu, never both, and keeps what stands in a closed section', async () => {
-  const page = await openGallery(desktop);
+  const page = await openGallery(DESKTOP);
   await page.getByRole('button', { name: 'خيارات الصفّ' }).first().click();
   await page.getByRole('menuitem', { name: 'اتصال' }).click();
   await page.getByText('آخر ما ضُغط: menu').waitFor();
@@ -229,7 +227,7 @@ it('presses a row or its menu, never both, and keeps what stands in a closed sec
 });
 
 it("turns a record's tabs by a swipe, but not from a row of pills, and keeps them in sight while it scrolls", async () => {
-  const page = await openGallery(phone);
+  const page = await openGallery(PHONE);
   const record = page.getByTestId('tabbed-page');
   await record.evaluate((element) => element.scrollIntoView({ block: 'start' }));
   const swipe = await fingerOn(page);
@@ -268,13 +266,14 @@ it("turns a record's tabs by a swipe, but not from a row of pills, and keeps the
 it("leads to a tab's address by a swipe, and back by the keyboard", async () => {
   const [treatment] = clinic.server.services.rows.find('treatments', {});
   const address = `/patients/${treatment?.patient_profile_id}/treatments/${treatment?.id}`;
-  const page = await clinic.signIn('owner', phone);
+  const page = await clinic.signIn('owner', PHONE);
   await page.goto(address);
   const tab = page.getByTestId('treatment-tab-notes');
   await tab.waitFor();
   const swipe = await fingerOn(page);
   // While the clinic is still on its way to the device, the page may be drawn anew under the finger.
   const swipeToLabWork = async () => {
+    // Beside the floating button, which such a finger may be taken to touch.
     if (!page.url().endsWith('/lab-work')) await swipe({ x: 100, y: 700 }, 20, 0);
     return page.url();
   };

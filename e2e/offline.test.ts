@@ -1,18 +1,12 @@
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { isKept } from './support/isKept.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(() => clinic.close());
-
-/** Whether the application would open without the server. */
-const isKept = (page: Page) =>
-  expect
-    .poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html'))), { timeout: 30_000 })
-    .toBe(true);
 
 it('keeps a patient who was added without the server, and brings her to the colleagues later', async () => {
   const [rana, huda] = await Promise.all([clinic.signIn('owner'), clinic.signIn('assistant')]);

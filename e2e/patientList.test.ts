@@ -4,7 +4,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { restingRow } from './support/restingRow.ts';
@@ -15,7 +15,6 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 /** The patients are there before they are counted. */
 const countOn = async (page: Page) => {
   const count = page.getByTestId('patient-count').filter({ hasText: /\S/ });
@@ -155,7 +154,7 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
 });
 
 it('shows whole names and whole lines in narrow places', async () => {
-  const rana = await clinic.signIn('owner', { viewport: { width: 1440, height: 900 } });
+  const rana = await clinic.signIn('owner', DESKTOP);
   await rana.getByText('اختر مريضًا من القائمة').waitFor();
   const search = rana.getByTestId('patient-search');
   const beginning = () =>

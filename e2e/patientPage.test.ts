@@ -1,24 +1,15 @@
 import { randomUUID } from 'node:crypto';
-import type { TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
-
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(() => clinic.close());
-
-const write = (table: TableName, id: string, row: object) => {
-  const { services } = clinic.server;
-  services.store.transaction(() => applyChange(services, null, { table, id, row }));
-};
 
 /** A patient with many treatments, every second of them still to be finished. */
 const addPatient = (first_name: string, treatments = 24) => {
@@ -27,9 +18,9 @@ const addPatient = (first_name: string, treatments = 24) => {
   const since = new Date(Date.now() - 90 * 86_400_000).toISOString();
   const times = { created_at: since, updated_at: since };
   const [service] = clinic.server.services.rows.find('treatment_types', {});
-  write('patient_profiles', patientId, { organization_id, first_name, ...times });
+  clinic.write('patient_profiles', patientId, { organization_id, first_name, ...times });
   for (let index = 0; index < treatments; index++) {
-    write('treatments', randomUUID(), {
+    clinic.write('treatments', randomUUID(), {
       patient_profile_id: patientId,
       treatment_type_id: service?.id,
       amount: 100 + index,

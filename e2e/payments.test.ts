@@ -1,27 +1,17 @@
-import { randomUUID } from 'node:crypto';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { hasEverything } from './support/hasEverything.ts';
+import { isKept } from './support/isKept.ts';
 import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
 
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-const DESKTOP = { viewport: { width: 1440, height: 900 } };
 const POUNDS = 'SYP_adjusted2026';
 
 let clinic: Clinic;
 let phone: Page;
 let desktop: Page;
 let organizationId: string;
-
-const write = (table: TableName, row: object) => {
-  const { services } = clinic.server;
-  const id = randomUUID();
-  services.store.transaction(() => applyChange(services, null, { table, id, row }));
-  return id;
-};
 
 const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
 const times = { created_at: since, updated_at: since };
@@ -30,7 +20,7 @@ type Treatment = { amount: number; currency?: string; paid?: number };
 const addTreatment = (patientId: string, { amount, currency = 'USD', paid }: Treatment) => {
   const { services } = clinic.server;
   const [service] = services.rows.find('treatment_types', {});
-  const treatmentId = write('treatments', {
+  const treatmentId = clinic.add('treatments', {
     patient_profile_id: patientId,
     treatment_type_id: service?.id,
     amount,
@@ -49,18 +39,14 @@ const addTreatment = (patientId: string, { amount, currency = 'USD', paid }: Tre
       paid_at: since,
       ...times,
     };
-    write('transactions', payment);
+    clinic.add('transactions', payment);
   }
   return treatmentId;
 };
 const addPatient = (first_name: string, ...treatments: Treatment[]) => {
-  const patientId = write('patient_profiles', { organization_id: organizationId, first_name, ...times });
+  const patientId = clinic.add('patient_profiles', { organization_id: organizationId, first_name, ...times });
   return { patientId, treatmentIds: treatments.map((treatment) => addTreatment(patientId, treatment)) };
 };
-
-/** Whether the application would open without the server. */
-const isKept = (page: Page) =>
-  expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html')))).toBe(true);
 
 beforeAll(async () => {
   clinic = await openClinic();
@@ -125,7 +111,7 @@ const deleteTreatment = async (page: Page, treatmentId: string, choice: string) 
 };
 
 it('shares one payment out among three treatments in two currencies, and uses the rest as credit later', async () => {
-  write('currency_rates', {
+  clinic.add('currency_rates', {
     organization_id: organizationId,
     one_of_currency: 'USD',
     equals_x_of_currency: POUNDS,

@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic, PASSWORD } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -71,7 +71,7 @@ it('leads short, old and future addresses to where they belong', async () => {
 });
 
 it('leads a keyboard from the search to a patient and back to the row, and past the list under the settings', async () => {
-  const rana = await clinic.signIn('owner', { viewport: { width: 1440, height: 900 } });
+  const rana = await clinic.signIn('owner', DESKTOP);
   const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
   const search = rana.getByTestId('patient-search');
   await rana.getByTestId('patients').waitFor();

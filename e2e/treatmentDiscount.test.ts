@@ -1,8 +1,5 @@
-import { randomUUID } from 'node:crypto';
-import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -14,23 +11,20 @@ it('lowers the prices of several treatments at once, and shows the new ones to a
   const { services } = clinic.server;
   const { id: doctorId, organization_id } = clinic.memberOf('doctor');
   const since = new Date().toISOString();
-  const write = (table: TableName, id: string, given: object) => {
-    const row = { ...given, created_at: since, updated_at: since };
-    services.store.transaction(() => applyChange(services, null, { table, id, row: row as object }));
-  };
-  const patientId = randomUUID();
-  write('patient_profiles', patientId, { organization_id, first_name: 'زمرّدة' });
-  const add = (amount: number, currency: string) => {
-    const id = randomUUID();
-    const service = services.rows.find('treatment_types', {})[0]?.id;
-    const row = { patient_profile_id: patientId, treatment_type_id: service, amount, currency };
-    write('treatments', id, { ...row, assigned_organization_member_id: doctorId });
-    return id;
-  };
+  const times = { created_at: since, updated_at: since };
+  const patientId = clinic.add('patient_profiles', { organization_id, first_name: 'زمرّدة', ...times });
+  const add = (amount: number, currency: string) =>
+    clinic.add('treatments', {
+      patient_profile_id: patientId,
+      treatment_type_id: services.rows.find('treatment_types', {})[0]?.id,
+      amount,
+      currency,
+      assigned_organization_member_id: doctorId,
+      ...times,
+    });
   const [first, second, inPounds] = [add(100, 'USD'), add(59.99, 'USD'), add(75_000, 'SYP')];
 
-  const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
-  const [rana, samer] = await Promise.all([clinic.signIn('owner', phone), clinic.signIn('doctor')]);
+  const [rana, samer] = await Promise.all([clinic.signIn('owner', PHONE), clinic.signIn('doctor')]);
   await Promise.all([rana, samer].map((page) => page.goto(`/patients/${patientId}`)));
   const row = (id: string) => rana.getByTestId(`treatment-row-${id}`);
   await row(first).locator('..').getByTestId('treatment-row-menu').click();

@@ -1,19 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import type { TableName } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(() => clinic.close());
-
-const write = (table: TableName, id: string, row: object | null) => {
-  const { services } = clinic.server;
-  services.store.transaction(() => applyChange(services, null, { table, id, row }));
-};
 
 /** One of the doctor's, whose patient is in the list or put away. */
 const findTreatment = (isArchived = false) => {
@@ -28,7 +21,7 @@ const findTreatment = (isArchived = false) => {
 it('keeps a note that was begun, stores it without a network, and shows colleagues who wrote it', async () => {
   const { list, ...treatment } = findTreatment();
   const id = randomUUID();
-  write('treatments', id, treatment);
+  clinic.write('treatments', id, treatment);
   const samer = await clinic.signIn('doctor', {
     viewport: { width: 390, height: 844 },
     hasTouch: true,
@@ -61,7 +54,7 @@ it('keeps a note that was begun, stores it without a network, and shows colleagu
   await note.getByText('سامر عيد').waitFor();
 
   // What is deleted while somebody looks at it leads back to the others.
-  write('treatments', id, null);
+  clinic.write('treatments', id, null);
   await rana.getByTestId('treatment-not-found').getByRole('button').click();
   await rana.waitForURL((url) => url.pathname === list);
   expect(clinic.faults).toEqual([]);
@@ -69,7 +62,7 @@ it('keeps a note that was begun, stores it without a network, and shows colleagu
 
 it('leads a keyboard from a list to a treatment and back to its row', async () => {
   const { id, list } = findTreatment();
-  const rana = await clinic.signIn('owner', { viewport: { width: 1440, height: 900 } });
+  const rana = await clinic.signIn('owner', DESKTOP);
   await rana.goto(`${list}?tStatus=done,ongoing,upcoming`);
   const row = rana.getByTestId(`treatment-row-${id}`).getByRole('link');
   await row.focus();

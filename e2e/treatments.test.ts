@@ -1,9 +1,7 @@
 import { randomUUID } from 'node:crypto';
-import type { TableName } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { applyChange } from '../apps/server/src/sync/applyChange.ts';
-import { type Clinic, openClinic } from './support/clinic.ts';
+import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { findInDatabase } from './support/findInDatabase.ts';
 
@@ -13,13 +11,8 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 const FILLING = 'حشوة تجميلية كمبوزيت';
 
-const write = (table: TableName, id: string, row: object) => {
-  const { services } = clinic.server;
-  services.store.transaction(() => applyChange(services, null, { table, id, row }));
-};
 const choose = async (page: Page, field: 'service' | 'doctor', name: string) => {
   await page.getByTestId(`treatment-${field}`).click();
   await page.getByTestId(`treatment-${field}-search`).fill(name);
@@ -52,7 +45,7 @@ it('records a treatment without a network, and lets a colleague edit it at the s
   const patientId = randomUUID();
   const since = new Date().toISOString();
   const patient = { organization_id, first_name: 'زمرّدة', created_at: since, updated_at: since };
-  write('patient_profiles', patientId, patient);
+  clinic.write('patient_profiles', patientId, patient);
   const [rana, samer] = await Promise.all([clinic.signIn('owner', PHONE), clinic.signIn('doctor')]);
   await Promise.all([rana, samer].map((page) => page.goto(`/patients/${patientId}`)));
   await rana.getByTestId('add-first-treatment').waitFor();
@@ -115,7 +108,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   if (!treatment) throw new Error('The doctor treats nobody');
   const { id } = treatment;
   const price = { amount: 31415926, currency: 'USD', assigned_organization_member_profit_share: 0.2718281828 };
-  write('treatments', id, { ...treatment, ...price });
+  clinic.write('treatments', id, { ...treatment, ...price });
 
   const huda = await clinic.signIn('assistant');
   await huda.goto(`/patients/${treatment.patient_profile_id}`);
@@ -147,7 +140,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
 });
 
 it('adds a missing service on the way to a treatment, which takes its price', async () => {
-  const rana = await clinic.signIn('owner', { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true });
+  const rana = await clinic.signIn('owner', PHONE);
   const focused = () => rana.evaluate(() => document.activeElement?.getAttribute('data-testid'));
   await rana.getByTestId('patients').getByRole('link').first().click();
   await rana.getByTestId('add-treatment-button').click();

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
+import type { TableName } from '@quorvelane/domain/tables';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
@@ -16,6 +17,9 @@ export const browserOptions = {
   // Else the browser's own page for a server that is away loads again by itself, over what the journey opens.
   args: ['--disable-background-networking', '--disable-auto-reload'],
 };
+
+export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
@@ -77,18 +81,29 @@ export const openClinic = async () => {
     return membership;
   };
 
+  /** Stores a row of the clinic, or deletes it, as if it had been so before anybody looked. */
+  const write = (table: TableName, id: string, row: object | null) => {
+    const { services } = server;
+    services.store.transaction(() => applyChange(services, null, { table, id, row }));
+  };
+
   return {
     server,
     /** The place of a member in the clinic. */
     memberOf,
+    write,
+    /** Stores a new row, and gives its id. */
+    add: (table: TableName, row: object): string => {
+      const id = randomUUID();
+      write(table, id, row);
+      return id;
+    },
     /** Widens or narrows what a member's role allows; null goes back to the role. */
     setRight: (member: Member, permission: PermissionKey, effect: 'allow' | 'deny' | null) => {
-      const { services } = server;
       const { user_id, organization_id } = memberOf(member);
       const right = { user_id, organization_id, ...permissionOf(permission) };
-      const id = services.rows.find('permission_overrides', right)[0]?.id ?? randomUUID();
-      const row = effect && { ...right, effect };
-      services.store.transaction(() => applyChange(services, null, { table: 'permission_overrides', id, row }));
+      const id = server.services.rows.find('permission_overrides', right)[0]?.id ?? randomUUID();
+      write('permission_overrides', id, effect && { ...right, effect });
     },
     /** What should not have stood on any console. */
     faults,

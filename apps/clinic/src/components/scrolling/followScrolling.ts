@@ -21,14 +21,16 @@ export const followScrolling = (element: HTMLElement, { onScroll, onRest }: Opti
       onRest();
     }, REST_MS);
   };
-  const listeners = {
-    scroll: () => {
-      onScroll(isPushed);
-      awaitRest();
-    },
-    touchstart: () => {
+  const scroll = () => {
+    // A finger beside a button may be taken for one on it, and scroll what lies beneath.
+    isPushed ||= isHeld;
+    onScroll(isPushed);
+    awaitRest();
+  };
+  const fingers = {
+    touchstart: ({ target }: TouchEvent) => {
       isHeld = true;
-      isPushed = true;
+      isPushed ||= element.contains(target as Node);
       clearTimeout(timer);
     },
     touchend: ({ touches }: TouchEvent) => {
@@ -40,10 +42,14 @@ export const followScrolling = (element: HTMLElement, { onScroll, onRest }: Opti
       awaitRest();
     },
   };
-  const entries = Object.entries(listeners) as [string, EventListener][];
-  for (const [event, listener] of entries) element.addEventListener(event, listener, { passive: true });
+  const entries = Object.entries(fingers) as [string, EventListener][];
+  element.addEventListener('scroll', scroll, { passive: true });
+  for (const [event, listener] of entries) {
+    document.addEventListener(event, listener, { passive: true, capture: true });
+  }
   return () => {
     clearTimeout(timer);
-    for (const [event, listener] of entries) element.removeEventListener(event, listener);
+    element.removeEventListener('scroll', scroll);
+    for (const [event, listener] of entries) document.removeEventListener(event, listener, { capture: true });
   };
 };

@@ -1,9 +1,8 @@
-import { screen, waitFor } from '@testing-library/react';
+import { screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openPickerField } from '../../../test/openPickerField';
 import { openTestClinic } from '../../../test/openTestClinic';
-import { EnhancedForm } from '../../components/forms/fieldKit/EnhancedForm';
-import { Footer } from '../../components/forms/fieldKit/FormLayer';
 import { AssignedDoctorComboboxField } from './AssignedDoctorComboboxField';
 import { AssignedDoctorMultiComboboxField } from './AssignedDoctorMultiComboboxField';
 
@@ -26,29 +25,7 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const save = vi.fn();
-const open = async (field: ReactNode, initialValues: object) => {
-  save.mockReset();
-  const user = await clinic.show(
-    <EnhancedForm initialValues={initialValues} onSubmit={(values) => save(values)}>
-      {field}
-      <Footer onClose={() => {}} />
-    </EnhancedForm>,
-  );
-  return {
-    find: async (typed: string) => {
-      if (!screen.queryByTestId('doctor-search')) await user.click(screen.getByTestId('doctor'));
-      const search = await screen.findByTestId('doctor-search');
-      await user.clear(search);
-      await user.type(search, typed);
-    },
-    saved: async () => {
-      await user.click(screen.getByTestId('form-save'));
-      await waitFor(() => expect(save).toHaveBeenCalledOnce());
-      return save.mock.calls[0]?.[0];
-    },
-  };
-};
+const open = (field: ReactNode, initialValues: object) => openPickerField(clinic, 'doctor', field, initialValues);
 
 it('gives the record to a doctor, of those to whom the member may give it', async () => {
   const field = <AssignedDoctorComboboxField name="doctor" isOffered={({ id }) => id !== 'adam'} testID="doctor" />;

@@ -81,9 +81,9 @@ function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'altern
     <ResponsiveHorizontalScrollView
       role="group"
       aria-label="أوقات بديلة"
-      // To the edge of the box.
-      wrapperClassName="-me-3 w-auto"
-      className="items-center gap-2 pe-3"
+      // To the edge of the box, with room for fingers above and below.
+      wrapperClassName="-my-2 -me-3 w-auto"
+      className="items-center gap-2 py-2 pe-3"
       testID="conflict-alternatives"
     >
       <Text className="text-warning-800 text-xs">أوقات بديلة</Text>
