@@ -268,7 +268,7 @@ it("leads to a tab's address by a swipe, and back by the keyboard", async () => 
   const address = `/patients/${treatment?.patient_profile_id}/treatments/${treatment?.id}`;
   const page = await clinic.signIn('owner', PHONE);
   await page.goto(address);
-  const tab = page.getByTestId('treatment-tab-notes');
+  const tab = page.getByTestId('treatment-tab-appointments');
   await tab.waitFor();
   const swipe = await fingerOn(page);
   // While the clinic is still on its way to the device, the page may be drawn anew under the finger.
@@ -280,7 +280,7 @@ it("leads to a tab's address by a swipe, and back by the keyboard", async () => 
   await expect.poll(swipeToLabWork, { interval: 1000 }).toContain(`${address}/lab-work`);
   await page.getByTestId('treatment-tab-lab-work').focus();
   await page.keyboard.press('ArrowRight');
-  await page.waitForURL(`**${address}/notes`);
+  await page.waitForURL(`**${address}/appointments`);
   expect(await tab.evaluate((element) => element === document.activeElement)).toBe(true);
   await page.context().close();
   expect(clinic.faults).toEqual([]);
