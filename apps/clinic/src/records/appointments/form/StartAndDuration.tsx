@@ -19,7 +19,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
   return (
     <View>
       <View className="flex-row gap-2">
-        <View className="min-w-0 flex-5">
+        <View className="min-w-0 flex-7">
           <PlainDateField
             {...field}
             name="starts_at_date"
