@@ -129,6 +129,7 @@ describe('a transaction', () => {
 
 describe('an appointment that two devices changed', () => {
   const cancelled = { status: 'cancelled', canceled_at: at(9) };
+  const ahead = { starts_at: '2126-03-01T10:00:00.000Z', ends_at: '2126-03-01T11:00:00.000Z' };
   it.each([
     [
       'the end no longer follows the start',
@@ -172,6 +173,21 @@ describe('an appointment that two devices changed', () => {
       cancelled,
       { status: 'scheduled', canceled_at: null },
       { status: 'scheduled', canceled_at: null },
+    ],
+    [
+      'has not taken place if it was moved ahead',
+      {},
+      ahead,
+      { status: 'completed' },
+      { ...ahead, status: 'scheduled' },
+    ],
+    ['is still to come once it is moved ahead', {}, { status: 'completed' }, ahead, { ...ahead, status: 'scheduled' }],
+    [
+      'one that is cancelled and lies ahead stays cancelled',
+      { ...ahead, ...cancelled },
+      {},
+      { status: 'checked_in' },
+      { ...ahead, ...cancelled },
     ],
   ])('%s', (_, start, first, second, result) => {
     const patient_profile_id = givenPatient();

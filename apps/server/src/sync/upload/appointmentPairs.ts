@@ -1,13 +1,15 @@
 import type { StoredValue } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 
+const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
+
 /** Columns that make sense only together: two devices may each have changed one of them. */
 const PAIRS = [
   {
     columns: ['starts_at', 'ends_at'],
     fits: ({ starts_at, ends_at }: AnyRow) =>
       !starts_at || !ends_at || Date.parse(String(starts_at)) < Date.parse(String(ends_at)),
-    reason: 'تغيّر وقت الموعد في هذه الأثناء.',
+    reason: TIME_CHANGED,
   },
   {
     columns: ['status', 'canceled_at'],
@@ -23,15 +25,30 @@ const HAPPENED = ['checked_in', 'completed', 'no_show'];
 export const tellsOfCancelled = (stored: AnyRow, values: Record<string, StoredValue>): boolean =>
   stored.canceled_at !== null && HAPPENED.includes(String(values.status)) && !('canceled_at' in values);
 
+/** Devices' clocks differ, and their time zones. */
+const SURELY_AHEAD_MS = 24 * 60 * 60 * 1000;
+
+/** Nothing can have happened yet: of two devices, one moved the appointment. */
+const happensAhead = ({ status, starts_at }: AnyRow): boolean =>
+  HAPPENED.includes(String(status)) && Date.parse(String(starts_at)) > Date.now() + SURELY_AHEAD_MS;
+
+/** Whether an appointment is moved ahead by somebody who could not know that it took place, or was missed. */
+export const movesWhatHappened = (stored: AnyRow, values: Record<string, StoredValue>): boolean =>
+  'starts_at' in values && !('status' in values) && happensAhead({ ...stored, ...values });
+
 export type Misfit = {
   reason: string;
   /** What no longer fits the stored row, and is put aside alone; absent when what was sent does not fit itself. */
   columns?: readonly string[];
 };
 
-export const findMisfits = (stored: AnyRow, values: Record<string, StoredValue>): Misfit[] =>
-  PAIRS.flatMap(({ columns, fits, reason }) => {
+export const findMisfits = (stored: AnyRow, values: Record<string, StoredValue>): Misfit[] => {
+  if ('status' in values && !('starts_at' in values) && happensAhead({ ...stored, ...values })) {
+    return [{ reason: TIME_CHANGED, columns: ['status', 'canceled_at'] }];
+  }
+  return PAIRS.flatMap(({ columns, fits, reason }) => {
     const sent = columns.filter((column) => column in values);
     if (sent.length === 0 || fits({ ...stored, ...values })) return [];
     return [{ reason, columns: sent.length === 1 ? sent : undefined }];
   });
+};

@@ -4,7 +4,7 @@ import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/do
 import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Store } from '../../store/store.ts';
-import { findMisfits, tellsOfCancelled } from './appointmentPairs.ts';
+import { findMisfits, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
 import { findPaidPrice } from './findPaidPrice.ts';
@@ -102,6 +102,8 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     const clinic = clinicOf(draft.readFirst, table, row);
     if (isGranted(draft, uploader, clinic, { table, before: row, after: restored })) written.canceled_at = null;
   }
+  // As the device would have done itself, had it known.
+  if (table === 'patient_appointments' && movesWhatHappened(row, written)) written.status = 'scheduled';
   const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));
   const refusals = misfits.map(({ reason }) => new Refusal(RefusalCode.DoesNotFit, reason, change));
