@@ -179,6 +179,15 @@ it('keeps the start of which the caller was told when a colleague takes it', asy
   await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
 });
 
+it('suggests another start when appointments arrive on a new device', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await clinic.show(<Opened autoSuggestStartTime />);
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
+  await book('a', '2026-12-22T11:00', '2026-12-22T12:00');
+  await clinic.sync();
+  await waitFor(() => expect(inForm()).toBe('2026-12-22 12:00'));
+});
+
 it('leaves alone what was chosen from the list', async () => {
   await clinic.show(<Opened autoSuggestStartTime />);
   await waitFor(() => expect(inForm()).toBe('2026-12-22 11:00'));
