@@ -94,6 +94,15 @@ it('does not take the appointment that is edited for another', async () => {
   expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull();
 });
 
+it('leaves a visit in peace that has begun, until it is moved', async () => {
+  const yesterday = Temporal.PlainDate.from('2026-12-30');
+  await open({ id: 'visit', starts_at_date: yesterday });
+  await act(async () => form.change('duration_hours', 2));
+  expect(screen.queryByTestId('conflict-warnings')).toBeNull();
+  await act(async () => form.change('starts_at_date', yesterday.subtract({ days: 1 })));
+  await screen.findByText('هذا الوقت في الماضي.');
+});
+
 it('heeds only what is taken into account', async () => {
   await open({});
   await screen.findByText(PATIENT_IS_BUSY);

@@ -15,18 +15,25 @@ import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulingContext';
 import { chooseStart } from '../suggestions/chooseStart';
 import { startText } from '../suggestions/startText';
-import { minutesOf, startPartsToISO } from './appointmentValues';
+import { type AppointmentFormValues, minutesOf, startPartsToISO } from './appointmentValues';
 
 const useSlot = () => {
+  const { initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
+  const id = useFormValue<string>('id');
   const date = useFormValue<PlainDate>('starts_at_date') ?? null;
   const time = useFormValue<PlainTime>('starts_at_time') ?? null;
   const duration_hours = useFormValue<number>('duration_hours');
   const duration_minutes = useFormValue<number>('duration_minutes');
+  const startsAtISO = startPartsToISO(date, time);
+  // Whoever looks at a visit of yesterday needs no other time for it.
+  const isOver =
+    Boolean(id && startsAtISO && Date.parse(startsAtISO) < Date.now()) &&
+    startsAtISO === startPartsToISO(stored.starts_at_date, stored.starts_at_time);
   return {
     date,
     slot: {
-      id: useFormValue<string>('id'),
-      startsAtISO: startPartsToISO(date, time),
+      id,
+      startsAtISO: isOver ? null : startsAtISO,
       durationMinutes: minutesOf({ duration_hours, duration_minutes }),
       patientId: useFormValue<string>('patient_profile_id'),
       doctorId: useFormValue<string>('assigned_organization_member_id'),
