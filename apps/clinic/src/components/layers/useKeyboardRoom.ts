@@ -13,7 +13,8 @@ export const useKeyboardRoom = (isOpen: boolean) =>
       // Somebody who has zoomed in sees less of the page too.
       const covered = seen.scale > 1 ? 0 : window.innerHeight - seen.height - seen.offsetTop;
       const room = `${Math.max(0, Math.round(covered))}px`;
-      if (style.getPropertyValue('--keyboard') === room) return;
+      // Without a keyboard it needn't be said: the browser would work out the looks of the whole page anew.
+      if ((style.getPropertyValue('--keyboard') || '0px') === room) return;
       style.setProperty('--keyboard', room);
       // The browser made sure that what is typed in can be seen before the layer got smaller.
       document.activeElement?.scrollIntoView({ block: 'nearest' });
