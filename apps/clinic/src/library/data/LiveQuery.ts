@@ -26,6 +26,8 @@ export type RowOf<
 /** `data` is absent until the first result; after a failure the last good rows stay. */
 export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; error: Error | undefined };
 
+const UNREAD: LiveResult<never> = { data: undefined, isLoading: true, error: undefined };
+
 export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch'>;
 
 const watchedTables = new WeakMap<object, string[]>();
@@ -36,9 +38,20 @@ export const watchesTables = <Query extends object>(query: Query, tables: string
   return query;
 };
 
+const momentary = new WeakSet<object>();
+
+/**
+ * Marks a query whose rows count only while they are followed. Whoever asks again later waits for new ones: a time that
+ * was free a while ago may be taken.
+ */
+export const onlyWhileFollowed = <Build extends object>(build: Build): Build => {
+  momentary.add(build);
+  return build;
+};
+
 /** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
 export class LiveQuery<Row> {
-  #result: LiveResult<Row> = { data: undefined, isLoading: true, error: undefined };
+  #result: LiveResult<Row> = UNREAD;
   readonly #listeners = new Set<() => void>();
   #watching: AbortController | undefined;
   #running: Promise<void> | undefined;
@@ -61,8 +74,13 @@ export class LiveQuery<Row> {
       if (this.#listeners.size > 0) return;
       this.#watching?.abort();
       this.#watching = undefined;
+      if (this.#isForgotten) this.#result = UNREAD;
     };
   };
+
+  get #isForgotten() {
+    return this.#listeners.size === 0 && momentary.has(this.build);
+  }
 
   /** Runs the query now; one that is running already is followed by another run. */
   readonly refresh = (): Promise<void> => {
@@ -105,6 +123,7 @@ export class LiveQuery<Row> {
       const startedAt = performance.now();
       try {
         const rows = await this.#query().execute();
+        if (this.#isForgotten) return;
         const durationMs = performance.now() - startedAt;
         if (this.name) {
           recordQueryTiming({ name: this.name, durationMs, rowCount: rows.length, suspense: this.isSuspense });

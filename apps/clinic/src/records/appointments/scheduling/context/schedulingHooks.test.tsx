@@ -1,5 +1,5 @@
 import type { TableName } from '@quorvelane/domain/tables';
-import { act, waitFor } from '@testing-library/react';
+import { act, cleanup, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import { isMemberSchedulesEnabled$ } from '../../../../library/flags/featureFlags';
@@ -202,4 +202,17 @@ it('works nothing out again for what changes no answer', async () => {
   await book('near', '2026-12-22T11:00', '2026-12-22T12:00', { patient_profile_id: 'rana' });
   await clinic.sync();
   expect(results.length).toBeGreaterThan(count);
+});
+
+it('offers whoever opens a form again nothing that was booked while it was closed', async () => {
+  const anchorDay = new Date();
+  const open = () =>
+    follow<SuggestedStartResult>(() => useSuggestedAppointmentStart({ enabled: true, anchorDay, patientId: 'rana' }));
+  const before = await open();
+  await waitFor(() => expect(before.at(-1)?.startISO).toBe(iso('2026-12-22T11:00')));
+  cleanup();
+  await book('meanwhile', '2026-12-22T11:00', '2026-12-22T12:00', { patient_profile_id: 'rana' });
+  const after = await open();
+  await waitFor(() => expect(after.at(-1)?.isReady).toBe(true));
+  expect(after.map(({ startISO }) => startISO)).not.toContain(iso('2026-12-22T11:00'));
 });
