@@ -15,9 +15,22 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
   const control = page.getByRole('button', { name: 'موعد جديد' });
   await control.waitFor();
   await waitForRest(page);
+  const opening = { control, wanted: '[data-testid=appointment-notes]' };
+  const close = async () => {
+    await page.keyboard.press('Escape');
+    await field('appointment-form').waitFor({ state: 'detached' });
+  };
+  const firstOpenings: number[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    await page.reload();
+    await control.waitFor();
+    await waitForRest(page);
+    firstOpenings.push(await measureOpening(page, opening));
+    await close();
+  }
   const [openings, suggestions]: [number[], number[]] = [[], []];
   for (let run = 0; run < RUNS; run++) {
-    openings.push(await measureOpening(page, { control, wanted: '[data-testid=appointment-notes]' }));
+    openings.push(await measureOpening(page, opening));
     const last = await page.locator(`[data-testid^=${SUGGESTION}1]`).last().getAttribute('data-testid');
     const day = new Date(Number(last?.slice(SUGGESTION.length)));
     // Of all fields the date takes the longest: another day has to be read.
@@ -29,10 +42,15 @@ export const measureAppointmentForm = async (page: Page): Promise<Line[]> => {
       }),
     );
     await field('appointment-date').fill('');
-    await page.keyboard.press('Escape');
-    await field('appointment-form').waitFor({ state: 'detached' });
+    await close();
   }
   return [
+    {
+      name: 'the form of a new appointment, the first time after a reload',
+      unit: 'ms',
+      limit: OPENING_LIMIT_MS,
+      value: middle(firstOpenings),
+    },
     { name: 'the form of a new appointment', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(openings) },
     {
       name: 'suggested times after a change in it',

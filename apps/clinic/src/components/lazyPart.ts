@@ -70,7 +70,8 @@ export const lazyFunctions = <Module extends object>(load: () => Promise<Module>
   };
 };
 
-const quietMoment = () =>
+/** Resolves once nothing else is going on. */
+export const quietMoment = () =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve);
     else setTimeout(resolve, 100);

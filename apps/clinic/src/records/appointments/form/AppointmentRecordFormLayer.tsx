@@ -9,6 +9,7 @@ import { useIsTouch } from '../../../components/viewport';
 import { ArchivedPatientScope, useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
 import { UnarchiveFooter } from '../../patients/form/UnarchiveFooter';
 import type { AppointmentStatus } from '../appointmentStatus';
+import { AppointmentFormReader } from './AppointmentFormReader';
 import { AppointmentRecordFormContent, type ReadOnlyFields } from './AppointmentRecordFormContent';
 import { AppointmentRecordFormFooter } from './AppointmentRecordFormFooter';
 import { type AppointmentFormValues, appointmentToFormValues } from './appointmentValues';
@@ -47,6 +48,7 @@ export function AppointmentRecordFormLayer({ initialValues, ...props }: Props) {
   const patientId = chosenPatientId === undefined ? appointment?.patient_profile_id : chosenPatientId;
   return (
     <ArchivedPatientScope isForm patientId={patientId ?? ''}>
+      <AppointmentFormReader />
       <AppointmentForm
         key={appointment?.id ?? 'new'}
         {...props}

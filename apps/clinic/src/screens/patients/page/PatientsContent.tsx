@@ -15,6 +15,7 @@ import { useIsMobile } from '../../../components/viewport';
 import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liveQueries';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { NewAppointmentForm } from '../../../records/appointments/NewAppointmentForm';
 import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
 import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
@@ -35,10 +36,6 @@ import { useTabs } from './useTabs';
 
 const PatientRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/patients/form/PatientRecordFormLayer')).PatientRecordFormLayer,
-}));
-
-const AppointmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 
 type Props = {
@@ -170,15 +167,12 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
       )}
       <Suspense fallback={null}>
         {form.isWanted && <PatientRecordFormLayer isOpen={form.isOpen} onClose={form.close} initialValues={patient} />}
-        {appointment.isWanted && (
-          <AppointmentRecordFormLayer
-            isOpen={appointment.isOpen}
-            onClose={appointment.close}
-            initialValues={{ patient_profile_id: patient.id }}
-            readOnlyFields={{ patient_profile_id: 'hidden' }}
-          />
-        )}
       </Suspense>
+      <NewAppointmentForm
+        layer={appointment}
+        initialValues={{ patient_profile_id: patient.id }}
+        readOnlyFields={{ patient_profile_id: 'hidden' }}
+      />
       <FabSlot />
       <AppointmentsReader patientId={patient.id} />
     </View>

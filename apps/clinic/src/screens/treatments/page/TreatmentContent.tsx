@@ -16,6 +16,7 @@ import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabConten
 import { useIsMobile } from '../../../components/viewport';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { NewAppointmentForm } from '../../../records/appointments/NewAppointmentForm';
 import { useAssignableAppointmentDoctor } from '../../../records/appointments/patientAppointments/useAssignableAppointmentDoctor';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { ArchivedPatientScope } from '../../../records/patients/archive/ArchivedPatientScope';
@@ -41,9 +42,6 @@ import { useTreatmentTabs } from './useTreatmentTabs';
 
 const TreatmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/treatments/form/TreatmentRecordFormLayer')).TreatmentRecordFormLayer,
-}));
-const AppointmentRecordFormLayer = lazyPart(async () => ({
-  default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 const TreatmentPaymentLayer = lazyPart(async () => ({
   default: (await import('../../../records/payments/payment/TreatmentPaymentLayer')).TreatmentPaymentLayer,
@@ -220,46 +218,45 @@ function ActionLayers({ treatment, patientId }: { treatment: PageTreatment; pati
   const doctorId = useAssignableAppointmentDoctor(treatment.assigned_organization_member_id);
   const record = useMemo(() => toTreatmentRecord(treatment), [treatment]);
   return (
-    <Suspense fallback={null}>
-      {edit.isWanted && (
-        <TreatmentRecordFormLayer
-          patientId={patientId}
-          isOpen={edit.isOpen}
-          onClose={edit.close}
-          initialValues={record}
-        />
-      )}
-      {labWork.isWanted && (
-        <TreatmentLabWorkRecordForm
-          treatmentId={treatment.id}
-          isOwnTreatment={treatment.isOwn}
-          toothCount={treatment.tooth_ids.length}
-          editingRow={editedLabWork}
-          isOpen={labWork.isOpen}
-          onClose={labWork.close}
-        />
-      )}
-      {appointment.isWanted && (
-        <AppointmentRecordFormLayer
-          isOpen={appointment.isOpen}
-          onClose={appointment.close}
-          initialValues={{
-            patient_profile_id: patientId,
-            treatment_id: treatment.id,
-            assigned_organization_member_id: doctorId,
-          }}
-          readOnlyFields={{ patient_profile_id: 'hidden', treatment_id: 'hidden' }}
-        />
-      )}
-      {payment.isWanted && (
-        <TreatmentPaymentLayer
-          patientId={patientId}
-          treatmentId={treatment.id}
-          currency={treatment.currency}
-          isOpen={payment.isOpen}
-          onClose={payment.close}
-        />
-      )}
-    </Suspense>
+    <>
+      <Suspense fallback={null}>
+        {edit.isWanted && (
+          <TreatmentRecordFormLayer
+            patientId={patientId}
+            isOpen={edit.isOpen}
+            onClose={edit.close}
+            initialValues={record}
+          />
+        )}
+        {labWork.isWanted && (
+          <TreatmentLabWorkRecordForm
+            treatmentId={treatment.id}
+            isOwnTreatment={treatment.isOwn}
+            toothCount={treatment.tooth_ids.length}
+            editingRow={editedLabWork}
+            isOpen={labWork.isOpen}
+            onClose={labWork.close}
+          />
+        )}
+        {payment.isWanted && (
+          <TreatmentPaymentLayer
+            patientId={patientId}
+            treatmentId={treatment.id}
+            currency={treatment.currency}
+            isOpen={payment.isOpen}
+            onClose={payment.close}
+          />
+        )}
+      </Suspense>
+      <NewAppointmentForm
+        layer={appointment}
+        initialValues={{
+          patient_profile_id: patientId,
+          treatment_id: treatment.id,
+          assigned_organization_member_id: doctorId,
+        }}
+        readOnlyFields={{ patient_profile_id: 'hidden', treatment_id: 'hidden' }}
+      />
+    </>
   );
 }

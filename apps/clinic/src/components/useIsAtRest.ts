@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import { quietMoment } from './lazyPart';
+import { useIsPainted } from './useIsPainted';
+
+/** False until the screen around it has been painted and nothing else is going on: for what is got ready in advance. */
+export const useIsAtRest = () => {
+  const isPainted = useIsPainted();
+  const [isAtRest, setIsAtRest] = useState(false);
+  useEffect(() => {
+    if (!isPainted) return;
+    let isOver = false;
+    void quietMoment().then(() => !isOver && setIsAtRest(true));
+    return () => {
+      isOver = true;
+    };
+  }, [isPainted]);
+  return isAtRest;
+};

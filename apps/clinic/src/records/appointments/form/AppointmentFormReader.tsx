@@ -1,0 +1,20 @@
+import { useValue } from '@legendapp/state/react';
+import { useToday } from '../../../components/dates/useToday';
+import { plainDateToDate } from '../../../utils/plainDates';
+import { useChairsList } from '../../schedules/chairs/useChairsList';
+import { useAssignedDoctorsList } from '../../team/useAssignedDoctorsList';
+import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
+import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
+
+/** Draws nothing: follows what a new appointment asks for first, so that the form opens with its suggestions. */
+export function AppointmentFormReader() {
+  useAssignedDoctorsList({ excludeDisabled: true });
+  useChairsList();
+  useSuggestedAppointmentStart({
+    enabled: true,
+    paused: true,
+    anchorDay: plainDateToDate(useToday()),
+    considerations: useValue(schedulingConfig$.considerations),
+  });
+  return null;
+}
