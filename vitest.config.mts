@@ -70,6 +70,7 @@ export default defineConfig({
           name: 'logic',
           include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
           environment: 'node',
+          setupFiles: ['tools/waitPatiently.ts'],
           testTimeout: 20_000,
           hookTimeout: 20_000,
         },
@@ -92,7 +93,7 @@ export default defineConfig({
           environment: 'jsdom',
           globals: true,
           testTimeout: 30_000,
-          setupFiles: ['apps/clinic/test/setup.ts'],
+          setupFiles: ['tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
           server: {
             deps: {
               inline: [/@testing-library/, /lucide/, /react-native/, /uniwind/, /expo/, /@legendapp/],
