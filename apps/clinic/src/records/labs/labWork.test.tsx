@@ -14,11 +14,6 @@ import { TreatmentLabWorkTrigger } from './TreatmentLabWorkTrigger';
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 type User = Awaited<ReturnType<typeof clinic.show>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 const all = async <Table extends TableName>(table: Table) =>
   (await clinic.db
     .selectFrom(table as TableName)
@@ -40,9 +35,13 @@ const STORED = {
 beforeEach(async () => {
   localStorage.clear();
   clinic = await openTestClinic();
-  await insert('treatments', { id: 't1' });
-  await insert('labs', { ...of, id: 'noor', name: 'مخبر النور' });
-  await insert('lab_services', { ...crown, unit: 'tooth' }, { ...crown, id: 'model', name: 'نموذج', unit: null });
+  await clinic.insert('treatments', { id: 't1' });
+  await clinic.insert('labs', { ...of, id: 'noor', name: 'مخبر النور' });
+  await clinic.insert(
+    'lab_services',
+    { ...crown, unit: 'tooth' },
+    { ...crown, id: 'model', name: 'نموذج', unit: null },
+  );
 });
 afterEach(() => clinic.close());
 
@@ -86,7 +85,7 @@ const open = async (props = {}) => {
   return user;
 };
 const openStored = async (changes = {}) => {
-  await insert('lab_work_items', { ...STORED, ...changes });
+  await clinic.insert('lab_work_items', { ...STORED, ...changes });
   const user = await open();
   await user.click(await screen.findByRole('button', { name: 'تاج زيركون' }));
   return user;
@@ -171,7 +170,7 @@ it('writes only what was changed, and takes the agreed price back with the order
 
 it('asks before a cost falls below what the lab was paid', async () => {
   const payment = { id: 'p', lab_work_item_id: 'i1', amount: 90, currency: 'USD', paid_at: '2026-01-05' };
-  await insert('transactions', { ...payment, kind: 'paid_by_organization_as_expense' });
+  await clinic.insert('transactions', { ...payment, kind: 'paid_by_organization_as_expense' });
   const user = await openStored();
   await retype(user, 'lab-work-cost', '80');
   await save(user);
@@ -195,7 +194,7 @@ it('keeps the cost where the member may not see what treatments cost', async () 
 });
 
 it('deletes work that no money hangs on, and tells when it can’t', async () => {
-  await insert('transactions', { id: 'due', lab_work_item_id: 'i1', paid_at: null });
+  await clinic.insert('transactions', { id: 'due', lab_work_item_id: 'i1', paid_at: null });
   const user = await openStored();
   const remove = () => user.click(screen.getByRole('button', { name: 'حذف' }));
   await remove();
@@ -217,7 +216,7 @@ it('deletes work that no money hangs on, and tells when it can’t', async () =>
 });
 
 it('moves work on from the list, and says so when that fails', async () => {
-  await insert('lab_work_items', STORED);
+  await clinic.insert('lab_work_items', STORED);
   const user = await open();
   await user.click(await screen.findByTestId('lab-work-status'));
   await user.keyboard('{ArrowDown}{Enter}');
@@ -238,7 +237,7 @@ it('moves work on from the list, and says so when that fails', async () => {
 
 it('shows work that the member may not change without a way to change it', async () => {
   clinic.refused.add('own_treatments.add');
-  await insert('lab_work_items', STORED);
+  await clinic.insert('lab_work_items', STORED);
   await open({ canEdit: false });
   await screen.findByText('أُرسل إلى المخبر');
   expect(screen.queryByTestId('lab-work-status')).toBeNull();

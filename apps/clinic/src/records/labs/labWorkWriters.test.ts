@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { deleteLabWorkItem } from './deleteLabWorkItem';
@@ -17,11 +16,6 @@ afterEach(async () => {
   await database.powersync.close();
 });
 
-const insert = (table: TableName, ...rows: object[]) =>
-  database.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 const item = () => database.db.selectFrom('lab_work_items').selectAll().executeTakeFirstOrThrow();
 const submit = (options: Partial<Parameters<typeof submitLabWorkItem>[1]>) =>
   submitLabWorkItem(database.db, { treatmentId: 't1', defaultCurrency: 'SYP', values: {}, ...options });
@@ -45,7 +39,7 @@ it('orders work with what was typed, and without what was not', async () => {
 });
 
 it('keeps the order when its service could not be priced by the tooth', async () => {
-  await insert('lab_services', { id: 'crown', unit: null });
+  await database.insert('lab_services', { id: 'crown', unit: null });
   const order = { values: { name: 'تاج', lab_service_id: 'crown' }, adoptToothPricing: true };
   await submit(order);
   expect(await database.db.selectFrom('lab_services').select('unit').execute()).toEqual([{ unit: 'tooth' }]);
@@ -65,7 +59,7 @@ it.each([
   ['no cost that is kept', { values: { name: 'جسر', amount: 1, currency: 'EUR' }, keepCost: true }, { name: 'جسر' }],
   ['a currency with an emptied cost', { values: { amount: null, currency: null } }, { amount: 0, currency: 'SYP' }],
 ] as const)('changes %s', async (_what, options, changed) => {
-  await insert('lab_work_items', { ...STORED, status: 'completed', completed_at: '2026-01-01' });
+  await database.insert('lab_work_items', { ...STORED, status: 'completed', completed_at: '2026-01-01' });
   await submit({ ...options, labWorkItemId: 'i1' });
   expect(await item()).toMatchObject({ ...STORED, status: 'completed', completed_at: '2026-01-01', ...changed });
 });
@@ -75,7 +69,7 @@ it('says so when the order was deleted meanwhile', async () => {
 });
 
 it('notes when the work first got anywhere, and never forgets it', async () => {
-  await insert('lab_work_items', STORED);
+  await database.insert('lab_work_items', STORED);
   const steps: [LabWorkStatus, object][] = [
     ['completed', { sent_to_lab_at: null, completed_at: '1' }],
     ['sent_to_lab', { sent_to_lab_at: '2', completed_at: '1' }],
@@ -103,7 +97,7 @@ it('counts all money that names the work, and sums what the lab was paid in a cu
     kind: 'paid_by_organization_as_expense',
     paid_at: '2026-01-05',
   };
-  await insert(
+  await database.insert(
     'transactions',
     { ...paid, id: '1', amount: 60 },
     { ...paid, id: '2', amount: 50 },
@@ -120,8 +114,8 @@ it('counts all money that names the work, and sums what the lab was paid in a cu
 });
 
 it('deletes the work with its amounts in other currencies', async () => {
-  await insert('lab_work_items', STORED, { ...STORED, id: 'i2' });
-  await insert(
+  await database.insert('lab_work_items', STORED, { ...STORED, id: 'i2' });
+  await database.insert(
     'lab_work_item_other_currency_amounts',
     { id: 'a', lab_work_item_id: 'i1', currency: 'EUR', amount: 80 },
     { id: 'b', lab_work_item_id: 'i2', currency: 'EUR', amount: 80 },

@@ -11,9 +11,8 @@ import { isSameContent } from '../../utils/isSameContent';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { CrossCurrencyRateLine } from '../money/rates/CrossCurrencyRateLine';
 import type { CurrencyRateState } from '../money/rates/currencyRateState';
-import { ToothIcon } from '../teeth/ToothIcon';
-import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
-import { type ToothIdsArray, useTreatmentToothIds } from '../treatments/useTreatmentToothIds';
+import { TreatmentTeeth } from '../treatments/TreatmentTeeth';
+import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
 
 type Props = {
   treatmentId: string;
@@ -104,7 +103,7 @@ const Row = memo(
                 >
                   {treatmentName || 'معالجة بدون اسم'}
                 </Text>
-                <Teeth toothIdsArray={toothIdsArray} />
+                <TreatmentTeeth toothIdsArray={toothIdsArray} />
                 {subtitle ? (
                   <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
                     {subtitle}
@@ -158,20 +157,6 @@ const Row = memo(
   },
   isSameContent,
 );
-
-const Teeth = ({ toothIdsArray }: Pick<Props, 'toothIdsArray'>) =>
-  useTreatmentToothIds(toothIdsArray).length > 0 && (
-    <View className="min-w-0 shrink flex-row items-center gap-1">
-      <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
-      <TreatmentTeethLabel
-        toothIdsArray={toothIdsArray}
-        size="xs"
-        bold={false}
-        hasTooltip={false}
-        textClassName="text-typography-500"
-      />
-    </View>
-  );
 
 const Debt = (props: Pick<ComponentProps<typeof StyledCurrency>, 'amount' | 'currency' | 'isSymbolHidden'>) => (
   <StyledCurrency {...props} size="xs" className="text-typography-500 text-xs" />

@@ -15,9 +15,10 @@ import { useCan } from '../../../library/permissions/useCan';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
 import { type TreatmentItem, useTreatmentsList } from '../../treatments/pickers/useTreatmentsList';
+import { TreatmentTeeth } from '../../treatments/TreatmentTeeth';
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { logger } from './logger';
-import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem, TreatmentTeeth } from './TreatmentComboboxItem';
+import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem } from './TreatmentComboboxItem';
 
 const textOf = newItemText('إضافة معالجة جديدة');
 
@@ -82,6 +83,6 @@ const ChosenTreatment = ({ treatment }: { treatment: ComboboxItem & TreatmentIte
     <SensitiveText numberOfLines={1} className="shrink">
       {treatment.textValue || '...'}
     </SensitiveText>
-    <TreatmentTeeth toothIds={treatment.tooth_ids} />
+    <TreatmentTeeth toothIdsArray={treatment.tooth_ids} />
   </View>
 );

@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import type { FormApi } from 'final-form';
 import { useForm } from 'react-final-form';
@@ -14,11 +13,6 @@ import { ConflictWarnings } from './ConflictWarnings';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const home = process.env.TZ;
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 
 beforeEach(async () => {
   process.env.TZ = 'Asia/Damascus';
@@ -26,13 +20,13 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-31T08:00:00+03:00') });
   clinic = await openTestClinic();
   const hours = { organization_id: 'clinic', starts_at: '09:00:00', ends_at: '12:00:00' };
-  await insert(
+  await clinic.insert(
     'organization_work_schedules',
     { ...hours, id: '1', day_of_week: 'thursday' },
     { ...hours, id: '2', day_of_week: 'saturday' },
   );
-  await insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
-  await insert('patient_appointments', {
+  await clinic.insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  await clinic.insert('patient_appointments', {
     id: 'taken',
     patient_profile_id: 'rana',
     starts_at: '2026-12-31T07:00:00.000Z',

@@ -1,15 +1,12 @@
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
-import { ToothIcon } from '../../teeth/ToothIcon';
 import type { TreatmentItem } from '../../treatments/pickers/useTreatmentsList';
-import { TreatmentTeethLabel } from '../../treatments/TreatmentTeethLabel';
-import { readTreatmentToothIds, type ToothIdsArray } from '../../treatments/useTreatmentToothIds';
+import { TreatmentTeeth } from '../../treatments/TreatmentTeeth';
 
 /** Three lines: service, teeth with the day on which it began, and note. */
 export const TREATMENT_ITEM_HEIGHT = 68;
@@ -32,7 +29,7 @@ export function TreatmentComboboxItem({ treatment, searchTerm, isSelected }: Pro
           className={mergeClasses('text-sm', isSelected && 'font-semibold')}
         />
         <View className="flex-row items-center gap-3">
-          <TreatmentTeeth toothIds={tooth_ids} />
+          <TreatmentTeeth toothIdsArray={tooth_ids} />
           {starts_at && <SensitiveText className="text-typography-500 text-xs">{shortDate(starts_at)}</SensitiveText>}
         </View>
         {notes && (
@@ -44,18 +41,3 @@ export function TreatmentComboboxItem({ treatment, searchTerm, isSelected }: Pro
     </>
   );
 }
-
-/** Where it is done, behind the icon that says so. */
-export const TreatmentTeeth = ({ toothIds }: { toothIds: ToothIdsArray }) =>
-  readTreatmentToothIds(toothIds).length > 0 && (
-    <View className="min-w-0 shrink flex-row items-center gap-1">
-      <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
-      <TreatmentTeethLabel
-        toothIdsArray={toothIds}
-        size="xs"
-        bold={false}
-        hasTooltip={false}
-        textClassName="text-typography-500"
-      />
-    </View>
-  );

@@ -1,5 +1,5 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import { act, cleanup, screen, waitFor } from '@testing-library/react';
 import { type ComponentProps, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -16,18 +16,13 @@ type Props = ComponentProps<typeof AppointmentRecordFormLayer>;
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 const appointments = () => clinic.db.selectFrom('patient_appointments').selectAll().execute();
 
 const of = { organization_id: 'clinic' };
 beforeEach(async () => {
   localStorage.clear();
   clinic = await openTestClinic();
-  await insert(
+  await clinic.insert(
     'patient_profiles',
     { ...of, id: 'samer', first_name: 'سامر' },
     { ...of, id: 'rana', first_name: 'رنا' },
@@ -36,11 +31,11 @@ beforeEach(async () => {
     ['lina', 'لينا'],
     ['omar', 'عمر'],
   ]) {
-    await insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
-    await insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
+    await clinic.insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
+    await clinic.insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
   }
-  await insert('treatment_types', { ...of, id: 'root', name: 'علاج عصب' });
-  await insert('treatments', { id: 't1', patient_profile_id: 'samer', treatment_type_id: 'root' });
+  await clinic.insert('treatment_types', { ...of, id: 'root', name: 'علاج عصب' });
+  await clinic.insert('treatments', { id: 't1', patient_profile_id: 'samer', treatment_type_id: 'root' });
 });
 afterEach(async () => {
   await clinic.close();
@@ -89,7 +84,7 @@ const STORED = {
   assigned_organization_member_id: 'm-lina',
 } satisfies Row;
 const openStored = async (props?: Omit<Props, 'initialValues'>) => {
-  await insert('patient_appointments', STORED);
+  await clinic.insert('patient_appointments', STORED);
   return open(STORED, props);
 };
 
@@ -170,7 +165,7 @@ it('says why an appointment was not saved, and gives back what was entered', asy
   expect(onClose).toHaveBeenCalledOnce();
   await screen.findByText(APPOINTMENT_GONE_ERROR);
   expect(onSaved).not.toHaveBeenCalled();
-  await insert('patient_appointments', STORED);
+  await clinic.insert('patient_appointments', STORED);
   await user.click(screen.getByRole('button', { name: 'العودة إلى ما أدخلته' }));
   await waitFor(() => expect(field('notes').value).toBe('بعد الأشعة'));
   await save(user);
@@ -179,7 +174,7 @@ it('says why an appointment was not saved, and gives back what was entered', asy
 });
 
 it('takes no patient of another clinic', async () => {
-  await insert('patient_profiles', { id: 'huda', organization_id: 'other', first_name: 'هدى' });
+  await clinic.insert('patient_profiles', { id: 'huda', organization_id: 'other', first_name: 'هدى' });
   const user = await open({ patient_profile_id: 'huda' }, { readOnlyFields: { patient_profile_id: 'hidden' } });
   await waitFor(() => expect(field('patient').textContent).toBe('ابحث عن المريض'));
   await save(user);
@@ -217,7 +212,7 @@ it('offers only doctors for whom the member may save', async () => {
 it('gives nobody the right to delete for choosing themselves as doctor', async () => {
   clinic.refused.add('non_own_appointments.delete');
   const row = { ...STORED, assigned_organization_member_id: 'm-omar' };
-  await insert('patient_appointments', row);
+  await clinic.insert('patient_appointments', row);
   const user = await open(row);
   await user.click(field('doctor'));
   await user.type(await screen.findByTestId('appointment-doctor-search'), 'لينا');

@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { act, waitFor } from '@testing-library/react';
 import type { FormApi } from 'final-form';
 import { useEffect, useState } from 'react';
@@ -19,11 +18,6 @@ import { areSuggestionsShown$, startSuggestions$, suggestionAnchorDay$, suggesti
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const home = process.env.TZ;
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 
 const of = { organization_id: 'clinic' };
 const WORKDAYS = ['saturday', 'sunday', 'monday', 'tuesday', 'wednesday', 'thursday'];
@@ -34,7 +28,7 @@ beforeEach(async () => {
   today$.set('2026-12-22');
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:40:00+03:00') });
   clinic = await openTestClinic();
-  await insert(
+  await clinic.insert(
     'organization_work_schedules',
     ...WORKDAYS.map((day_of_week) => ({
       ...of,
@@ -44,8 +38,8 @@ beforeEach(async () => {
       ends_at: '17:00:00',
     })),
   );
-  await insert('patient_profiles', { ...of, id: 'rana', preferred_day_period: 'noon' }, { ...of, id: 'samer' });
-  await insert('user_organization_associations', { ...of, id: 'm-lina', user_id: 'lina', roles: '["doctor"]' });
+  await clinic.insert('patient_profiles', { ...of, id: 'rana', preferred_day_period: 'noon' }, { ...of, id: 'samer' });
+  await clinic.insert('user_organization_associations', { ...of, id: 'm-lina', user_id: 'lina', roles: '["doctor"]' });
 });
 afterEach(async () => {
   await clinic.close();
@@ -54,7 +48,7 @@ afterEach(async () => {
 });
 
 const book = (id: string, startsAt: string, endsAt: string, more: object = {}) =>
-  insert('patient_appointments', {
+  clinic.insert('patient_appointments', {
     id,
     starts_at: new Date(`${startsAt}+03:00`).toISOString(),
     ends_at: new Date(`${endsAt}+03:00`).toISOString(),
@@ -158,6 +152,12 @@ it('fills in the best start, and what is left of it once the user has set a part
   await change({ starts_at_date: day('2026-12-24'), duration_hours: 8 });
   await waitFor(() => expect(offered()).toEqual(['dates']));
   expect(inForm()).toBe('2026-12-24 16:00');
+});
+
+it('looks for as much time as will be booked, also while the hours are empty', async () => {
+  await book('a', '2026-12-22T12:00', '2026-12-22T13:00');
+  await clinic.show(<Opened values={{ duration_hours: null, duration_minutes: 30 }} />);
+  await waitFor(() => expect(offered()[1]).toBe('2026-12-22 13:00'));
 });
 
 it('offers the times of a day that is typed, also if the time in the form is one of them', async () => {

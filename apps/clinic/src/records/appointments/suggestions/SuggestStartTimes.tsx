@@ -7,6 +7,7 @@ import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
 import { isSameContent } from '../../../utils/isSameContent';
 import { plainDateToDate } from '../../../utils/plainDates';
+import { minutesOf } from '../form/appointmentValues';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { dayPeriodMinutes } from '../scheduling/dayPeriods';
 import { useDoctorDayPeriodPref, usePatientDayPeriodPref } from '../scheduling/preferences/dayPeriodPreferences';
@@ -49,8 +50,8 @@ function Suggest({
   const patientId = useFormValue<string>('patient_profile_id') || null;
   const doctorId = useFormValue<string>('assigned_organization_member_id') || null;
   const chairId = useFormValue<string>('assigned_chair_id') || null;
-  const hours = useFormValue<number>('duration_hours') ?? 0;
-  const minutes = useFormValue<number>('duration_minutes') ?? 0;
+  const duration_hours = useFormValue<number>('duration_hours');
+  const duration_minutes = useFormValue<number>('duration_minutes');
   const { setByUser, apply } = memory;
   const { date, time } = setByUser;
 
@@ -62,7 +63,7 @@ function Suggest({
   const result = useSuggestedAppointmentStart({
     ...anchor,
     enabled: useValue(areSuggestionsShown$) || autoSuggestStartTime,
-    durationMinutes: hours * 60 + minutes || undefined,
+    durationMinutes: minutesOf({ duration_hours, duration_minutes }),
     patientId,
     doctorId,
     chairId,
@@ -70,7 +71,7 @@ function Suggest({
     fixedTimeMinutes: time ? time.hour * 60 + time.minute : null,
     considerations,
     preferred: useMemo(
-      () => ({ patient: minutesOf(patientDayPeriod), doctor: minutesOf(doctorDayPeriod) }),
+      () => ({ patient: rangeOf(patientDayPeriod), doctor: rangeOf(doctorDayPeriod) }),
       [patientDayPeriod, doctorDayPeriod],
     ),
   });
@@ -93,7 +94,7 @@ function Suggest({
   return null;
 }
 
-const minutesOf = (period: DayPeriod | null) => period && dayPeriodMinutes(period);
+const rangeOf = (period: DayPeriod | null) => period && dayPeriodMinutes(period);
 
 /** Of another patient or doctor it is their own preference that counts, or none. */
 const useStoredDayPeriods = (patientId: string | null, doctorId: string | null) => {

@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { act, screen, waitFor, within } from '@testing-library/react';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -15,11 +14,6 @@ import { SuggestionsSection } from './SuggestionsSection';
 import { emptySuggestions, startSuggestions$ } from './suggestionState';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
-const insert = (table: TableName, row: object) =>
-  clinic.db
-    .insertInto(table)
-    .values(row as never)
-    .execute();
 
 beforeEach(async () => {
   clinic = await openTestClinic();
@@ -115,7 +109,7 @@ it.each<[string, object, { members?: boolean; prayers?: boolean }, string[]]>([
     ['prayerTimes'],
   ],
 ])('lists what can be taken into account where %s', async (_, place, { members = false, prayers = false }, more) => {
-  await insert('organizations', { id: 'clinic', ...place });
+  await clinic.insert('organizations', { id: 'clinic', ...place });
   isMemberSchedulesEnabled$.set(members);
   isPrayerTimesEnabled$.set(prayers);
   const user = await open();
@@ -137,7 +131,7 @@ const storedPeriods = async () => {
 };
 
 it('remembers which part of the day patient and doctor prefer, and forgets it when it is pressed again', async () => {
-  await insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  await clinic.insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
   const user = await open({ patient_profile_id: 'rana', assigned_organization_member_id: 'lina' });
   await user.click(screen.getByTestId('scheduling-config-trigger'));
   await user.click(screen.getByTestId('cfg-patient-period-pill-morning'));

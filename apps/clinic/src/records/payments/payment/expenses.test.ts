@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
@@ -10,16 +9,10 @@ const shared = { organizationId: 'clinic', defaultCurrency: 'USD', createdByMemb
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
-
 beforeEach(async () => {
   clinic = await openTestDatabase();
-  await insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
-  await insert('treatments', { id: 'veneer', patient_profile_id: 'rana', currency: POUNDS });
+  await clinic.insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  await clinic.insert('treatments', { id: 'veneer', patient_profile_id: 'rana', currency: POUNDS });
 });
 afterEach(() => clinic.powersync.close());
 
@@ -63,14 +56,14 @@ const LAB_PAYMENT = {
 };
 
 it('keeps a lab’s money in the currency of its work', async () => {
-  await insert('transactions', LAB_PAYMENT);
+  await clinic.insert('transactions', LAB_PAYMENT);
   await submit({ notes: 'مع التغليف', treatment_id: 'veneer', amount: 100, currency: 'USD' }, 'lab-payment');
   expect(await stored('lab-payment')).toMatchObject({ amount: 100, currency: 'USD', created_by_member_id: 'lina' });
 });
 
 it('changes what was handed over with the corrected amount', async () => {
-  await insert('transactions', { ...LAB_PAYMENT, preferred_display_currency: POUNDS });
-  await insert('transaction_other_currency_amounts', {
+  await clinic.insert('transactions', { ...LAB_PAYMENT, preferred_display_currency: POUNDS });
+  await clinic.insert('transaction_other_currency_amounts', {
     id: 'entered',
     transaction_id: 'lab-payment',
     currency: POUNDS,
@@ -85,7 +78,7 @@ it('changes what was handed over with the corrected amount', async () => {
 });
 
 it('refuses what is no expense, less than nothing, and a treatment that is not there', async () => {
-  await insert('transactions', { id: 'payment', kind: 'paid_by_patient_to_organization', amount: 70 });
+  await clinic.insert('transactions', { id: 'payment', kind: 'paid_by_patient_to_organization', amount: 70 });
   await expect(submit({ amount: 1 }, 'payment')).rejects.toThrow('non-expense row (id=payment');
   expect(await stored('payment')).toMatchObject({ amount: 70 });
   await expect(submit({ amount: -1, currency: 'USD' })).rejects.toThrow(NEGATIVE_AMOUNT_ERROR);

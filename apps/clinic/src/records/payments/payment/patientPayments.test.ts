@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
@@ -17,13 +16,8 @@ const NOON = '2026-05-04T12:00:00.000Z';
 
 let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 const rate = (from: string, to: string, buy_rate: number) =>
-  insert('currency_rates', {
+  clinic.insert('currency_rates', {
     id: `${from}-${to}`,
     one_of_currency: from,
     equals_x_of_currency: to,
@@ -34,12 +28,12 @@ const rate = (from: string, to: string, buy_rate: number) =>
 
 beforeEach(async () => {
   clinic = await openTestDatabase();
-  await insert(
+  await clinic.insert(
     'patient_profiles',
     { id: 'rana', organization_id: 'clinic' },
     { id: 'omar', organization_id: 'clinic' },
   );
-  await insert(
+  await clinic.insert(
     'treatments',
     { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 },
     { id: 'veneer', patient_profile_id: 'rana', currency: POUNDS, amount: 20_000 },
@@ -120,13 +114,17 @@ it.each<[string, PatientTransactionValues, string | RegExp]>([
 });
 
 it('leaves a doctor’s payout alone', async () => {
-  await insert('transactions', { id: 'payout', kind: 'paid_by_organization_to_organization_member', amount: 70 });
+  await clinic.insert('transactions', {
+    id: 'payout',
+    kind: 'paid_by_organization_to_organization_member',
+    amount: 70,
+  });
   await expect(submit({ id: 'payout', amount: 5 })).rejects.toThrow('another kind');
   expect(await stored('payout')).toMatchObject({ amount: 70 });
 });
 
 const credit = (id: string, row: object) =>
-  insert('transactions', {
+  clinic.insert('transactions', {
     id,
     kind: 'paid_by_patient_as_credit',
     patient_profile_id: 'rana',
@@ -175,7 +173,7 @@ it('lets credit that two devices overdrew be put right', async () => {
 
 it('keeps a deposit in the currency of the credit when its note is changed', async () => {
   await credit('deposit', { amount: 30, preferred_display_currency: POUNDS });
-  await insert('transaction_other_currency_amounts', {
+  await clinic.insert('transaction_other_currency_amounts', {
     id: 'entered',
     transaction_id: 'deposit',
     currency: POUNDS,
@@ -196,7 +194,7 @@ it('corrects the note of a deposit that was made together with one in another cu
 });
 
 it('puts money where it was chosen to lie, and leaves it there when something else is corrected', async () => {
-  await insert('wallets', { id: 'safe', organization_id: 'clinic', currency: 'USD' });
+  await clinic.insert('wallets', { id: 'safe', organization_id: 'clinic', currency: 'USD' });
   const { transactionId: id, walletKind } = await submit({ amount: 40, treatment_id: 'crown', wallet_key: 'safe' });
   expect(walletKind).toBe('custom');
   await submit({ id, notes: 'نقدًا' });

@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { screen, waitFor } from '@testing-library/react';
 import { useRef, useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -15,19 +14,17 @@ const NOON = '2026-05-04T12:00:00.000Z';
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 type User = Awaited<ReturnType<typeof clinic.show>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
-
 beforeEach(async () => {
   clinic = await openTestClinic();
   const of = { organization_id: 'clinic' };
-  await insert('organization_preferences', { ...of, id: 'prefs', enabled_currencies: JSON.stringify(['USD', 'EUR']) });
-  await insert('patient_profiles', { ...of, id: 'rana' });
-  await insert('user_organization_associations', { ...of, id: 'membership', user_id: 'sami' });
-  await insert('treatments', { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 });
+  await clinic.insert('organization_preferences', {
+    ...of,
+    id: 'prefs',
+    enabled_currencies: JSON.stringify(['USD', 'EUR']),
+  });
+  await clinic.insert('patient_profiles', { ...of, id: 'rana' });
+  await clinic.insert('user_organization_associations', { ...of, id: 'membership', user_id: 'sami' });
+  await clinic.insert('treatments', { id: 'crown', patient_profile_id: 'rana', currency: 'USD', amount: 200 });
 });
 afterEach(() => clinic.close());
 
@@ -40,7 +37,7 @@ const type = async (user: User, name: string, text: string) => {
   if (text) await user.type(field(name), text);
 };
 const insertRate = () =>
-  insert('currency_rates', {
+  clinic.insert('currency_rates', {
     id: 'rate',
     one_of_currency: 'EUR',
     equals_x_of_currency: 'USD',
@@ -112,14 +109,15 @@ function Correction({ record }: { record: PaymentRow }) {
 
 const edit = async (row: object, entered?: { currency: string; amount: number }) => {
   const stored = { kind: 'paid_by_patient_to_organization', patient_profile_id: 'rana', currency: 'USD', ...row };
-  await insert('transactions', stored);
-  if (entered) await insert('transaction_other_currency_amounts', { id: 'e', transaction_id: 'payment', ...entered });
+  await clinic.insert('transactions', stored);
+  if (entered)
+    await clinic.insert('transaction_other_currency_amounts', { id: 'e', transaction_id: 'payment', ...entered });
   const record = (await transactions()).find(({ id }) => id === 'payment');
   return show(<Correction record={{ ...record, other_currency_amounts: entered ? [entered] : [] } as PaymentRow} />);
 };
 
 it('keeps the payment that is corrected when its save is refused', async () => {
-  await insert('transactions', {
+  await clinic.insert('transactions', {
     id: 'sibling',
     kind: 'paid_by_patient_to_organization',
     payment_group_id: 'together',

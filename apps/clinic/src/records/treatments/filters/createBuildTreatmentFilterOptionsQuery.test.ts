@@ -1,21 +1,19 @@
-import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { createBuildTreatmentFilterOptionsQuery } from './createBuildTreatmentFilterOptionsQuery';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
-const add = (table: keyof ClinicDatabase, ...rows: object[]) =>
-  database.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 
 beforeEach(async () => {
   database = await openTestDatabase();
-  await add('patient_profiles', { id: 'rana', organization_id: 'noor' }, { id: 'huda', organization_id: 'noor' });
-  await add('treatment_types', { id: 'crown', name: 'Crown' }, { id: 'filling', name: 'Filling' });
-  await add('treatment_type_organization_customizations', {
+  await database.insert(
+    'patient_profiles',
+    { id: 'rana', organization_id: 'noor' },
+    { id: 'huda', organization_id: 'noor' },
+  );
+  await database.insert('treatment_types', { id: 'crown', name: 'Crown' }, { id: 'filling', name: 'Filling' });
+  await database.insert('treatment_type_organization_customizations', {
     id: 'own',
     treatment_type_id: 'crown',
     organization_id: 'noor',
@@ -23,13 +21,13 @@ beforeEach(async () => {
     created_at: '1',
   });
   const treatment = { patient_profile_id: 'rana', treatment_type_id: 'crown' };
-  await add(
+  await database.insert(
     'treatments',
     { ...treatment, id: 'old', created_at: '2026-01-01' },
     { ...treatment, id: 'new', created_at: '2026-01-03' },
     { ...treatment, id: 'other', created_at: '2026-01-02', treatment_type_id: 'filling' },
   );
-  await add('treatment_tooth_associations', { id: 'tooth', treatment_id: 'new', tooth_id: 'Tooth36' });
+  await database.insert('treatment_tooth_associations', { id: 'tooth', treatment_id: 'new', tooth_id: 'Tooth36' });
   return () => database.powersync.close();
 });
 

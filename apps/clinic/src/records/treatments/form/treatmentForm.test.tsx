@@ -1,5 +1,4 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import type { TableName } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -14,26 +13,20 @@ import { PAID_CURRENCY_ERROR } from './useSaveTreatment';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
-
 const of = { organization_id: 'clinic' };
 beforeEach(async () => {
   localStorage.clear();
   clinic = await openTestClinic();
-  await insert('patient_profiles', { ...of, id: 'rana', first_name: 'رنا' });
+  await clinic.insert('patient_profiles', { ...of, id: 'rana', first_name: 'رنا' });
   for (const [user_id, first_name] of [
     ['lina', 'لينا'],
     ['omar', 'عمر'],
   ]) {
-    await insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
-    await insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
+    await clinic.insert('user_profiles', { id: `${user_id}-profile`, user_id, first_name });
+    await clinic.insert('user_organization_associations', { ...of, id: `m-${user_id}`, user_id, roles: '["doctor"]' });
   }
-  await insert('treatment_types', { ...of, id: 'crown', name: 'تاج' }, { ...of, id: 'cleaning', name: 'تنظيف' });
-  await insert(
+  await clinic.insert('treatment_types', { ...of, id: 'crown', name: 'تاج' }, { ...of, id: 'cleaning', name: 'تنظيف' });
+  await clinic.insert(
     'treatment_type_organization_customizations',
     { ...of, id: 'c1', treatment_type_id: 'crown', amount: 140, currency: 'USD', unit: 'tooth' },
     { ...of, id: 'c2', treatment_type_id: 'cleaning', amount: 25, currency: 'USD', unit: null },
@@ -72,7 +65,7 @@ const STORED = {
 const openStored = async (changes: TreatmentRecord = {}) => {
   onClose.mockReset();
   const row = { ...STORED, ...changes };
-  await insert('treatments', { ...row, patient_profile_id: 'rana' });
+  await clinic.insert('treatments', { ...row, patient_profile_id: 'rana' });
   const initialValues = { ...row, involved_teeth: [], label_ids: [] };
   return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} initialValues={initialValues} />);
 };
@@ -177,7 +170,7 @@ it('changes no currency in which somebody has paid, also when that happened mean
   await user.click(field('currency'));
   await user.keyboard('{ArrowUp}{Enter}');
   expect(field('currency').textContent).not.toBe('يورو');
-  await insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'EUR' });
+  await clinic.insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'EUR' });
   await save(user);
   await screen.findByText(PAID_CURRENCY_ERROR);
   await clinic.sync();

@@ -3,7 +3,6 @@ import { memo, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { CheckboxBox } from '../../../components/Checkbox';
 import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
 import { LabelChip } from '../../../components/LabelChip';
 import { ActionsMenu, type MenuAction } from '../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
@@ -17,10 +16,9 @@ import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentPaymentState } from '../../money/treatmentPaymentState';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
-import { ToothIcon } from '../../teeth/ToothIcon';
 import { TreatmentStatusPicker } from '../status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../status/treatmentStatus';
-import { TreatmentTeethLabel } from '../TreatmentTeethLabel';
+import { TreatmentTeeth } from '../TreatmentTeeth';
 import { useTreatmentOpener } from '../treatmentOpener';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
@@ -107,18 +105,7 @@ export const TreatmentListItem = memo(
         />
       </View>
     );
-    const teeth = tooth_ids.length > 0 && (
-      <View className="min-w-0 shrink flex-row items-center gap-1">
-        <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
-        <TreatmentTeethLabel
-          toothIdsArray={tooth_ids}
-          size="xs"
-          bold={false}
-          hasTooltip={false}
-          textClassName="text-typography-500"
-        />
-      </View>
-    );
+    const teeth = tooth_ids.length > 0 && <TreatmentTeeth toothIdsArray={tooth_ids} />;
     const price = treatment.amount !== null && (
       // Cut off, the old Syrian pound reads as the new one, which is worth a hundred of it.
       <StyledCurrency

@@ -1,4 +1,3 @@
-import type { TableName } from '@quorvelane/domain/tables';
 import { act, cleanup, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
@@ -14,11 +13,6 @@ import { type SuggestedStartResult, useSuggestedAppointmentStart } from './useSu
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const home = process.env.TZ;
-const insert = (table: TableName, ...rows: object[]) =>
-  clinic.db
-    .insertInto(table)
-    .values(rows as never)
-    .execute();
 const setZone = (zone: string) => {
   process.env.TZ = zone;
   timeZone$.set(zone);
@@ -29,8 +23,8 @@ beforeEach(async () => {
   setZone('Asia/Damascus');
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-22T10:40:30+03:00') });
   clinic = await openTestClinic();
-  await insert('patient_profiles', { ...here, id: 'rana' }, { ...there, id: 'stranger' });
-  await insert(
+  await clinic.insert('patient_profiles', { ...here, id: 'rana' }, { ...there, id: 'stranger' });
+  await clinic.insert(
     'user_organization_associations',
     { ...here, id: 'lina', user_id: 'u-lina' },
     { ...here, id: 'omar', user_id: 'u-omar' },
@@ -48,7 +42,7 @@ afterEach(async () => {
 const at = (text: string) => Date.parse(`${text}+03:00`);
 const iso = (text: string) => new Date(at(text)).toISOString();
 const book = (id: string, from: string, to: string, more: object) =>
-  insert('patient_appointments', { id, starts_at: iso(from), ends_at: iso(to), ...more });
+  clinic.insert('patient_appointments', { id, starts_at: iso(from), ends_at: iso(to), ...more });
 
 const Asker = <Result,>({ useResult, results }: { useResult: () => Result; results: Result[] }) => {
   const result = useResult();
@@ -104,7 +98,7 @@ it('knows what is booked in this clinic, and when its doctor is busy in another'
 
 it('closes one day, not two, when the clocks change in it', async () => {
   setZone('Africa/Cairo');
-  await insert('member_blocked_times', {
+  await clinic.insert('member_blocked_times', {
     ...here,
     id: 'holiday',
     starts_at: '2027-10-27T21:00:00.000Z',
@@ -122,14 +116,14 @@ it('closes one day, not two, when the clocks change in it', async () => {
 
 it('knows the doctor’s own hours, other work and other calendars, as far as they are considered', async () => {
   const hours = { day_of_week: 'tuesday', starts_at: '09:00:00', ends_at: '12:00:00' };
-  await insert(
+  await clinic.insert(
     'member_work_schedules',
     { ...hours, id: 'h1', organization_association_id: 'lina', user_id: 'u-lina' },
     { ...hours, id: 'h2', organization_association_id: 'lina-there', user_id: 'u-lina' },
   );
   const event = { user_id: 'u-lina', status: 'confirmed', user_busy_status: 'busy' };
   const times = { starts_at: iso('2026-12-22T12:00'), ends_at: iso('2026-12-22T13:00') };
-  await insert(
+  await clinic.insert(
     'external_calendar_events',
     { ...event, ...times, id: 'lunch' },
     { ...event, ...times, id: 'free', user_busy_status: 'available' },
