@@ -5,7 +5,9 @@ export type DayTime = { day: number; hours: number; minutes: number };
 export type DayTimeSpan<Meta = unknown> = {
   /** Absent while it is being made. */
   id?: string;
+  /** `day` is a column of the page. */
   start: DayTime;
+  /** `end.day - start.day` is how many calendar days it lasts, hidden ones counted. */
   end: DayTime;
   meta?: Meta;
 };

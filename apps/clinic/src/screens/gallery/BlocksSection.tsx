@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { DayTime } from '../../components/calendar/dayTime';
 import { GoogleCalendarLogo } from '../../components/icons/GoogleCalendarLogo';
-import type { CalendarItemMeta } from '../../records/appointments/block/calendarItem';
+import type { AppointmentItemMeta } from '../../records/appointments/block/calendarItem';
 import { RawBlockBase } from '../../records/appointments/block/RawBlockBase';
 import { ArchivedPatientBadge } from '../../records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
@@ -11,7 +11,7 @@ const DOCTORS = new Map([['rana', 'رنا الحلبي']]);
 const HEIGHTS = [6, 16, 28, 40, 56, 80];
 const START: DayTime = { day: 0, hours: 9, minutes: 30 };
 const END: DayTime = { day: 0, hours: 10, minutes: 30 };
-const SAMER: CalendarItemMeta = {
+const SAMER: AppointmentItemMeta = {
   color: '#0891b2',
   patient_profile: { first_name: 'سامر', last_name: 'حدّاد' },
   treatment_type: { id: 'crown', name: 'تاج زيركون' },
@@ -20,7 +20,7 @@ const SAMER: CalendarItemMeta = {
 /** What blocks of the calendar look like, and are dressed with. */
 export function BlocksSection() {
   const [now] = useState(() => new Date().toISOString());
-  const block = (key: string | number, meta: CalendarItemMeta, height = 80) => (
+  const block = (key: string | number, meta: AppointmentItemMeta, height = 80) => (
     <RawBlockBase
       key={key}
       span={{ start: START, end: END, meta: { ...SAMER, starts_at: now, ends_at: now, ...meta } }}

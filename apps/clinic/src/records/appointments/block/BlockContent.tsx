@@ -14,7 +14,7 @@ import { ToothIcon } from '../../teeth/ToothIcon';
 import type { ToothId } from '../../teeth/toothIds';
 import { useToothNumbersText } from '../../teeth/useToothNumbersText';
 import type { BlockDensity } from './blockDensity';
-import { type CalendarItemMeta, type CalendarItemSpan, HIDDEN_PATIENT_LABEL, isCancelled } from './calendarItem';
+import { type AppointmentItemMeta, type AppointmentItemSpan, HIDDEN_PATIENT_LABEL, isCancelled } from './calendarItem';
 
 const SERVICE_FROM_HEIGHT = 50;
 const TIME_FROM_HEIGHT = 72;
@@ -24,17 +24,17 @@ const DOT = '\u2002·\u2002';
 const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
 
 type Colors = Pick<LabelColors, 'text' | 'textSub' | 'icon'>;
-type ContentProps = { span: CalendarItemSpan; colors: Colors };
+type ContentProps = { span: AppointmentItemSpan; colors: Colors };
 
 /** Where all are one patient's, an appointment is called by its service. */
-const namesOf = ({ patient_profile: patient, treatment_type }: CalendarItemMeta) => {
+const namesOf = ({ patient_profile: patient, treatment_type }: AppointmentItemMeta) => {
   const service = treatment_type?.name || undefined;
   return patient
     ? { name: getFullName(patient) || HIDDEN_PATIENT_LABEL, service }
     : { name: service ?? 'موعد', service: undefined };
 };
 
-type NameProps = { meta: CalendarItemMeta; color: string; className?: string };
+type NameProps = { meta: AppointmentItemMeta; color: string; className?: string };
 
 const Name = ({ meta, color, className }: NameProps) => (
   <SensitiveText

@@ -11,7 +11,7 @@ import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
 import { isStatusBadgeVisible } from '../appointmentStatus';
 import { ListedAppointment, PlacedAppointment } from './BlockContent';
 import { BAR_MIN_HEIGHT, blockDensity, showsCornerDecorations } from './blockDensity';
-import { type CalendarItemSpan, isCancelled } from './calendarItem';
+import { type AppointmentItemSpan, isCancelled } from './calendarItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 
 const HELD = 0.05;
@@ -26,7 +26,7 @@ const placeOf = ({ nativeEvent }: GestureResponderEvent): Place | undefined => {
 };
 
 type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>> & {
-  span: CalendarItemSpan;
+  span: AppointmentItemSpan;
   /** False for a row of a list, true for a single line; otherwise the block shows what it has room for. */
   compact?: boolean;
   /** Where it is known. */

@@ -6,7 +6,7 @@ import type { ContextTriggerProps } from '../../../components/layers/ResponsiveM
 import { getFullName } from '../../../utils/getFullName';
 import { readTreatmentToothIds } from '../../treatments/useTreatmentToothIds';
 import type { AppointmentStatus } from '../appointmentStatus';
-import { type CalendarItemSpan, calendarItemKey, isCancelled } from '../block/calendarItem';
+import { type AppointmentItemSpan, calendarItemKey, isCancelled } from '../block/calendarItem';
 import { RawBlockBase } from '../block/RawBlockBase';
 import { AppointmentStatusContextMenu } from '../status/AppointmentStatusContextMenu';
 import type { PatientAppointmentListRow } from './patientAppointmentList';
@@ -17,7 +17,7 @@ const clockOf = (moment: Date, day: number): DayTime => ({
   minutes: moment.getMinutes(),
 });
 
-const toSpan = (row: PatientAppointmentListRow): CalendarItemSpan => {
+const toSpan = (row: PatientAppointmentListRow): AppointmentItemSpan => {
   const start = new Date(row.starts_at ?? 0);
   const end = new Date(row.ends_at ?? start);
   const { id, starts_at, ends_at, notes, status, canceled_at, assigned_doctor_user_id, chair_hex_color } = row;

@@ -1,0 +1,33 @@
+import type { GridCell, MoveTarget, ResizeTarget } from './cells';
+
+export type GridPointer = 'touch' | 'pen' | 'mouse';
+
+/** What goes on in one calendar. Its parts follow the fields that they need, so that a drag draws only its preview. */
+export type CalendarState = {
+  direction: 'ltr' | 'rtl';
+  minutePrecision: number;
+  /** Null unless a block is being moved; changes once a cell. */
+  moveTargetCell: MoveTarget | null;
+  resizeTargetCell: ResizeTarget | null;
+  /** The empty cells that are being selected. */
+  selectedCells: readonly GridCell[] | null;
+  /** The block that shows its handles: held by a finger, or under the mouse. */
+  chosenBlock: { id: string; column: number } | null;
+  /** The empty cell under the mouse. */
+  hoveredCell: GridCell | null;
+  /** The mouse over the grid: from its start edge, and from the top of what is shown of it. */
+  pointer: { x: number; y: number } | null;
+};
+
+export type GridState = {
+  numColumns: number;
+  /** Of a whole day. */
+  numRows: number;
+  cellWidth: number;
+  /** At rest; what follows a pinch reads the live one. */
+  cellHeight: number;
+  /** The first row that is shown, and the one after the last. */
+  firstVisibleRow: number;
+  lastVisibleRow: number;
+  pointerType: GridPointer;
+};

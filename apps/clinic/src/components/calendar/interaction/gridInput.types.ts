@@ -1,0 +1,35 @@
+import type { GridPointer } from '../calendarState';
+
+/** From the upper left corner of what is shown of the grid, hours and headers not counted. */
+export type ViewportPoint = { x: number; y: number };
+
+export type GridCursor = 'default' | 'pointer' | 'move' | 'ns-resize';
+
+/**
+ * What a pointer does to the grid, told by one listener for all of it. A finger that sets out at once scrolls or
+ * swipes; only one that rested first, or began at a handle, drags.
+ */
+export type GridListener = {
+  /** Whether a finger drags from here without having rested. */
+  isHandle: (at: ViewportPoint) => boolean;
+  /** A finger rested. False if what follows is no drag. */
+  hold: (at: ViewportPoint) => boolean;
+  /** A drag begins; false if there is nothing to drag. */
+  pick: (at: ViewportPoint, pointer: GridPointer) => boolean;
+  drag: (at: ViewportPoint) => void;
+  drop: (at: ViewportPoint) => void;
+  /** Whatever goes on ends without a result. */
+  cancel: () => void;
+  tap: (at: ViewportPoint, pointer: GridPointer) => void;
+  /** The second button of a mouse. */
+  menu: (at: ViewportPoint) => void;
+  /** How far to the right since the finger came down. */
+  swipe: (distance: number) => void;
+  /** Points a second, to the right. */
+  release: (velocity: number) => void;
+  /** Since it began. */
+  pinch: (scale: number, at: ViewportPoint) => void;
+  pinchEnd: () => void;
+  /** Null when the mouse left. */
+  hover: (at: ViewportPoint | null) => GridCursor;
+};

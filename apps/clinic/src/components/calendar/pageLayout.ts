@@ -1,0 +1,19 @@
+import type { DayTimeSpan } from './dayTime';
+
+/** Blocks that overlap stand side by side: which place one has, and among how many. */
+export type Lane = { index: number; count: number };
+
+/** The part of a span that lies in one column. */
+export type PlacedBlock<Meta = unknown> = {
+  span: DayTimeSpan<Meta>;
+  column: number;
+  /** Minutes of the wall clock since the column's midnight, from 0 to 1440. */
+  from: number;
+  to: number;
+  lane: Lane;
+  /** Drawn under the others, which take no notice of it. */
+  isBehind: boolean;
+};
+
+/** The blocks of each column. A column in which nothing changed stays the same list. */
+export type PageLayout<Meta = unknown> = readonly (readonly PlacedBlock<Meta>[])[];

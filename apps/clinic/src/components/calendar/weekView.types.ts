@@ -1,0 +1,112 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { CellBox } from './cells';
+import type { DayAxis } from './dayAxis';
+import type { DayTime, DayTimeSpan } from './dayTime';
+import type { Lane } from './pageLayout';
+
+/** What may be done with a block by hand. */
+export type BlockRules = {
+  /** Takes neither presses nor drags. */
+  isReadOnly?: boolean;
+  /** Both true unless said. */
+  isMovable?: boolean;
+  isResizable?: boolean;
+};
+
+/** Draws one block and fills the place that it is given. It has no gestures: the grid hears all of them. */
+export type ConcreteTimeProps<Meta = unknown> = {
+  timeSpan: DayTimeSpan<Meta>;
+  columnIndex: number;
+  indexOfTimeInOverlappingBlocks: number;
+  numOfOverlappingBlocks: number;
+  /** In points, at rest, and in steps: a block that has room for no more than before isn't drawn anew. */
+  drawnHeight: number;
+  /** Follows the pointer, or fills what has just been selected. */
+  isPreview?: boolean;
+};
+
+/** Stands where something new is to be made, and asks what. */
+export type PendingCreationProps<Meta = unknown> = {
+  timeSpan: DayTimeSpan<Meta>;
+  columnIndex: number;
+  onCreationCancel: () => void;
+};
+
+/** What a page shows: the days, and what lies in them. */
+export type CalendarPage<Meta = unknown> = { axis: DayAxis; spans: readonly DayTimeSpan<Meta>[] };
+
+export type CellProps = { column: number; cellWidth: number };
+
+export type LaneRules<Meta = unknown> = {
+  /** Blocks of another group don't make each other narrower. */
+  isBehind?: (span: DayTimeSpan<Meta>) => boolean;
+  /** The order of blocks that overlap. */
+  compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
+  /** In points: what is drawn higher than its time takes that much room. */
+  minHeight?: (span: DayTimeSpan<Meta>) => number;
+};
+
+/** How the grid is zoomed; all of it in points a row. */
+export type ZoomProps = {
+  /** The stored height; 0 fits what is shown into the window. */
+  cellHeight: number;
+  minCellHeight: number;
+  maxCellHeight: number;
+  /** A pinch has ended. */
+  onCellHeightChange?: (height: number) => void;
+  /** The height at which all that is shown fits into the window. */
+  onFitCellHeightChange?: (height: number) => void;
+};
+
+export type WeekViewProps<Meta = unknown> = {
+  direction: 'ltr' | 'rtl';
+  minutePrecision: number;
+  page: CalendarPage<Meta>;
+  /** With them the grid is swiped from page to page; undefined while they are read. */
+  neighbours?: { previous?: CalendarPage<Meta>; next?: CalendarPage<Meta> };
+  /** A swipe asks for the page after (1) or before (-1); the caller answers with another `page`. */
+  onPageChange?: (delta: 1 | -1) => void;
+
+  zoom: ZoomProps;
+  /** Minutes after midnight; the whole day unless said. */
+  visibleTimeRange?: { startMinute: number; endMinute: number };
+  /** Hours and minutes. */
+  initialScrollTime?: readonly [number, number];
+  /** Each new object scrolls there. */
+  scrollToTimeRequest?: { hours: number; minutes: number } | null;
+
+  concreteTimeComponent: ComponentType<ConcreteTimeProps<Meta>>;
+  laneRules?: LaneRules<Meta>;
+  blockRules?: (span: DayTimeSpan<Meta>) => BlockRules;
+  /** What is spoken of a block, and found by the keyboard. */
+  blockLabel: (span: DayTimeSpan<Meta>) => string;
+  onBlockPress?: (span: DayTimeSpan<Meta>) => void;
+  /** A finger rested on it, or a mouse asked for its menu; `at` is where, in the window. */
+  onBlockLongPress?: (span: DayTimeSpan<Meta>, at: { x: number; y: number }) => void;
+  /** The new start; its day lies before the first column or after the last if it was dropped beyond the edge. */
+  onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan<Meta>) => void;
+  onTimeResize?: (id: string, span: DayTimeSpan<Meta>, former: DayTimeSpan<Meta>) => void;
+  transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
+
+  /** Empty time that was selected; kept by the caller. Left out, nothing can be selected. */
+  pendingCreationTimes?: readonly DayTimeSpan<Meta>[];
+  onPendingCreationTimesChange?: (spans: readonly DayTimeSpan<Meta>[]) => void;
+  pendingCreationComponent?: ComponentType<PendingCreationProps<Meta>>;
+
+  /** Behind the blocks of a page. It fills the whole day, from midnight to midnight. */
+  backgroundComponent?: ComponentType;
+  /** In front of them; takes no presses but those on its own controls. */
+  overlayComponent?: ComponentType;
+  headerRowCell?: ComponentType<CellProps>;
+  allDayRowCell?: ComponentType<CellProps>;
+  /** Of both rows together. */
+  horizontalHeaderHeight: number;
+  /** Beside the all-day row, over the hours. */
+  corner?: ReactNode;
+  /** Of the hours; no hours with 0. */
+  verticalHeaderWidth: number;
+  currentTime?: Date;
+  testID?: string;
+};
+
+export type { Lane };
