@@ -1,0 +1,46 @@
+import type { CellBox, GridCell } from '../cells';
+import type { DayTime, DayTimeSpan } from '../dayTime';
+import type { PageLayout } from '../pageLayout';
+import type { BlockRules } from '../weekView.types';
+
+/** The grid as it is at this moment: asked for at each movement, so it must cost nothing. */
+export type GridGeometry<Meta = unknown> = {
+  direction: 'ltr' | 'rtl';
+  minutePrecision: number;
+  numColumns: number;
+  /** Of a whole day. */
+  numRows: number;
+  cellWidth: number;
+  /** Also in the middle of a pinch. */
+  cellHeight: number;
+  firstVisibleRow: number;
+  /** The one after the last. */
+  lastVisibleRow: number;
+  /** How far it is scrolled, and how much of it is seen. */
+  scrollY: number;
+  viewportWidth: number;
+  viewportHeight: number;
+  /** The shown page. */
+  layout: PageLayout<Meta>;
+};
+
+/** What the hands of the user do to the grid. What is left out can't be done. */
+export type GridActions<Meta = unknown> = {
+  blockRules: (span: DayTimeSpan<Meta>) => BlockRules;
+  onBlockPress?: (span: DayTimeSpan<Meta>) => void;
+  onBlockLongPress?: (span: DayTimeSpan<Meta>, at: { x: number; y: number }) => void;
+  onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan<Meta>) => void;
+  onTimeResize?: (id: string, span: DayTimeSpan<Meta>, former: DayTimeSpan<Meta>) => void;
+  transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
+  /** Empty cells, dragged over or tapped. */
+  onSelect?: (cells: readonly GridCell[]) => void;
+  /** Whether something that was begun there waits for an answer; a tap beside it only ends that. */
+  dismissPending?: () => boolean;
+  scrollTo: (y: number) => void;
+  /** Turns pages; left out where there are none. */
+  swipe?: (distance: number) => void;
+  release?: (velocity: number) => void;
+  /** A new height of the rows, while what was under the fingers stays there. */
+  zoomTo: (cellHeight: number, focalY: number) => void;
+  zoomEnd: () => void;
+};
