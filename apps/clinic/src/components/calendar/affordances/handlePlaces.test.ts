@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest';
+import { CORNER_TOUCH_SIZE, handleAt, handlePlaces } from './handlePlaces';
+
+const day = { width: 300, height: 100 };
+
+it.each([
+  ['in the first corner', { x: 2, y: 2 }, 'start'],
+  ['above it', { x: 20, y: -14 }, 'start'],
+  ['in the day before', { x: -2, y: 2 }, null],
+  ['in the middle', { x: 165, y: 65 }, 'move'],
+  ['in the last corner', { x: 290, y: 112 }, 'end'],
+  ['in the day after', { x: 302, y: 95 }, null],
+  ['on the name', { x: 80, y: 15 }, null],
+])('finds what a finger holds %s', (_, point, handle) => {
+  expect(handleAt(point, day, 'touch')).toBe(handle);
+});
+
+it.each([
+  ['on the first edge', { x: 150, y: 3 }, 'start'],
+  ['on the last edge', { x: 150, y: 98 }, 'end'],
+  ['on the block', { x: 80, y: 40 }, null],
+  ['below the block', { x: 150, y: 104 }, null],
+])('finds what a mouse holds %s', (_, point, handle) => {
+  expect(handleAt(point, day, 'desktop')).toBe(handle);
+});
+
+it.each([
+  [300, 100],
+  [300, 12],
+  [100, 25],
+  [80, 25],
+  [40, 12],
+  [18, 200],
+])('keeps the handles of a block of %i × %i apart and within reach', (width, height) => {
+  const size = { width, height };
+  const { start, move, end } = handlePlaces(size, 'touch');
+  for (const [handle, place] of Object.entries({ start, move, end }))
+    expect(handleAt(place, size, 'touch')).toBe(handle);
+  for (const corner of [start, end])
+    expect(Math.max(Math.abs(corner.x - move.x), Math.abs(corner.y - move.y))).toBeGreaterThanOrEqual(
+      CORNER_TOUCH_SIZE,
+    );
+});
