@@ -21,6 +21,8 @@ export type ConcreteTimeProps<Meta = unknown> = {
   numOfOverlappingBlocks: number;
   /** In points, at rest, and in steps: a block that has room for no more than before isn't drawn anew. */
   drawnHeight: number;
+  /** The same of its width: a lane of a phone's week has no room for more than a name. */
+  drawnWidth: number;
   /** Follows the pointer, or fills what has just been selected. */
   isPreview?: boolean;
 };
