@@ -10,6 +10,9 @@ export type PlacedBlock<Meta = unknown> = {
   /** Minutes of the wall clock since the column's midnight, from 0 to 1440. */
   from: number;
   to: number;
+  /** Both false where midnight or the page cuts it: no edge can be pulled there. */
+  startsHere: boolean;
+  endsHere: boolean;
   lane: Lane;
   /** Drawn under the others, which take no notice of it. */
   isBehind: boolean;

@@ -1,7 +1,7 @@
 import type { CellBox, GridCell } from '../cells';
 import type { DayTime, DayTimeSpan } from '../dayTime';
 import type { PageLayout } from '../pageLayout';
-import type { BlockRules } from '../weekView.types';
+import type { BlockRules, LaneRules } from '../weekView.types';
 
 /** The grid as it is at this moment: asked for at each movement, so it must cost nothing. */
 export type GridGeometry<Meta = unknown> = {
@@ -16,12 +16,13 @@ export type GridGeometry<Meta = unknown> = {
   firstVisibleRow: number;
   /** The one after the last. */
   lastVisibleRow: number;
-  /** How far it is scrolled, and how much of it is seen. */
+  /** How far it is scrolled, also right after `scrollTo`, and how much of it is seen. */
   scrollY: number;
   viewportWidth: number;
   viewportHeight: number;
   /** The shown page. */
   layout: PageLayout<Meta>;
+  minHeight?: LaneRules<Meta>['minHeight'];
 };
 
 /** What the hands of the user do to the grid. What is left out can't be done. */

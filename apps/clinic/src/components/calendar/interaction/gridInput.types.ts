@@ -3,6 +3,9 @@ import type { GridPointer } from '../calendarState';
 /** From the upper left corner of what is shown of the grid, hours and headers not counted. */
 export type ViewportPoint = { x: number; y: number };
 
+/** What opens beside a pointer needs to know where that is in the window. */
+type WindowPoint = { x: number; y: number };
+
 export type GridCursor = 'default' | 'pointer' | 'move' | 'ns-resize';
 
 /**
@@ -13,7 +16,7 @@ export type GridListener = {
   /** Whether a finger drags from here without having rested. */
   isHandle: (at: ViewportPoint) => boolean;
   /** A finger rested. False if what follows is no drag. */
-  hold: (at: ViewportPoint) => boolean;
+  hold: (at: ViewportPoint, inWindow: WindowPoint) => boolean;
   /** A drag begins; false if there is nothing to drag. */
   pick: (at: ViewportPoint, pointer: GridPointer) => boolean;
   drag: (at: ViewportPoint) => void;
@@ -22,7 +25,9 @@ export type GridListener = {
   cancel: () => void;
   tap: (at: ViewportPoint, pointer: GridPointer) => void;
   /** The second button of a mouse. */
-  menu: (at: ViewportPoint) => void;
+  menu: (at: ViewportPoint, inWindow: WindowPoint) => void;
+  /** The keyboard, or a reader of the screen. */
+  press: (block: { id: string; column: number }) => void;
   /** How far to the right since the finger came down. */
   swipe: (distance: number) => void;
   /** Points a second, to the right. */
