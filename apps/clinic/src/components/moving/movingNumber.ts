@@ -1,5 +1,5 @@
-import { Easing, type SharedValue, useSharedValue, withTiming } from 'react-native-reanimated';
-import { GLIDE_MS } from './motion';
+import { Easing, type SharedValue, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
+import { GLIDE_MS, SETTLE_SPRING } from './motion';
 
 /** A number that may change with every frame: what follows it moves without being drawn anew. */
 export type MovingNumber = Pick<SharedValue<number>, 'get' | 'set'>;
@@ -11,3 +11,7 @@ const easing = Easing.bezier(0.2, 0, 0, 1);
 /** Whoever sets the number meanwhile stops it. */
 export const glideTo = (number: MovingNumber, target: number) =>
   number.set(withTiming(target, { duration: GLIDE_MS, easing }));
+
+/** The same for what a finger let go: it goes on at that speed, counted by the second, and never beyond the target. */
+export const settleAt = (number: MovingNumber, target: number, speed = 0) =>
+  number.set(withSpring(target, { ...SETTLE_SPRING, velocity: speed }));

@@ -1,35 +1,44 @@
 import { useState } from 'react';
 import { GLIDE_MS } from './motion';
+import { settlingDistance } from './settlingDistance';
 
 const createMovingNumber = (initial: number) => {
   const followers = new Set<() => void>();
   let value = initial;
-  let glide = 0;
+  let travel = 0;
   const write = (next: number) => {
     if (next === value) return;
     value = next;
     for (const follow of followers) follow();
   };
+  /** `distance` tells how far from the target it is, so many milliseconds after it set out. */
+  const travelTo = (target: number, distance: (ms: number) => number) => {
+    const own = ++travel;
+    if (target === value) return;
+    const start = performance.now();
+    const step = (now: number) => {
+      // A later one has taken over.
+      if (own !== travel) return;
+      const left = distance(Math.max(0, now - start));
+      write(target + left);
+      if (left !== 0) requestAnimationFrame(step);
+    };
+    if (matchMedia('(prefers-reduced-motion: reduce)').matches) write(target);
+    else requestAnimationFrame(step);
+  };
   return {
     get: () => value,
     set: (next: number) => {
-      glide++;
+      travel++;
       write(next);
     },
     glideTo: (target: number) => {
-      const own = ++glide;
-      if (target === value) return;
-      const from = value;
-      const start = performance.now();
-      const step = (now: number) => {
-        // A later one has taken over.
-        if (own !== glide) return;
-        const left = 1 - Math.min(1, Math.max(0, (now - start) / GLIDE_MS));
-        write(target + (from - target) * left ** 3);
-        if (left > 0) requestAnimationFrame(step);
-      };
-      if (matchMedia('(prefers-reduced-motion: reduce)').matches) write(target);
-      else requestAnimationFrame(step);
+      const whole = value - target;
+      travelTo(target, (ms) => whole * (1 - Math.min(1, ms / GLIDE_MS)) ** 3);
+    },
+    settleAt: (target: number, speed: number) => {
+      const whole = value - target;
+      travelTo(target, (ms) => settlingDistance(whole, speed, ms));
     },
     follow: (follower: () => void) => {
       followers.add(follower);
@@ -42,3 +51,5 @@ export type MovingNumber = ReturnType<typeof createMovingNumber>;
 export const useMovingNumber = (initial: number): MovingNumber => useState(() => createMovingNumber(initial))[0];
 
 export const glideTo = (number: MovingNumber, target: number) => number.glideTo(target);
+
+export const settleAt = (number: MovingNumber, target: number, speed = 0) => number.settleAt(target, speed);

@@ -1,0 +1,50 @@
+import { type ReactNode, useCallback } from 'react';
+import { View } from 'react-native';
+import { Moving } from '../../moving/Moving';
+import type { Pager } from './usePager';
+
+/** Before the shown page, the shown one, or after it. */
+export type PagePlace = -1 | 0 | 1;
+
+type Props = {
+  pager: Pager;
+  className?: string;
+  /** Must fill its place. A page that is turned to stays the same element, and is told its new place. */
+  children: (place: PagePlace) => ReactNode;
+};
+
+/** Pages side by side that follow a pager; several tracks may follow the same one. */
+export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
+  const places: PagePlace[] = pager.isEnabled ? [-1, 0, 1] : [0];
+  return (
+    <View className={`overflow-hidden ${className}`}>
+      {places.map((place) => (
+        <PageInTrack key={pager.slot + place} pager={pager} place={place}>
+          {children(place)}
+        </PageInTrack>
+      ))}
+    </View>
+  );
+}
+
+type PageProps = Pick<Props, 'pager'> & { place: PagePlace; children: ReactNode };
+
+const PageInTrack = ({ pager: { slot, position, step, direction }, place, children }: PageProps) => {
+  const ownSlot = slot + place;
+  const toRight = direction === 'rtl' ? step : -step;
+  const motion = useCallback(
+    (at: number) => {
+      'worklet';
+      return { x: (at - ownSlot) * toRight };
+    },
+    [ownSlot, toRight],
+  );
+  return (
+    <Moving by={position} motion={motion} className="absolute inset-0">
+      {/* The keyboard passes it over too. */}
+      <View className="flex-1" {...(place !== 0 && { 'aria-hidden': true, inert: true, pointerEvents: 'none' })}>
+        {children}
+      </View>
+    </Moving>
+  );
+};

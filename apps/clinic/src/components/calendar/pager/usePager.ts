@@ -1,0 +1,73 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { type MovingNumber, settleAt, useMovingNumber } from '../../moving/movingNumber';
+import type { WeekViewProps } from '../weekView.types';
+import { positionUnderFinger, releasedAt } from './swiping';
+
+type Options = Pick<WeekViewProps, 'direction' | 'page' | 'neighbours' | 'onPageChange'> & {
+  /** How wide a page is; 0 until it is known. */
+  step: number;
+};
+
+export type Pager = Pick<Options, 'direction' | 'step'> & {
+  /** Without it there is one page, and it stands still. */
+  isEnabled: boolean;
+  /** The place of the shown page among all that were shown: the next one has the next number. */
+  slot: number;
+  /** Where the pages stand: at `slot` when they are at rest. */
+  position: MovingNumber;
+  /** Follows a finger; `distance` is how far it is to the right of where it came down. */
+  swipe: (distance: number) => void;
+  /** The finger let go, at so many points a second to the right. */
+  release: (velocity: number) => void;
+};
+
+/**
+ * Turns pages, for a finger or because the caller shows another one: what stood beside the former page glides in,
+ * any other is there at once. After a swipe no further page is asked for until the caller has shown that one.
+ *
+ *     const pager = usePager({ direction, step: gridWidth, page, neighbours, onPageChange });
+ *     <PagerTrack pager={pager}>{(place) => <Page … />}</PagerTrack>
+ */
+export const usePager = ({ direction, step, page, neighbours, onPageChange }: Options): Pager => {
+  const isEnabled = neighbours !== undefined && step > 0;
+  const start = page.axis.rangeStart.getTime();
+  const [shown, setShown] = useState({ slot: 0, start, wasBeside: false });
+  const { slot, wasBeside } = shown;
+  const position = useMovingNumber(0);
+  /** Where the pages are, or are on their way to. */
+  const heading = useRef(0);
+  const swiped = useRef<{ from: number; to: number }>(undefined);
+
+  if (start !== shown.start) {
+    const besides = [neighbours?.previous, neighbours?.next];
+    setShown({
+      slot: slot + (start > shown.start ? 1 : -1),
+      start,
+      wasBeside: besides.some((beside) => beside?.axis.rangeStart.getTime() === shown.start),
+    });
+  }
+
+  useLayoutEffect(() => {
+    if (heading.current === slot) return;
+    heading.current = slot;
+    if (wasBeside) settleAt(position, slot);
+    else position.set(slot);
+  }, [slot, wasBeside, position]);
+
+  const swipe = (distance: number) => {
+    const from = swiped.current?.from ?? position.get();
+    const to = positionUnderFinger({ slot, step, direction }, from, distance);
+    swiped.current = { from, to };
+    position.set(to);
+  };
+  const release = (velocity: number) => {
+    if (!swiped.current) return;
+    const { target, speed } = releasedAt({ slot, step, direction }, swiped.current.to, velocity);
+    swiped.current = undefined;
+    const isAnswered = heading.current === slot;
+    if (isAnswered) heading.current = target;
+    settleAt(position, heading.current, speed);
+    if (isAnswered && target !== slot) onPageChange?.(target > slot ? 1 : -1);
+  };
+  return { direction, step, isEnabled, slot, position, swipe, release };
+};
