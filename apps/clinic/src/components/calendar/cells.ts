@@ -15,6 +15,8 @@ export type MoveTarget = {
   span: DayTimeSpan;
   /** Where it would begin. */
   targetCell: GridCell;
+  /** What would be dropped now. Its length is that of `span`, and its first day is on the page. */
+  preview: DayTimeSpan;
 };
 
 export type ResizeTarget = {
@@ -22,4 +24,5 @@ export type ResizeTarget = {
   span: DayTimeSpan;
   edge: 'start' | 'end';
   targetCellSize: CellBox;
+  preview: DayTimeSpan;
 };
