@@ -9,16 +9,11 @@ import {
   localDaysOf,
   memberOpenWindowsForRange,
   openWindowsForRange,
-  parseTimeToMinutes,
 } from './openWindows';
 
 const HOUR_MS = 3_600_000;
 const writeIn = (zone: string, intervals: readonly Interval[]) =>
   intervals.map(({ start, end }) => [start, end].map(testSchedule(zone).read).join(' – '));
-
-it('reads stored times', () => {
-  expect(['08:30:00', '23:59', '9'].map(parseTimeToMinutes)).toEqual([510, 1439, 540]);
-});
 
 it.each([
   // The clocks go forward at midnight: the day begins at one o'clock.

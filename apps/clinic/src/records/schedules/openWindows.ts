@@ -2,15 +2,7 @@ import { Temporal } from '../../utils/plainDates';
 import type { Interval } from './interval';
 import { mergeIntervals, overlaps } from './intervals';
 import type { ExternalCommitment, MemberWeeklyHours, WeeklyHours } from './weeklyHours';
-
-const MINUTES_PER_DAY = 24 * 60;
-const WEEKDAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'];
-
-/** "08:30:00" is 510; seconds don't count. */
-export const parseTimeToMinutes = (time: string): number => {
-  const [hours = '', minutes = '0'] = time.split(':');
-  return Number.parseInt(hours, 10) * 60 + Number.parseInt(minutes, 10);
-};
+import { MINUTES_PER_DAY, readWorkPeriods } from './workPeriods';
 
 const MAX_KNOWN_INSTANTS = 2000;
 const knownInstants = new Map<string, number>();
@@ -65,13 +57,6 @@ export const localDaysOf = (range: Interval, timeZone: string): Interval[] => {
   return days;
 };
 
-/** The editor of working hours can't say "until midnight" otherwise. */
-const LAST_MINUTE = MINUTES_PER_DAY - 1;
-const endOf = (hours: WeeklyHours) => {
-  const end = parseTimeToMinutes(hours.endsAt);
-  return end === LAST_MINUTE ? MINUTES_PER_DAY : end;
-};
-
 /** When it is open by these hours, whole periods: also those that only reach into the range. */
 export const openWindowsForRange = (
   hours: readonly WeeklyHours[],
@@ -81,20 +66,14 @@ export const openWindowsForRange = (
 ): Interval[] => {
   if (hours.length === 0) return [];
   const range = { start: rangeStart, end: rangeEnd };
-  const periods = hours
-    .map((row) => ({
-      weekday: WEEKDAYS.indexOf(row.dayOfWeek.toLowerCase()) + 1,
-      start: parseTimeToMinutes(row.startsAt),
-      end: endOf(row),
-    }))
-    .filter(({ start, end }) => end > start);
+  const periods = readWorkPeriods(hours);
   const windows: Interval[] = [];
   const last = Temporal.PlainDate.from(localDayOf(rangeEnd, timeZone)).add({ days: 1 });
   let date = Temporal.PlainDate.from(localDayOf(rangeStart, timeZone)).subtract({ days: 1 });
   for (; Temporal.PlainDate.compare(date, last) <= 0; date = date.add({ days: 1 })) {
     const day = date.toString();
     for (const { weekday, start, end } of periods) {
-      if (weekday !== date.dayOfWeek) continue;
+      if (weekday !== date.dayOfWeek % 7) continue;
       const window = {
         start: localDateToInstantMs(day, start, timeZone),
         end: localDateToInstantMs(day, end, timeZone),

@@ -1,6 +1,14 @@
 /** One open period of a weekday, in the clinic's wall-clock time. A day with a break has several. */
 export type WeeklyHours = { dayOfWeek: string; startsAt: string; endsAt: string };
 
+type StoredHours = { day_of_week: string | null; starts_at: string | null; ends_at: string | null };
+
+export const toWeeklyHours = ({ day_of_week, starts_at, ends_at }: StoredHours): WeeklyHours => ({
+  dayOfWeek: day_of_week ?? '',
+  startsAt: starts_at ?? '',
+  endsAt: ends_at ?? '',
+});
+
 export type MemberWeeklyHours = WeeklyHours & { memberId: string };
 
 /** When somebody works outside this clinic. */

@@ -72,14 +72,6 @@ export const createBuildExternalEventsQuery = rememberBuilders((userId: string, 
   ),
 );
 
-export const createBuildClinicHoursQuery = rememberBuilders(
-  (organizationId: string) => (db: Db) =>
-    db
-      .selectFrom('organization_work_schedules')
-      .where('organization_id', '=', organizationId)
-      .select(['day_of_week', 'starts_at', 'ends_at']),
-);
-
 export const createBuildChairsInClinicQuery = rememberBuilders(
   (organizationId: string) => (db: Db) =>
     db.selectFrom('chairs').where('organization_id', '=', organizationId).select('archived_at'),

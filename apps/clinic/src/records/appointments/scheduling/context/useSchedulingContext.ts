@@ -2,7 +2,6 @@ import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo, useState } from 'react';
 import type { BuildQuery } from '../../../../library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
-import { rememberBuilders } from '../../../../library/data/rememberBuilders';
 import {
   isMemberSchedulesEnabled$,
   isPrayerTimesEnabled$,
@@ -12,9 +11,14 @@ import {
 import { timeZone$ } from '../../../../library/locale/deviceLocale';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
-import { externalCommitmentsQuery, inOrgMemberSchedulesQuery } from '../../../schedules/memberScheduleQueries';
 import { dayBounds, localDayOf } from '../../../schedules/openWindows';
 import { useClinicPrayerTimes } from '../../../schedules/prayerTimes/useClinicPrayerTimes';
+import { toWeeklyHours } from '../../../schedules/weeklyHours';
+import {
+  createBuildClinicHoursQuery,
+  externalCommitmentsQuery,
+  inOrgMemberSchedulesQuery,
+} from '../../../schedules/workScheduleQueries';
 import { resolveRuleConfig } from '../ruleConfig';
 import { isConsidered, type SchedulingConsiderations } from '../schedulingConfig';
 import type { RuleConfig, SchedulingContext } from '../schedulingContext';
@@ -23,7 +27,6 @@ import {
   createBuildBlockedTimesQuery,
   createBuildBookedTimesQuery,
   createBuildChairsInClinicQuery,
-  createBuildClinicHoursQuery,
   createBuildExternalEventsQuery,
 } from './clinicQueries';
 import { resolveTimeZone } from './resolveTimeZone';
@@ -42,9 +45,6 @@ export type SchedulingContextRequest = {
 const DAY_MS = 86_400_000;
 const MINUTE_MS = 60_000;
 const BUFFER_MINUTES = 10;
-
-const createBuildMemberHoursQuery = rememberBuilders(inOrgMemberSchedulesQuery);
-const createBuildCommitmentsQuery = rememberBuilders(externalCommitmentsQuery);
 
 const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
 
@@ -73,12 +73,6 @@ const useContent = <Value extends object>(value: Value | undefined): Value | und
   return useMemo(() => (text === undefined ? undefined : JSON.parse(text)), [text]);
 };
 
-const toWeeklyHours = (row: { day_of_week: string | null; starts_at: string | null; ends_at: string | null }) => ({
-  dayOfWeek: row.day_of_week ?? '',
-  startsAt: row.starts_at ?? '',
-  endsAt: row.ends_at ?? '',
-});
-
 /**
  * What the device knows of the clinic that decides whether a time is free, on the day of `anchorMs` and the days after
  * it. It is followed for as long as somebody asks, and is the same object until something in it changes.
@@ -104,11 +98,11 @@ export const useSchedulingContext = (
   const chairs = useRowsIf(isAsked, () => createBuildChairsInClinicQuery(organizationId), 'chairs');
 
   const hasMemberHours = resolveMemberSchedulesEnabled(useValue(isMemberSchedulesEnabled$)) && isAsked;
-  const memberHours = useRowsIf(hasMemberHours, () => createBuildMemberHoursQuery(organizationId), 'member-hours');
+  const memberHours = useRowsIf(hasMemberHours, () => inOrgMemberSchedulesQuery(organizationId), 'member-hours');
   const userId = memberships?.find(({ id }) => id === doctorId)?.user_id ?? '';
   const commitments = useRowsIf(
     hasMemberHours && userId !== '',
-    () => createBuildCommitmentsQuery(userId, organizationId),
+    () => externalCommitmentsQuery(userId, organizationId),
     'commitments',
   );
   const hasEvents = isAsked && userId !== '' && isConsidered(considerations, 'externalEvents');

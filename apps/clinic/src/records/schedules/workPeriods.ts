@@ -1,0 +1,33 @@
+import type { WeeklyHours } from './weeklyHours';
+
+export const MINUTES_PER_DAY = 24 * 60;
+
+/** By the number that a date has for its weekday. */
+export const WEEKDAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
+export type WeekdayName = (typeof WEEKDAY_NAMES)[number];
+
+/** Working time within a day, in minutes of the clock after midnight; `end` no longer belongs to it. */
+export type WorkPeriod = { start: number; end: number };
+
+/** "08:30:00" is 510; seconds don't count. */
+export const parseTimeToMinutes = (time: string): number => {
+  const [hours = '', minutes = '0'] = time.split(':');
+  return Number.parseInt(hours, 10) * 60 + Number.parseInt(minutes, 10);
+};
+
+/** The editor of working hours can't say "until midnight" otherwise. */
+const LAST_MINUTE = MINUTES_PER_DAY - 1;
+const parseEnd = (time: string) => {
+  const end = parseTimeToMinutes(time);
+  return end === LAST_MINUTE ? MINUTES_PER_DAY : end;
+};
+
+/** The stored periods with the number of their weekday, but for those that lack something or end before they begin. */
+export const readWorkPeriods = (hours: readonly WeeklyHours[]): (WorkPeriod & { weekday: number })[] =>
+  hours
+    .map(({ dayOfWeek, startsAt, endsAt }) => ({
+      weekday: WEEKDAY_NAMES.indexOf(dayOfWeek.toLowerCase() as WeekdayName),
+      start: parseTimeToMinutes(startsAt),
+      end: parseEnd(endsAt),
+    }))
+    .filter(({ weekday, start, end }) => weekday >= 0 && end > start);

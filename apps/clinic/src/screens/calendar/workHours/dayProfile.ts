@@ -1,0 +1,70 @@
+import { MINUTES_PER_DAY } from '../../../records/schedules/workPeriods';
+import { isWorkingMinuteOfDay, type WorkScheduleState } from './workSchedule';
+
+/** A period of the day begins or ends here. */
+export type BoundaryMarker = {
+  /** On its upper edge; between two rows, it is that of the next. */
+  row: number;
+  kind: 'day-start' | 'period-end' | 'period-start' | 'day-end';
+  /** The first is 1. */
+  period: number;
+};
+
+/** A run of rows; `to` no longer belongs to it. */
+export type RowRange = { from: number; to: number };
+
+/** What the background of a weekday shows. */
+export type DayProfile = {
+  /** At most one for a row. */
+  boundaries: readonly BoundaryMarker[];
+  nonWorkingRanges: readonly RowRange[];
+};
+
+export const dayBoundaryMarkers = (
+  { byDay }: WorkScheduleState,
+  weekday: number,
+  minutesPerRow: number,
+): BoundaryMarker[] => {
+  const periods = byDay[weekday] ?? [];
+  const rowOf = (minute: number) => Math.ceil(minute / minutesPerRow);
+  return periods
+    .flatMap(({ start, end }, index): BoundaryMarker[] => [
+      { row: rowOf(start), kind: index === 0 ? 'day-start' : 'period-start', period: index + 1 },
+      { row: rowOf(end), kind: index === periods.length - 1 ? 'day-end' : 'period-end', period: index + 1 },
+    ])
+    .filter(({ row }) => row < MINUTES_PER_DAY / minutesPerRow);
+};
+
+export const nonWorkingRowRanges = (isWorkingByRow: readonly boolean[]): RowRange[] => {
+  const ranges: RowRange[] = [];
+  isWorkingByRow.forEach((isWorking, row) => {
+    if (isWorking) return;
+    const last = ranges.at(-1);
+    if (last?.to === row) last.to++;
+    else ranges.push({ from: row, to: row + 1 });
+  });
+  return ranges;
+};
+
+const buildDayProfile = (schedule: WorkScheduleState, weekday: number, minutesPerRow: number): DayProfile => {
+  const byRow = new Map<number, BoundaryMarker>();
+  for (const marker of dayBoundaryMarkers(schedule, weekday, minutesPerRow)) {
+    if (!byRow.has(marker.row)) byRow.set(marker.row, marker);
+  }
+  const isWorkingByRow = Array.from({ length: MINUTES_PER_DAY / minutesPerRow }, (_, row) =>
+    isWorkingMinuteOfDay(schedule, weekday, row * minutesPerRow),
+  );
+  return { boundaries: [...byRow.values()], nonWorkingRanges: nonWorkingRowRanges(isWorkingByRow) };
+};
+
+const profiles = new WeakMap<WorkScheduleState, Map<string, DayProfile>>();
+
+/** The same object for all columns of a weekday, for as long as the hours are the same. */
+export const getDayProfile = (schedule: WorkScheduleState, weekday: number, minutesPerRow: number): DayProfile => {
+  const known = profiles.get(schedule) ?? new Map<string, DayProfile>();
+  profiles.set(schedule, known);
+  const key = `${weekday} ${minutesPerRow}`;
+  const profile = known.get(key) ?? buildDayProfile(schedule, weekday, minutesPerRow);
+  known.set(key, profile);
+  return profile;
+};

@@ -1,0 +1,46 @@
+import type { WeeklyHours } from '../../../records/schedules/weeklyHours';
+import { readWorkPeriods, WEEKDAY_NAMES, type WorkPeriod } from '../../../records/schedules/workPeriods';
+
+export type WorkScheduleState = {
+  /** False where no hours are kept: then all time counts as working time. */
+  hasSchedule: boolean;
+  /** By the number of the weekday, each in order. They may overlap; a day without any is closed. */
+  byDay: readonly (readonly WorkPeriod[])[];
+};
+
+export const NO_SCHEDULE: WorkScheduleState = { hasSchedule: false, byDay: [] };
+
+const ALL_DAYS_OPEN = 127;
+
+const weekOf = (periodsOn: (weekday: number) => WorkPeriod[]): WorkScheduleState => ({
+  hasSchedule: true,
+  byDay: WEEKDAY_NAMES.map((_, weekday) => periodsOn(weekday).sort((one, other) => one.start - other.start)),
+});
+
+export const buildWorkScheduleState = (hours: readonly WeeklyHours[]): WorkScheduleState => {
+  if (hours.length === 0) return NO_SCHEDULE;
+  const periods = readWorkPeriods(hours);
+  return weekOf((day) => periods.filter(({ weekday }) => weekday === day).map(({ start, end }) => ({ start, end })));
+};
+
+/** When a member works in the clinic: nobody does while it is closed. Without hours of their own, that is always. */
+export const intersectWithMember = (clinic: WorkScheduleState, member: WorkScheduleState): WorkScheduleState => {
+  if (!member.hasSchedule) return clinic;
+  if (!clinic.hasSchedule) return member;
+  return weekOf((weekday) =>
+    (clinic.byDay[weekday] ?? []).flatMap((open) =>
+      (member.byDay[weekday] ?? [])
+        .map((own) => ({ start: Math.max(open.start, own.start), end: Math.min(open.end, own.end) }))
+        .filter(({ start, end }) => end > start),
+    ),
+  );
+};
+
+export const isWorkingMinuteOfDay = ({ hasSchedule, byDay }: WorkScheduleState, weekday: number, minute: number) =>
+  !hasSchedule || (byDay[weekday] ?? []).some(({ start, end }) => start <= minute && minute < end);
+
+/** Bit 0 stands for Sunday. */
+export const openDayMaskFromSchedule = ({ hasSchedule, byDay }: WorkScheduleState) =>
+  hasSchedule
+    ? byDay.reduce((mask, periods, weekday) => mask | (periods.length > 0 ? 1 << weekday : 0), 0)
+    : ALL_DAYS_OPEN;
