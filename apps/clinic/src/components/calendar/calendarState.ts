@@ -15,7 +15,7 @@ export type CalendarState = {
   chosenBlock: { id: string; column: number } | null;
   /** The empty cell under the mouse. */
   hoveredCell: GridCell | null;
-  /** The mouse over the grid: from its start edge, and from the top of what is shown of it. */
+  /** The mouse over the grid, in points: from its start edge, and from midnight, as the rows are counted. */
   pointer: { x: number; y: number } | null;
 };
 

@@ -1,6 +1,6 @@
 import type { Interval } from '../../schedules/interval';
 import { intervalsOverlapping, isWithinOneOf, overlaps, toInterval } from '../../schedules/intervals';
-import type { PrayerBlock, PrayerKind } from '../../schedules/prayerTimes/prayerBlock';
+import { PRAYER_NAMES, type PrayerBlock } from '../../schedules/prayerTimes/prayerBlock';
 import { isRuleEnabled, resolvedSeverity } from './ruleConfig';
 import { isConsidered, type SchedulingConsiderations } from './schedulingConfig';
 import {
@@ -12,15 +12,6 @@ import {
   type SlotCandidate,
 } from './schedulingContext';
 import { type Resource, type Taken, takenTimesOf } from './takenTimes';
-
-const PRAYER_NAMES: Readonly<Record<PrayerKind, string>> = {
-  fajr: 'الفجر',
-  dhuhr: 'الظهر',
-  jumuah: 'الجمعة',
-  asr: 'العصر',
-  maghrib: 'المغرب',
-  isha: 'العشاء',
-};
 
 /** The prayers of the range, if they count. */
 export const prayerBlocksFor = (context: SchedulingContext, start: number, end: number): readonly PrayerBlock[] =>
