@@ -1,3 +1,5 @@
+import { differenceInCalendarDays } from 'date-fns';
+
 /** A wall-clock time, some days after the first one that is shown. Sums may leave hours and minutes out of their range. */
 export type DayTime = { day: number; hours: number; minutes: number };
 
@@ -5,9 +7,44 @@ export type DayTime = { day: number; hours: number; minutes: number };
 export type DayTimeSpan<Meta = unknown> = {
   /** Absent while it is being made. */
   id?: string;
-  /** `day` is a column of the page. */
+  /** `day` is a column of the page. What began on a hidden day has negative hours in the first column that it reaches. */
   start: DayTime;
-  /** `end.day - start.day` is how many calendar days it lasts, hidden ones counted. */
+  /** `end.day - start.day` are calendar days, hidden ones counted. */
   end: DayTime;
   meta?: Meta;
 };
+
+export type DayTimeRange = Pick<DayTimeSpan, 'start' | 'end'>;
+
+/** Of every day on the wall, also when the clocks change. */
+export const MINUTES_OF_DAY = 1440;
+
+/** Since the day's midnight. */
+export const minuteOfDay = ({ hours, minutes }: DayTime) => hours * 60 + minutes;
+
+/** Since the midnight of day 0. */
+export const absoluteMinute = (time: DayTime) => time.day * MINUTES_OF_DAY + minuteOfDay(time);
+
+export const firstDayOf = ({ start }: DayTimeRange) => Math.floor(absoluteMinute(start) / MINUTES_OF_DAY);
+
+/** What ends at midnight does not reach into the day that begins then. */
+export const lastDayOf = (range: DayTimeRange) =>
+  Math.max(firstDayOf(range), Math.ceil(absoluteMinute(range.end) / MINUTES_OF_DAY) - 1);
+
+export const dayTimeAt = (day: number, minute: number): DayTime => ({
+  day,
+  hours: Math.floor(minute / 60),
+  minutes: minute - Math.floor(minute / 60) * 60,
+});
+
+const toDayTime = (origin: Date, moment: Date): DayTime => ({
+  day: differenceInCalendarDays(moment, origin),
+  hours: moment.getHours(),
+  minutes: moment.getMinutes(),
+});
+
+/** What the clocks on the wall show from one moment to another; days are counted from that of `origin`. */
+export const dateRangeToDayTimeSpan = (origin: Date, start: Date, end: Date): DayTimeRange => ({
+  start: toDayTime(origin, start),
+  end: toDayTime(origin, end),
+});

@@ -40,6 +40,8 @@ export type CalendarPage<Meta = unknown> = { axis: DayAxis; spans: readonly DayT
 export type CellProps = { column: number; cellWidth: number };
 
 export type LaneRules<Meta = unknown> = {
+  /** Has no place among the hours: the row above them shows it. */
+  isAllDay?: (span: DayTimeSpan<Meta>) => boolean;
   /** Blocks of another group don't make each other narrower. */
   isBehind?: (span: DayTimeSpan<Meta>) => boolean;
   /** The order of blocks that overlap. */

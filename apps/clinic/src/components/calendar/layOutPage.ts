@@ -1,0 +1,88 @@
+import { differenceInCalendarDays } from 'date-fns';
+import { keepSame } from '../../utils/keepSame';
+import type { DayAxis } from './dayAxis';
+import { absoluteMinute, type DayTimeSpan, dayTimeAt, MINUTES_OF_DAY, minuteOfDay } from './dayTime';
+import { layOutLanes } from './lanes';
+import type { PageLayout, PlacedBlock } from './pageLayout';
+import type { CalendarPage, LaneRules } from './weekView.types';
+
+type Options<Meta> = {
+  page: CalendarPage<Meta>;
+  laneRules?: LaneRules<Meta>;
+  heightOfOneMinute: number;
+  /** What was laid out before: all that is unchanged stays the same object, and isn't drawn anew. */
+  previous?: PageLayout<Meta>;
+};
+
+/** Minutes since the midnight of the first covered day. */
+type Stretch<Meta> = { span: DayTimeSpan<Meta>; from: number; to: number };
+
+const stretchOf = <Meta>(axis: DayAxis, span: DayTimeSpan<Meta>): Stretch<Meta> => {
+  const firstDay = differenceInCalendarDays(axis.dateForColumn(span.start.day), axis.rangeStart);
+  const from = firstDay * MINUTES_OF_DAY + minuteOfDay(span.start);
+  // Where the clock is put back, something can end at an earlier time than it began.
+  return { span, from, to: from + Math.max(0, absoluteMinute(span.end) - absoluteMinute(span.start)) };
+};
+
+type Piece<Meta> = Omit<PlacedBlock<Meta>, 'lane'> & {
+  /** The span as if it lasted this one day only. */
+  cut: DayTimeSpan<Meta>;
+};
+
+const cutToDay = <Meta>({ span, from, to }: Stretch<Meta>, column: number, midnight: number) => {
+  const startsHere = from >= midnight;
+  const endsHere = to <= midnight + MINUTES_OF_DAY;
+  const minutes = { from: startsHere ? from - midnight : 0, to: endsHere ? to - midnight : MINUTES_OF_DAY };
+  const cut = { ...span, start: dayTimeAt(column, minutes.from), end: dayTimeAt(column, minutes.to) };
+  return { span, column, ...minutes, startsHere, endsHere, cut: startsHere && endsHere ? span : cut };
+};
+
+const placeInLanes = <Meta>(pieces: Piece<Meta>[], { compare, minHeight }: LaneRules<Meta>, minuteHeight: number) => {
+  const lanes = layOutLanes(pieces, {
+    startOf: ({ from }) => from,
+    endOf: ({ from, to, cut }) => Math.max(to, from + (minHeight?.(cut) ?? 0) / minuteHeight),
+    groupOf: ({ isBehind }) => isBehind,
+    compare: compare && ((one, other) => compare(one.cut, other.cut)),
+  });
+  return [...lanes]
+    .map(([{ cut, ...piece }, lane]): PlacedBlock<Meta> => ({ ...piece, lane }))
+    .sort((one, other) => Number(other.isBehind) - Number(one.isBehind) || one.from - other.from);
+};
+
+const isSameBlock = <Meta>(one: PlacedBlock<Meta>, other: PlacedBlock<Meta>) =>
+  one.from === other.from &&
+  one.to === other.to &&
+  one.startsHere === other.startsHere &&
+  one.endsHere === other.endsHere &&
+  one.lane.index === other.lane.index &&
+  one.lane.count === other.lane.count &&
+  one.isBehind === other.isBehind;
+
+const keepBlocks = <Meta>(blocks: readonly PlacedBlock<Meta>[], former: readonly PlacedBlock<Meta>[] = []) => {
+  const known = new Map(former.map((block) => [block.span, block]));
+  return keepSame(blocks, former, (block) => {
+    const same = known.get(block.span);
+    return same && isSameBlock(same, block) ? same : block;
+  });
+};
+
+/** Cuts what a page shows to its columns, and puts side by side what overlaps there. */
+export const layOutPage = <Meta>({
+  page: { axis, spans },
+  laneRules = {},
+  heightOfOneMinute,
+  previous = [],
+}: Options<Meta>): PageLayout<Meta> => {
+  const stretches = spans.filter((span) => !laneRules.isAllDay?.(span)).map((span) => stretchOf(axis, span));
+  const columns = axis.dates.map((date, column) => {
+    const midnight = differenceInCalendarDays(date, axis.rangeStart) * MINUTES_OF_DAY;
+    const pieces = stretches
+      .filter(({ from, to }) => from < midnight + MINUTES_OF_DAY && Math.max(from, to - 1) >= midnight)
+      .map((stretch) => ({
+        ...cutToDay(stretch, column, midnight),
+        isBehind: laneRules.isBehind?.(stretch.span) ?? false,
+      }));
+    return placeInLanes(pieces, laneRules, heightOfOneMinute);
+  });
+  return keepSame(columns, previous, (blocks, column) => keepBlocks(blocks, previous[column]));
+};

@@ -1,0 +1,107 @@
+import type { DayTimeRange } from '../../../components/calendar/dayTime';
+import {
+  type AppointmentItemMeta,
+  BLOCKED_BLOCK_COLOR,
+  type BlockedItemMeta,
+  type CalendarItemSpan,
+  type RemoteEventItemMeta,
+  TASK_BLOCK_COLOR,
+  type TaskItemMeta,
+} from '../../../records/appointments/block/calendarItem';
+import { getFullName } from '../../../utils/getFullName';
+import type { CalendarItemRow } from './calendarItemRow';
+import { countWholeDays, wholeDays } from './wholeDays';
+
+const toTaskMeta = (row: CalendarItemRow): TaskItemMeta => ({
+  type: 'task',
+  id: row.item_id.replace(/^task-/, ''),
+  description: row.task_description,
+  notes: row.notes,
+  completed_at: row.task_completed_at,
+  due_at: row.task_due_at,
+  due_date: row.due_date,
+  due_is_all_day: Boolean(row.is_all_day),
+  assigned_organization_member_id: row.assigned_organization_member_id,
+  assigned_doctor_user_id: row.assigned_doctor_user_id,
+  color: TASK_BLOCK_COLOR,
+});
+
+const toBlockedMeta = (row: CalendarItemRow): BlockedItemMeta => ({
+  type: 'member-blocked',
+  id: row.item_id.replace(/^blocked-/, ''),
+  assigned_organization_member_id: row.assigned_organization_member_id,
+  assigned_doctor_user_id: row.assigned_doctor_user_id,
+  assignee_name: getFullName(row) || null,
+  starts_at: row.starts_at,
+  ends_at: row.ends_at,
+  reason: row.notes,
+  is_all_day: Boolean(row.is_all_day),
+  color: BLOCKED_BLOCK_COLOR,
+});
+
+const toRemoteEventMeta = (row: CalendarItemRow): RemoteEventItemMeta => ({
+  type: 'calendar-event-remote',
+  id: row.item_id.replace(/^remote-/, ''),
+  user_id: row.event_user_id,
+  user_external_calendar_id: row.event_user_external_calendar_id,
+  title: row.event_title,
+  status: row.event_status,
+  is_all_day: Boolean(row.event_is_all_day),
+  color: row.event_color,
+});
+
+const toAppointmentMeta = (row: CalendarItemRow): AppointmentItemMeta => ({
+  id: row.item_id,
+  patient_profile_id: row.patient_profile_id,
+  treatment_id: row.treatment_id,
+  starts_at: row.starts_at,
+  ends_at: row.ends_at,
+  notes: row.notes,
+  canceled_at: row.canceled_at,
+  status: row.status ?? 'scheduled',
+  assigned_organization_member_id: row.assigned_organization_member_id,
+  assigned_doctor_user_id: row.assigned_doctor_user_id,
+  treatment_assigned_organization_member_id: row.treatment_assigned_organization_member_id,
+  assigned_chair_id: row.assigned_chair_id,
+  color: row.chair_hex_color,
+  created_at: row.created_at,
+  updated_at: row.updated_at,
+  treatment_type_step_id: row.treatment_type_step_id,
+  patient_profile: {
+    id: row.patient_profile_id,
+    first_name: row.first_name,
+    last_name: row.last_name,
+    archived_at: row.patient_archived_at,
+  },
+  treatment: { id: row.treatment_id },
+  treatment_type: { id: row.treatment_type_id, name: row.treatment_type_name },
+});
+
+const timesOf = (row: CalendarItemRow): DayTimeRange => ({
+  start: { day: row.start_day, hours: row.start_hours, minutes: row.start_minutes },
+  end: { day: row.end_day, hours: row.end_hours, minutes: row.end_minutes },
+});
+
+const wholeDaysOf = ({ start_day, starts_at, ends_at }: CalendarItemRow) =>
+  wholeDays(start_day, starts_at && ends_at ? countWholeDays(new Date(starts_at), new Date(ends_at)) : 1);
+
+/** What the calendar draws for a row; its days are still those of the row, not columns. */
+export const calendarItemRowToSpan = (row: CalendarItemRow): CalendarItemSpan => {
+  const id = row.item_id;
+  switch (row.item_type) {
+    case 'task': {
+      const meta = toTaskMeta(row);
+      return { id, ...(meta.due_is_all_day ? wholeDays(row.start_day, 1) : timesOf(row)), meta };
+    }
+    case 'member-blocked': {
+      const meta = toBlockedMeta(row);
+      return { id, ...(meta.is_all_day ? wholeDaysOf(row) : timesOf(row)), meta };
+    }
+    case 'calendar-event-remote': {
+      const meta = toRemoteEventMeta(row);
+      return { id, ...(meta.is_all_day ? wholeDaysOf(row) : timesOf(row)), meta };
+    }
+    default:
+      return { id, ...timesOf(row), meta: toAppointmentMeta(row) };
+  }
+};

@@ -1,0 +1,50 @@
+import { absoluteMinute, minuteOfDay } from '../../../components/calendar/dayTime';
+import { layOutLanes } from '../../../components/calendar/lanes';
+import type { Lane, LaneRules } from '../../../components/calendar/weekView.types';
+import {
+  type CalendarItemMeta,
+  type CalendarItemSpan,
+  isCancelled,
+  TASK_BLOCK_MIN_HEIGHT,
+} from '../../../records/appointments/block/calendarItem';
+import { isAllDayCalendarItem, isAppointmentItem } from './calendarItemKinds';
+
+const chairOf = (span: CalendarItemSpan) => (isAppointmentItem(span) && span.meta?.assigned_chair_id) || '';
+const compareTexts = (one: string, other: string) => Number(one > other) - Number(one < other);
+
+/** The appointments of a chair stand together; what has none comes first. */
+export const compareTimeBlocksByChair = (one: CalendarItemSpan, other: CalendarItemSpan) =>
+  compareTexts(chairOf(one), chairOf(other)) ||
+  minuteOfDay(one.start) - minuteOfDay(other.start) ||
+  compareTexts(one.id ?? '', other.id ?? '');
+
+const isCancelledItem = (span: CalendarItemSpan) => isAppointmentItem(span) && isCancelled(span.meta ?? {});
+
+/** How the clinic's items stand side by side. */
+export const calendarLaneRules: LaneRules<CalendarItemMeta> = {
+  isAllDay: isAllDayCalendarItem,
+  isBehind: isCancelledItem,
+  compare: compareTimeBlocksByChair,
+  minHeight: ({ meta }) => (meta?.type === 'task' ? TASK_BLOCK_MIN_HEIGHT : 0),
+};
+
+type MinimumMinutes = (block: CalendarItemSpan) => number;
+
+/** Blocks share lanes with those that begin on the same day; cancelled ones only with each other. */
+export const getBlockLanes = (blocks: readonly CalendarItemSpan[], minimumMinutes: MinimumMinutes = () => 0) =>
+  layOutLanes(blocks, {
+    startOf: ({ start }) => absoluteMinute(start),
+    endOf: (block) => Math.max(absoluteMinute(block.end), absoluteMinute(block.start) + minimumMinutes(block)),
+    groupOf: (block) => `${block.start.day} ${isCancelledItem(block)}`,
+    compare: compareTimeBlocksByChair,
+  });
+
+export const getBlockLane = (
+  blocks: readonly CalendarItemSpan[],
+  block: CalendarItemSpan,
+  minimumMinutes?: MinimumMinutes,
+): Lane =>
+  getBlockLanes(blocks.includes(block) ? blocks : [...blocks, block], minimumMinutes).get(block) ?? {
+    index: 0,
+    count: 1,
+  };

@@ -1,0 +1,26 @@
+import { useMemo, useState } from 'react';
+import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { isSameContent } from '../../../utils/isSameContent';
+import { keepSame } from '../../../utils/keepSame';
+
+/** What was read anew, with the former objects wherever nothing changed: only the others are drawn again. */
+export const reconcileSpans = (previous: readonly CalendarItemSpan[], next: readonly CalendarItemSpan[]) => {
+  const known = new Map(previous.map((span) => [span.id, span]));
+  return keepSame(next, previous, (span) => {
+    const former = span.id === undefined ? undefined : known.get(span.id);
+    return former && isSameContent(former, span) ? former : span;
+  });
+};
+
+const createReconciler = () => {
+  let last: readonly CalendarItemSpan[] = [];
+  return (spans: readonly CalendarItemSpan[]) => {
+    last = reconcileSpans(last, spans);
+    return last;
+  };
+};
+
+export const useStableSpans = (spans: readonly CalendarItemSpan[]) => {
+  const [reconcile] = useState(createReconciler);
+  return useMemo(() => reconcile(spans), [reconcile, spans]);
+};
