@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { GLIDE_MS } from './motion';
 import { settlingDistance } from './settlingDistance';
 
+const FRAME_MS = 16;
+
 const createMovingNumber = (initial: number) => {
   const followers = new Set<() => void>();
   let value = initial;
@@ -15,11 +17,13 @@ const createMovingNumber = (initial: number) => {
   const travelTo = (target: number, distance: (ms: number) => number) => {
     const own = ++travel;
     if (target === value) return;
-    const start = performance.now();
+    let start: number | undefined;
     const step = (now: number) => {
       // A later one has taken over.
       if (own !== travel) return;
-      const left = distance(Math.max(0, now - start));
+      // What is drawn before the first frame, as a page that was turned to, must not make it jump.
+      start ??= now - FRAME_MS;
+      const left = distance(now - start);
       write(target + left);
       if (left !== 0) requestAnimationFrame(step);
     };

@@ -1,0 +1,64 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import type { CalendarPage } from '../weekView.types';
+import { usePager } from './usePager';
+
+const WIDTH = 1000;
+const pageOf = (week: number) =>
+  ({ axis: { rangeStart: new Date(2026, 2, 7 * week) }, spans: [] }) as unknown as CalendarPage;
+
+const openPager = () => {
+  const onPageChange = vi.fn();
+  const propsOf = (week: number) => ({
+    direction: 'rtl' as const,
+    step: WIDTH,
+    page: pageOf(week),
+    neighbours: { previous: pageOf(week - 1), next: pageOf(week + 1) },
+    onPageChange,
+  });
+  const { result, rerender } = renderHook(usePager, { initialProps: propsOf(5) });
+  return {
+    onPageChange,
+    show: (week: number) => rerender(propsOf(week)),
+    at: () => ({ slot: result.current.slot, position: result.current.position.get() }),
+    throwPage: (distance: number) =>
+      act(() => {
+        result.current.swipe(distance);
+        result.current.release(0);
+      }),
+  };
+};
+
+const comeToRest = () => new Promise((resolve) => setTimeout(resolve, 600));
+
+it('asks for the next page and stays at it when it is shown', async () => {
+  const { onPageChange, show, at, throwPage } = openPager();
+  throwPage(600);
+  expect(onPageChange.mock.calls).toEqual([[1]]);
+  show(6);
+  expect(at()).toEqual({ slot: 1, position: 0.6 });
+  await comeToRest();
+  expect(at()).toEqual({ slot: 1, position: 1 });
+});
+
+it('asks for nothing while the last page that it asked for is not shown', async () => {
+  const { onPageChange, show, at, throwPage } = openPager();
+  throwPage(600);
+  throwPage(-1500);
+  expect(onPageChange).toHaveBeenCalledTimes(1);
+  await comeToRest();
+  expect(at().position).toBe(1);
+  show(6);
+  throwPage(-600);
+  expect(onPageChange).toHaveBeenLastCalledWith(-1);
+});
+
+it('glides to a page that stood beside the former, and jumps to any other', async () => {
+  const { show, at } = openPager();
+  show(4);
+  expect(at()).toEqual({ slot: -1, position: 0 });
+  await comeToRest();
+  expect(at()).toEqual({ slot: -1, position: -1 });
+  show(20);
+  expect(at()).toEqual({ slot: 0, position: 0 });
+});

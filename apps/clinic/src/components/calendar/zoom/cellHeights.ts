@@ -1,0 +1,39 @@
+/** Heights of the grid's rows, in points. Each step of the zoom adds as much to the one before. */
+export const DEFAULT_ZOOM_CELL_HEIGHT = 25;
+const ZOOM_STEP = 2.5;
+export const MIN_ZOOM_CELL_HEIGHT = 18;
+export const MAX_ZOOM_CELL_HEIGHT = 120;
+
+/** Stands for the height at which all that is shown fits into the window. */
+export const FIT_CELL_HEIGHT = 0;
+/** A height that is hardly larger counts as that one. */
+const FIT_TOLERANCE = 1.02;
+
+export const isFitCellHeight = (height: number) => height <= 0;
+
+export const heightFromZoomLevel = (level: number) => DEFAULT_ZOOM_CELL_HEIGHT + ZOOM_STEP * level;
+
+const levelOf = (height: number) => (height - DEFAULT_ZOOM_CELL_HEIGHT) / ZOOM_STEP;
+
+export const zoomLevelFromHeight = (height: number) => Math.round(levelOf(height));
+
+// `fitHeight` is 0 until the window has been measured.
+const isAboutFit = (height: number, fitHeight: number) => fitHeight > 0 && height <= fitHeight * FIT_TOLERANCE;
+
+/** The grid is never shorter than its window. */
+export const renderedCellHeight = (storedHeight: number, fitHeight: number) => {
+  if (isFitCellHeight(storedHeight)) return fitHeight > 0 ? fitHeight : DEFAULT_ZOOM_CELL_HEIGHT;
+  return Math.min(Math.max(storedHeight, fitHeight), MAX_ZOOM_CELL_HEIGHT);
+};
+
+/** What is kept of a height that was chosen with two fingers. */
+export const settledCellHeight = (height: number, fitHeight: number) =>
+  isAboutFit(height, fitHeight) ? FIT_CELL_HEIGHT : Math.min(height, MAX_ZOOM_CELL_HEIGHT);
+
+export const zoomInTarget = (shownHeight: number) =>
+  Math.min(heightFromZoomLevel(Math.floor(levelOf(shownHeight)) + 1), MAX_ZOOM_CELL_HEIGHT);
+
+export const zoomOutTarget = (shownHeight: number, fitHeight: number) => {
+  const height = heightFromZoomLevel(Math.ceil(levelOf(shownHeight)) - 1);
+  return isAboutFit(height, fitHeight) || height <= 0 ? FIT_CELL_HEIGHT : height;
+};
