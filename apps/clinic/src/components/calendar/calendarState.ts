@@ -10,7 +10,7 @@ export type CalendarState = {
   moveTargetCell: MoveTarget | null;
   resizeTargetCell: ResizeTarget | null;
   /** The empty cells that are being selected. */
-  selectedCells: readonly GridCell[] | null;
+  selectedCells: GridCell[] | null;
   /** The block that shows its handles: held by a finger, or under the mouse. */
   chosenBlock: { id: string; column: number } | null;
   /** The empty cell under the mouse. */

@@ -80,6 +80,8 @@ export type WeekViewProps<Meta = unknown> = {
   scrollToTimeRequest?: { hours: number; minutes: number } | null;
 
   concreteTimeComponent: ComponentType<ConcreteTimeProps<Meta>>;
+  /** From which heights and widths a block shows more, rising: in between it isn't drawn anew. */
+  blockSteps?: { heights: readonly number[]; widths: readonly number[] };
   laneRules?: LaneRules<Meta>;
   blockRules?: (span: DayTimeSpan<Meta>) => BlockRules;
   /** What is spoken of a block, and found by the keyboard. */

@@ -1,0 +1,41 @@
+import { type ComponentType, memo } from 'react';
+import { View } from 'react-native';
+import { dayPercent } from '../cells';
+import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
+import type { ConcreteTimeProps } from '../weekView.types';
+
+type Props = {
+  span: DayTimeSpan;
+  column: number;
+  from: number;
+  to: number;
+  laneIndex: number;
+  laneCount: number;
+  minHeight: number;
+  drawnHeight: number;
+  drawnWidth: number;
+  label: string;
+  Block: ComponentType<ConcreteTimeProps>;
+};
+
+/** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
+export const BlockSlot = memo(
+  ({ span, column, from, to, laneIndex, laneCount, minHeight, drawnHeight, drawnWidth, label, Block }: Props) => (
+    <View
+      role="button"
+      aria-label={label}
+      testID={`appointment-block-${span.id}`}
+      className="absolute start-0 end-0 p-px"
+      style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
+    >
+      <Block
+        timeSpan={span}
+        columnIndex={column}
+        indexOfTimeInOverlappingBlocks={laneIndex}
+        numOfOverlappingBlocks={laneCount}
+        drawnHeight={drawnHeight}
+        drawnWidth={drawnWidth}
+      />
+    </View>
+  ),
+);

@@ -1,0 +1,28 @@
+import { View } from 'react-native';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
+import { Text } from '../../Text';
+import { dayPercent } from '../cells';
+import { MINUTES_OF_DAY } from '../dayTime';
+import { minutesOfClock } from './CurrentTimeLine';
+import { useWeekViewProps } from './weekViewProps';
+
+/** The time beside the line that shows it. */
+export function CurrentTimeLabel() {
+  const { currentTime, page } = useWeekViewProps();
+  const { hourMinuteFormatter } = useLocale();
+  if (!currentTime || page.axis.columnForDate(currentTime) < 0) return null;
+  const minutes = minutesOfClock(currentTime);
+  const text = formatTimeOfDayPartsCached(hourMinuteFormatter, minutes)
+    .filter(({ type }) => type !== 'dayPeriod')
+    .map(({ value }) => value)
+    .join('')
+    .trim();
+  return (
+    <View className="absolute start-0 end-0 h-0 justify-center" style={{ top: dayPercent(minutes, MINUTES_OF_DAY) }}>
+      <View className="ms-1 self-start rounded-full bg-typography-900 px-2 py-0.5">
+        <Text className="font-num text-2xs text-background-0">{text}</Text>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,29 @@
+import { View } from 'react-native';
+import { useDayAxis } from '../calendarContext';
+import { dayPercent } from '../cells';
+import { MINUTES_OF_DAY } from '../dayTime';
+import { useWeekViewProps } from './weekViewProps';
+
+export const minutesOfClock = (time: Date) => time.getHours() * 60 + time.getMinutes();
+
+/** Lies behind the blocks: a line across a name reads as if it were struck out. */
+export function CurrentTimeLine() {
+  const { currentTime } = useWeekViewProps();
+  const axis = useDayAxis();
+  const column = currentTime ? axis.columnForDate(currentTime) : -1;
+  if (!currentTime || column < 0) return null;
+  return (
+    <View
+      testID="calendar-now"
+      pointerEvents="none"
+      className="absolute -mt-px h-0.5 bg-typography-900"
+      style={{
+        top: dayPercent(minutesOfClock(currentTime), MINUTES_OF_DAY),
+        start: dayPercent(column, axis.numColumns),
+        width: dayPercent(1, axis.numColumns),
+      }}
+    >
+      <View className="absolute -start-1 -top-[3px] size-2 rounded-full bg-typography-900" />
+    </View>
+  );
+}

@@ -1,0 +1,42 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import { dayPercent } from '../cells';
+import type { PlacedBlock } from '../pageLayout';
+import { BlockSlot } from './BlockSlot';
+import { type BlockDrawing, inSteps } from './blockDrawing';
+import { groupByLane } from './groupByLane';
+
+type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDrawing };
+
+/** The blocks of a day. Each lane cuts off what is too wide: a clip for each block would slow down every movement. */
+export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
+  const { Block, label, steps, minHeight, minuteHeight, cellWidth, gutter } = drawing;
+  return (
+    <View className="absolute start-0 top-0 bottom-0" style={{ end: gutter }}>
+      {groupByLane(blocks).map(({ key, lane, blocks: inLane }) => (
+        <View
+          key={key}
+          className="absolute top-0 bottom-0 overflow-hidden"
+          style={{ start: dayPercent(lane.index, lane.count), width: dayPercent(1, lane.count) }}
+        >
+          {inLane.map(({ span, from, to }) => (
+            <BlockSlot
+              key={span.id}
+              span={span}
+              column={column}
+              from={from}
+              to={to}
+              laneIndex={lane.index}
+              laneCount={lane.count}
+              minHeight={minHeight(span)}
+              drawnHeight={inSteps(Math.max(minHeight(span), (to - from) * minuteHeight), steps?.heights)}
+              drawnWidth={inSteps((cellWidth - gutter) / lane.count, steps?.widths)}
+              label={label(span)}
+              Block={Block}
+            />
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+});

@@ -1,0 +1,24 @@
+import { useCalendarPendingTimes, useDayAxis } from '../calendarContext';
+import { layOutPage } from '../layOutPage';
+import type { BlockDrawing } from './blockDrawing';
+import { PlacedPiece } from './PlacedPiece';
+import { PreviewBlocks } from './PreviewBlocks';
+import { useWeekViewProps } from './weekViewProps';
+
+/** Empty time that was selected, until it is settled what comes there. */
+export function PendingCreations({ drawing }: { drawing: BlockDrawing }) {
+  const { pendingCreationComponent: Creation, onPendingCreationTimesChange } = useWeekViewProps();
+  const spans = useCalendarPendingTimes();
+  const axis = useDayAxis();
+  if (!Creation) return <PreviewBlocks spans={spans} drawing={drawing} />;
+  const layout = layOutPage({ page: { axis, spans }, heightOfOneMinute: drawing.minuteHeight });
+  return layout.flat().map((piece) => (
+    <PlacedPiece key={`${piece.column} ${piece.from}`} {...piece} gutter={drawing.gutter}>
+      <Creation
+        timeSpan={piece.span}
+        columnIndex={piece.column}
+        onCreationCancel={() => onPendingCreationTimesChange?.([])}
+      />
+    </PlacedPiece>
+  ));
+}

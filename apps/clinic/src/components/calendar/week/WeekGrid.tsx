@@ -1,0 +1,15 @@
+import { View } from 'react-native';
+import { MeasuredGrid } from './MeasuredGrid';
+import { useGridRoom } from './useGridRoom';
+import { useWeekViewProps } from './weekViewProps';
+
+/** How large a cell is depends on the room that there is. */
+export function WeekGrid() {
+  const { testID } = useWeekViewProps();
+  const { room, measured } = useGridRoom();
+  return (
+    <View testID={testID} className="flex-1 bg-background-0" {...measured}>
+      {room && room.height > 0 && <MeasuredGrid {...room} />}
+    </View>
+  );
+}

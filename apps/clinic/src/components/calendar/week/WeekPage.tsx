@@ -1,0 +1,60 @@
+import { memo, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { View } from 'react-native';
+import { layOutPage } from '../layOutPage';
+import type { PageLayout } from '../pageLayout';
+import type { CalendarPage, WeekViewProps } from '../weekView.types';
+import type { BlockDrawing } from './blockDrawing';
+import { CurrentTimeLine } from './CurrentTimeLine';
+import { DayColumn } from './DayColumn';
+import { LiveLayer } from './LiveLayer';
+import { PageContext } from './PageContext';
+import { useDrawnDays } from './useDrawnDays';
+
+type Props = CalendarPage &
+  Pick<WeekViewProps, 'laneRules' | 'backgroundComponent' | 'overlayComponent'> & {
+    isShown: boolean;
+    drawing: BlockDrawing;
+    /** Whoever must find a block on the shown page looks here. */
+    shownLayout: RefObject<PageLayout>;
+  };
+
+/** The grid of one page, with all that lies in it. */
+export const WeekPage = memo(
+  ({
+    axis,
+    spans,
+    isShown,
+    drawing,
+    shownLayout,
+    laneRules,
+    backgroundComponent: Background,
+    overlayComponent: Overlay,
+  }: Props) => {
+    const drawnDays = useDrawnDays(axis.numColumns, isShown);
+    const former = useRef<PageLayout>(undefined);
+    const { minuteHeight } = drawing;
+    const layout = useMemo(
+      () => layOutPage({ page: { axis, spans }, laneRules, heightOfOneMinute: minuteHeight, previous: former.current }),
+      [axis, spans, laneRules, minuteHeight],
+    );
+    useLayoutEffect(() => {
+      former.current = layout;
+      if (isShown) shownLayout.current = layout;
+    }, [layout, isShown, shownLayout]);
+    return (
+      <PageContext axis={axis} spans={spans}>
+        {Background && <Background />}
+        <CurrentTimeLine />
+        <View className="absolute inset-0 flex-row">
+          {axis.dates.map((date, column) => (
+            <View key={date.getTime()} className="flex-1">
+              {column < drawnDays && <DayColumn column={column} blocks={layout[column] ?? []} drawing={drawing} />}
+            </View>
+          ))}
+        </View>
+        {isShown && <LiveLayer layout={layout} drawing={drawing} />}
+        {Overlay && <Overlay />}
+      </PageContext>
+    );
+  },
+);

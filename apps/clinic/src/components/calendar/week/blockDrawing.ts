@@ -1,0 +1,19 @@
+import type { ComponentType } from 'react';
+import type { DayTimeSpan } from '../dayTime';
+import type { ConcreteTimeProps, WeekViewProps } from '../weekView.types';
+
+/** How the blocks of one calendar are drawn. */
+export type BlockDrawing = {
+  Block: ComponentType<ConcreteTimeProps>;
+  label: (span: DayTimeSpan) => string;
+  minHeight: (span: DayTimeSpan) => number;
+  minuteHeight: number;
+  /** Of a day, with what stays free at its end. */
+  cellWidth: number;
+  gutter: number;
+  steps: WeekViewProps['blockSteps'];
+};
+
+/** The size that a block is told: it changes only where the block shows more than before. */
+export const inSteps = (size: number, steps: readonly number[] | undefined) =>
+  steps ? (steps.findLast((step) => step <= size) ?? 0) : size;
