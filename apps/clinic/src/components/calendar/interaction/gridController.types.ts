@@ -4,7 +4,7 @@ import type { PageLayout } from '../pageLayout';
 import type { BlockRules, LaneRules } from '../weekView.types';
 
 /** The grid as it is at this moment: asked for at each movement, so it must cost nothing. */
-export type GridGeometry<Meta = unknown> = {
+export type GridGeometry = {
   direction: 'ltr' | 'rtl';
   minutePrecision: number;
   numColumns: number;
@@ -21,17 +21,17 @@ export type GridGeometry<Meta = unknown> = {
   viewportWidth: number;
   viewportHeight: number;
   /** The shown page. */
-  layout: PageLayout<Meta>;
-  minHeight?: LaneRules<Meta>['minHeight'];
+  layout: PageLayout;
+  minHeight?: LaneRules['minHeight'];
 };
 
 /** What the hands of the user do to the grid. What is left out can't be done. */
-export type GridActions<Meta = unknown> = {
-  blockRules: (span: DayTimeSpan<Meta>) => BlockRules;
-  onBlockPress?: (span: DayTimeSpan<Meta>) => void;
-  onBlockLongPress?: (span: DayTimeSpan<Meta>, at: { x: number; y: number }) => void;
-  onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan<Meta>) => void;
-  onTimeResize?: (id: string, span: DayTimeSpan<Meta>, former: DayTimeSpan<Meta>) => void;
+export type GridActions = {
+  blockRules: (span: DayTimeSpan) => BlockRules;
+  onBlockPress?: (span: DayTimeSpan) => void;
+  onBlockLongPress?: (span: DayTimeSpan, at: { x: number; y: number }) => void;
+  onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan) => void;
+  onTimeResize?: (id: string, span: DayTimeSpan, former: DayTimeSpan) => void;
   transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
   /** Empty cells, dragged over or tapped. */
   onSelect?: (cells: readonly GridCell[]) => void;

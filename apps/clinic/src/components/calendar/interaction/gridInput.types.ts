@@ -1,10 +1,16 @@
+import type { ViewProps } from 'react-native';
+import type { BlockHandle } from '../affordances/handlePlaces';
 import type { GridPointer } from '../calendarState';
+import type { GridCell } from '../cells';
 
 /** From the upper left corner of what is shown of the grid, hours and headers not counted. */
 export type ViewportPoint = { x: number; y: number };
 
 /** What opens beside a pointer needs to know where that is in the window. */
 type WindowPoint = { x: number; y: number };
+
+/** Which part of which block. */
+export type BlockMark = { id: string; column: number };
 
 export type GridCursor = 'default' | 'pointer' | 'move' | 'ns-resize';
 
@@ -17,17 +23,19 @@ export type GridListener = {
   isHandle: (at: ViewportPoint) => boolean;
   /** A finger rested. False if what follows is no drag. */
   hold: (at: ViewportPoint, inWindow: WindowPoint) => boolean;
-  /** A drag begins; false if there is nothing to drag. */
-  pick: (at: ViewportPoint, pointer: GridPointer) => boolean;
+  /** A drag begins, and the pointer looks like this meanwhile; null if there is nothing to drag. */
+  pick: (at: ViewportPoint, pointer: GridPointer) => GridCursor | null;
   drag: (at: ViewportPoint) => void;
   drop: (at: ViewportPoint) => void;
   /** Whatever goes on ends without a result. */
   cancel: () => void;
   tap: (at: ViewportPoint, pointer: GridPointer) => void;
-  /** The second button of a mouse. */
-  menu: (at: ViewportPoint, inWindow: WindowPoint) => void;
+  /** The second button of a mouse; false if there is no menu of ours. */
+  menu: (at: ViewportPoint, inWindow: WindowPoint) => boolean;
   /** The keyboard, or a reader of the screen. */
-  press: (block: { id: string; column: number }) => void;
+  press: (block: BlockMark) => void;
+  /** An arrow key on a handle: by how many days and rows. */
+  step: (block: BlockMark, handle: BlockHandle, by: GridCell) => void;
   /** How far to the right since the finger came down. */
   swipe: (distance: number) => void;
   /** Points a second, to the right. */
@@ -37,4 +45,10 @@ export type GridListener = {
   pinchEnd: () => void;
   /** Null when the mouse left. */
   hover: (at: ViewportPoint | null) => GridCursor;
+};
+
+export type GridInputProps = ViewProps & {
+  listener: GridListener;
+  /** How far the area is scrolled. */
+  scrollY: () => number;
 };

@@ -1,0 +1,18 @@
+import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
+import type { GridInputProps } from './gridInput.types';
+import { listenToKeys } from './listenToKeys';
+import { listenToPointers } from './listenToPointers';
+
+/** The part of the grid that hears mouse, fingers, pen and keyboard. */
+export function GridInput({ listener, scrollY, className = '', ...props }: GridInputProps) {
+  const area = useRef<View>(null);
+  useEffect(() => {
+    const node = area.current as unknown as HTMLElement;
+    const stops = [listenToPointers(node, listener, scrollY), listenToKeys(node, listener)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [listener, scrollY]);
+  return <View ref={area} {...props} className={`touch-pan-y outline-none select-none ${className}`} />;
+}

@@ -1,0 +1,97 @@
+import type { Observable } from '@legendapp/state';
+import type { CalendarState } from '../calendarState';
+import { absoluteMinute, minuteOfDay } from '../dayTime';
+import type { PlacedBlock } from '../pageLayout';
+import type { GridActions, GridGeometry } from './gridController.types';
+import type { GridCursor } from './gridInput.types';
+import type { GridPlace } from './gridPlaces';
+import { beginAt, startAfter } from './moving';
+import { type Edge, resize } from './resizing';
+import { cellsBetween, halfHourAt } from './selecting';
+
+export type Grid = {
+  geometry: () => GridGeometry;
+  actions: () => GridActions;
+  calendar$: Observable<CalendarState>;
+};
+
+/** What a pointer does between picking something up and letting it go. */
+export type Drag = {
+  cursor: GridCursor;
+  /** Tells the calendar's state where the pointer has come to; what changes nothing there draws nothing. */
+  follow: (now: GridPlace) => void;
+  drop: (now: GridPlace) => void;
+};
+
+type Held = { block: PlacedBlock; id: string; at: GridPlace };
+
+const onPage = (place: GridPlace, { numColumns }: GridGeometry): GridPlace => ({
+  ...place,
+  column: Math.max(0, Math.min(Math.floor(place.column), numColumns - 1)),
+});
+
+export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { span, column }, id, at }: Held): Drag => ({
+  cursor: 'move',
+  follow: (now) => {
+    const grid = geometry();
+    const start = startAfter(span, at, onPage(now, grid), grid);
+    const former = calendar$.moveTargetCell.peek();
+    if (former && absoluteMinute(former.preview.start) === absoluteMinute(start)) return;
+    const targetCell = { column: start.day, row: Math.floor(minuteOfDay(start) / grid.minutePrecision) };
+    calendar$.moveTargetCell.set({ id, span, targetCell, preview: beginAt(span, start) });
+  },
+  drop: (now) => {
+    const start = startAfter(span, at, now, geometry());
+    if (absoluteMinute(start) === absoluteMinute(span.start)) return;
+    // The handles go with it.
+    if (calendar$.chosenBlock.peek()) calendar$.chosenBlock.set({ id, column: column + start.day - span.start.day });
+    actions().onTimeMove?.(id, start, span);
+  },
+});
+
+export const resizeBlock = (
+  { geometry, actions, calendar$ }: Grid,
+  { block: { span }, id, at }: Held,
+  edge: Edge,
+): Drag => {
+  const resizeTo = (now: GridPlace) =>
+    resize({ span, edge, rows: now.row - at.row, grid: geometry() }, actions().transformResize);
+  return {
+    cursor: 'ns-resize',
+    follow: (now) => {
+      const { box, preview } = resizeTo(now);
+      const former = calendar$.resizeTargetCell.peek()?.targetCellSize;
+      if (former?.startY === box.startY && former.endY === box.endY) return;
+      calendar$.resizeTargetCell.set({ id, span, edge, targetCellSize: box, preview });
+    },
+    drop: (now) => {
+      const { preview, isChanged } = resizeTo(now);
+      if (isChanged) actions().onTimeResize?.(id, preview, span);
+    },
+  };
+};
+
+export const selectCells = ({ geometry, actions, calendar$ }: Grid, at: GridPlace): Drag => {
+  /** Until the pointer has been in another cell, it may just as well have been a press. */
+  let hasLeft = false;
+  const cellsTo = (now: GridPlace) => {
+    const cells = cellsBetween(at, now, geometry());
+    hasLeft ||= cells.length > 1;
+    return hasLeft ? cells : halfHourAt(at, geometry());
+  };
+  return {
+    cursor: 'default',
+    follow: (now) => {
+      const cells = cellsTo(now);
+      const former = calendar$.selectedCells.peek();
+      const isSame =
+        former?.length === cells.length &&
+        [0, -1].every((end) => {
+          const [one, other] = [former.at(end), cells.at(end)];
+          return one?.column === other?.column && one?.row === other?.row;
+        });
+      if (!isSame) calendar$.selectedCells.set(cells);
+    },
+    drop: (now) => actions().onSelect?.(cellsTo(now)),
+  };
+};

@@ -1,0 +1,191 @@
+import { type BlockHandle, handleAt } from '../affordances/handlePlaces';
+import type { GridPointer } from '../calendarState';
+import type { PlacedBlock } from '../pageLayout';
+import { type Drag, type Grid, moveBlock, resizeBlock, selectCells } from './drags';
+import { createEdgeScrolling } from './edgeScrolling';
+import type { GridListener, ViewportPoint } from './gridInput.types';
+import { findBlock, findBlockAt, type GridPlace, placeAt, placeOnBlock } from './gridPlaces';
+import { halfHourAt } from './selecting';
+import { dragSnapRows } from './snapping';
+
+/** Runs something before the next frame is drawn, and tells it the time in milliseconds. */
+type OnNextFrame = (step: (now: number) => void) => void;
+
+const isSame = (one: object | null, other: object | null) => JSON.stringify(one) === JSON.stringify(other);
+
+type Grip = { block: PlacedBlock; handle: BlockHandle | null };
+
+/** Makes out what a pointer means, from where it is; tells the calendar's state and, in the end, its owner. */
+export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requestAnimationFrame): GridListener => {
+  const { geometry, actions, calendar$ } = grid;
+  let drag: Drag | null = null;
+  let pointerAt: ViewportPoint = { x: 0, y: 0 };
+  /** The height of a row when two fingers came down. */
+  let pinchedFrom: number | null = null;
+
+  const gripOf = (block: PlacedBlock | undefined, place: GridPlace, pointer: GridPointer): Grip | null => {
+    if (!block) return null;
+    const { point, size } = placeOnBlock(place, block, geometry());
+    return { block, handle: handleAt(point, size, pointer === 'mouse' ? 'desktop' : 'touch') };
+  };
+
+  /** A chosen block's handles stand out over what lies around it, where a finger means them and a mouse does not. */
+  const gripAt = (place: GridPlace, pointer: GridPointer): Grip | null => {
+    const { layout } = geometry();
+    const chosen = gripOf(findBlock(layout, calendar$.chosenBlock.peek()), place, pointer);
+    const under = findBlockAt(place, geometry());
+    if (chosen?.handle && (pointer !== 'mouse' || !under)) return chosen;
+    if (pointer === 'mouse') return gripOf(under, place, pointer);
+    return under ? { block: under, handle: null } : null;
+  };
+
+  /** What would be dragged by a grip: an edge, the whole block, or nothing. */
+  const dragged = ({ block, handle }: Grip, pointer: GridPointer): BlockHandle | null => {
+    const { isReadOnly, isMovable = true, isResizable = true } = actions().blockRules(block.span);
+    if (isReadOnly || block.span.id === undefined) return null;
+    const isEdge = (handle === 'start' && block.startsHere) || (handle === 'end' && block.endsHere);
+    if (isEdge && isResizable) return handle;
+    return isMovable && (pointer === 'mouse' || handle === 'move') ? 'move' : null;
+  };
+
+  const begin = (place: GridPlace, pointer: GridPointer): Drag | null => {
+    const grip = gripAt(place, pointer);
+    if (!grip) return actions().onSelect ? selectCells(grid, place) : null;
+    const handle = dragged(grip, pointer);
+    const { block } = grip;
+    const { id } = block.span;
+    if (!handle || id === undefined) return null;
+    const held = { block, id, at: place };
+    return handle === 'move' ? moveBlock(grid, held) : resizeBlock(grid, held, handle);
+  };
+
+  const end = () => {
+    drag = null;
+    calendar$.assign({ moveTargetCell: null, resizeTargetCell: null, selectedCells: null });
+  };
+
+  const keepScrolling = (own: Drag) => {
+    const scrollAt = createEdgeScrolling();
+    const step = (now: number) => {
+      if (drag !== own) return;
+      const scrollY = scrollAt(pointerAt.y, geometry(), now);
+      if (scrollY !== null) actions().scrollTo(scrollY);
+      own.follow(placeAt(pointerAt, geometry()));
+      onNextFrame(step);
+    };
+    onNextFrame(step);
+  };
+
+  const press = (block: PlacedBlock | undefined) => {
+    if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockPress?.(block.span);
+  };
+
+  return {
+    isHandle: (at) => {
+      const grip = gripAt(placeAt(at, geometry()), 'touch');
+      return Boolean(grip?.handle && dragged(grip, 'touch'));
+    },
+
+    hold: (at, inWindow) => {
+      const block = findBlockAt(placeAt(at, geometry()), geometry());
+      if (!block) {
+        calendar$.chosenBlock.set(null);
+        return Boolean(actions().onSelect);
+      }
+      const { span, column } = block;
+      if (actions().blockRules(span).isReadOnly) return false;
+      if (span.id !== undefined) calendar$.chosenBlock.set({ id: span.id, column });
+      actions().onBlockLongPress?.(span, inWindow);
+      return false;
+    },
+
+    pick: (at, pointer) => {
+      const place = placeAt(at, geometry());
+      drag = begin(place, pointer);
+      if (!drag) return null;
+      pointerAt = at;
+      calendar$.hoveredCell.set(null);
+      drag.follow(place);
+      keepScrolling(drag);
+      return drag.cursor;
+    },
+    drag: (at) => {
+      pointerAt = at;
+      drag?.follow(placeAt(at, geometry()));
+    },
+    drop: (at) => {
+      const dropped = drag;
+      end();
+      dropped?.drop(placeAt(at, geometry()));
+    },
+    cancel: () => {
+      if (drag) end();
+      else calendar$.chosenBlock.set(null);
+    },
+
+    tap: (at, pointer) => {
+      if (actions().dismissPending?.()) return;
+      const place = placeAt(at, geometry());
+      const grip = gripAt(place, pointer);
+      const chosen = calendar$.chosenBlock.peek();
+      if (pointer !== 'mouse' && chosen) {
+        // A press beside it only puts its handles away.
+        calendar$.chosenBlock.set(null);
+        if (grip?.block.span.id !== chosen.id) return;
+      }
+      if (grip) press(grip.block);
+      else actions().onSelect?.(halfHourAt(place, geometry()));
+    },
+    press: (mark) => press(findBlock(geometry().layout, mark)),
+    step: (mark, handle, by) => {
+      const { layout, cellHeight, minutePrecision } = geometry();
+      const block = findBlock(layout, mark);
+      if (!block || dragged({ block, handle }, 'touch') !== handle) return;
+      const at = { column: mark.column, row: 0 };
+      const held = { block, id: mark.id, at };
+      const row = by.row * dragSnapRows(cellHeight, minutePrecision);
+      const stepped = handle === 'move' ? moveBlock(grid, held) : resizeBlock(grid, held, handle);
+      stepped.drop({ column: mark.column + by.column, row });
+    },
+    menu: (at, inWindow) => {
+      const block = findBlockAt(placeAt(at, geometry()), geometry());
+      const { onBlockLongPress, blockRules } = actions();
+      if (!block || !onBlockLongPress || blockRules(block.span).isReadOnly) return false;
+      onBlockLongPress(block.span, inWindow);
+      return true;
+    },
+
+    swipe: (distance) => actions().swipe?.(distance),
+    release: (velocity) => actions().release?.(velocity),
+    pinch: (scale, at) => {
+      pinchedFrom ??= geometry().cellHeight;
+      actions().zoomTo(pinchedFrom * scale, at.y);
+    },
+    pinchEnd: () => {
+      pinchedFrom = null;
+      actions().zoomEnd();
+    },
+
+    hover: (at) => {
+      if (!at) {
+        calendar$.assign({ pointer: null, hoveredCell: null, chosenBlock: null });
+        return 'default';
+      }
+      const place = placeAt(at, geometry());
+      calendar$.pointer.set({ x: place.column * geometry().cellWidth, y: place.row * geometry().cellHeight });
+      const grip = gripAt(place, 'mouse');
+      const canSelect = !grip && actions().onSelect !== undefined;
+      const cell = canSelect ? { column: Math.floor(place.column), row: Math.floor(place.row) } : null;
+      if (!isSame(calendar$.hoveredCell.peek(), cell)) calendar$.hoveredCell.set(cell);
+
+      const { span, column } = grip?.block ?? {};
+      const isOpen = span !== undefined && !actions().blockRules(span).isReadOnly;
+      const mark = isOpen && span.id !== undefined && column !== undefined ? { id: span.id, column } : null;
+      if (!isSame(calendar$.chosenBlock.peek(), mark)) calendar$.chosenBlock.set(mark);
+
+      const handle = grip?.handle && dragged(grip, 'mouse');
+      if (handle) return handle === 'move' ? 'move' : 'ns-resize';
+      return canSelect || isOpen ? 'pointer' : 'default';
+    },
+  };
+};

@@ -1,0 +1,43 @@
+import type { CalendarState } from '../calendarState';
+import { blockHorizontalGeometry } from '../lanes';
+import type { PlacedBlock } from '../pageLayout';
+import type { GridGeometry } from './gridController.types';
+import type { ViewportPoint } from './gridInput.types';
+
+/** In columns from the start edge and rows from midnight, with their fractions: so it stays right when zoomed. */
+export type GridPlace = { column: number; row: number };
+
+export const placeAt = (at: ViewportPoint, grid: GridGeometry): GridPlace => ({
+  column: (grid.direction === 'rtl' ? grid.viewportWidth - at.x : at.x) / grid.cellWidth,
+  row: grid.firstVisibleRow + (grid.scrollY + at.y) / grid.cellHeight,
+});
+
+/** Where a block is drawn, and where a place lies on it; in points from its start edge and its top. */
+export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeometry) => {
+  const { cellWidth, cellHeight, minutePrecision, numColumns } = grid;
+  const { column: columnIndex, lane, from, to, span } = block;
+  const { start, width } = blockHorizontalGeometry({
+    cellWidth,
+    numColumns,
+    columnIndex,
+    laneIndex: lane.index,
+    laneCount: lane.count,
+  });
+  const minuteHeight = cellHeight / minutePrecision;
+  return {
+    size: { width, height: Math.max((to - from) * minuteHeight, grid.minHeight?.(span) ?? 0) },
+    point: { x: place.column * cellWidth - start, y: place.row * cellHeight - from * minuteHeight },
+  };
+};
+
+export const findBlock = (
+  layout: GridGeometry['layout'],
+  mark: CalendarState['chosenBlock'],
+): PlacedBlock | undefined => (mark ? layout[mark.column]?.find(({ span }) => span.id === mark.id) : undefined);
+
+/** The uppermost block at a place; those that lie under the others are drawn first. */
+export const findBlockAt = (place: GridPlace, grid: GridGeometry) =>
+  grid.layout[Math.floor(place.column)]?.findLast((block) => {
+    const { point, size } = placeOnBlock(place, block, grid);
+    return point.x >= 0 && point.x < size.width && point.y >= 0 && point.y < size.height;
+  });

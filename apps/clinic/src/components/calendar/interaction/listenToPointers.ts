@@ -1,0 +1,206 @@
+import type { GridPointer } from '../calendarState';
+import { isOnControl, readMark } from './blockMark';
+import type { GridListener } from './gridInput.types';
+import { DRAG_DISTANCE, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
+
+/** A trackpad doesn't say when the fingers leave it. */
+const PINCH_PAUSE_MS = 200;
+/** The speed of a swipe is that of its last moment. */
+const SPEED_MS = 100;
+
+type Point = { x: number; y: number };
+
+/** What the pointer that is down has turned out to do; "over" if it is nothing of ours. */
+type Mode = 'up' | 'undecided' | 'dragging' | 'swiping' | 'pinching' | 'over';
+
+const pointOf = ({ clientX, clientY }: MouseEvent): Point => ({ x: clientX, y: clientY });
+const distance = (one: Point, other: Point) => Math.hypot(one.x - other.x, one.y - other.y);
+
+/** How much larger a turn of a wheel makes things: a mouse's comes in large steps, a trackpad's in small ones. */
+const scaleOf = ({ deltaY }: WheelEvent) => Math.exp(-deltaY / (Math.abs(deltaY) < 50 ? 100 : 500));
+
+/** Hears all pointers over a part of the page that is scrolled by `scrollY`. Returns what ends that. */
+export const listenToPointers = (node: HTMLElement, listener: GridListener, scrollY: () => number) => {
+  const end = new AbortController();
+  const fingers = new Map<number, Point>();
+  let mode: Mode = 'up';
+  let pointer: GridPointer = 'mouse';
+  let start: Point = { x: 0, y: 0 };
+  /** The upper left corner of what is shown. */
+  let corner: Point = { x: 0, y: 0 };
+  let isOnHandle = false;
+  /** Whether the click that follows is a press on the grid. */
+  let isPress = false;
+  let holding: ReturnType<typeof setTimeout> | undefined;
+  let swiped: { x: number; time: number }[] = [];
+  let spread = 0;
+  let wheel = { scale: 1, pause: undefined as ReturnType<typeof setTimeout> | undefined };
+
+  const from = ({ x, y }: Point) => ({ x: x - corner.x, y: y - corner.y });
+  const measure = () => {
+    const { left, top } = node.getBoundingClientRect();
+    corner = { x: left, y: top + scrollY() };
+  };
+
+  const pick = (pointerId: number) => {
+    const cursor = listener.pick(from(start), pointer);
+    if (!cursor) return;
+    mode = 'dragging';
+    node.setPointerCapture(pointerId);
+    node.style.cursor = cursor;
+  };
+
+  const hold = (pointerId: number) => {
+    mode = 'over';
+    if (listener.hold(from(start), start)) pick(pointerId);
+  };
+
+  /** Ends whatever goes on, without a result. */
+  const stop = () => {
+    clearTimeout(holding);
+    if (mode === 'dragging') listener.cancel();
+    if (mode === 'swiping') listener.release(0);
+    if (mode === 'pinching') listener.pinchEnd();
+    mode = 'over';
+  };
+
+  const pinch = () => {
+    const [one, other] = [...fingers.values()];
+    if (!one || !other) return;
+    spread ||= distance(one, other);
+    const middle = { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 };
+    listener.pinch(distance(one, other) / spread, from(middle));
+  };
+
+  const speed = (now: number) => {
+    const recent = swiped.filter(({ time }) => now - time < SPEED_MS);
+    const [first, last] = [recent[0], recent.at(-1)];
+    return first && last && last.time > first.time ? ((last.x - first.x) / (last.time - first.time)) * 1000 : 0;
+  };
+
+  const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
+    // Only so may a touch or a wheel be kept from scrolling.
+    node.addEventListener(name, heard, { passive: false, signal: end.signal });
+
+  on('pointerdown', (event) => {
+    const { pointerId, pointerType, isPrimary, button, target } = event;
+    isPress = false;
+    if (button !== 0 || isOnControl(target, node)) return;
+    if (pointerType === 'touch') fingers.set(pointerId, pointOf(event));
+    if (fingers.size > 1) {
+      stop();
+      spread = 0;
+      if (fingers.size === 2) mode = 'pinching';
+      return;
+    }
+    // The first finger scrolls.
+    if (!isPrimary) return;
+    measure();
+    start = pointOf(event);
+    pointer = pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse';
+    mode = 'undecided';
+    swiped = [];
+    isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));
+    clearTimeout(holding);
+    if (pointer !== 'mouse' && !isOnHandle) holding = setTimeout(hold, HOLD_MS, pointerId);
+  });
+
+  on('pointermove', (event) => {
+    const { pointerId, pointerType, isPrimary, timeStamp } = event;
+    const now = pointOf(event);
+    if (fingers.has(pointerId)) fingers.set(pointerId, now);
+    if (mode === 'pinching') return pinch();
+    if (!isPrimary) return;
+    if (mode === 'up') {
+      if (pointerType !== 'mouse') return;
+      measure();
+      node.style.cursor = listener.hover(from(now));
+      return;
+    }
+    const travelled = distance(start, now);
+    if (mode === 'undecided' && (pointer === 'mouse' || isOnHandle) && travelled >= DRAG_DISTANCE) pick(pointerId);
+    if (mode === 'undecided' && travelled > PRESS_DISTANCE) {
+      clearTimeout(holding);
+      const isSideways = Math.abs(now.x - start.x) > Math.abs(now.y - start.y);
+      // Upwards and downwards the browser scrolls by itself.
+      mode = pointer !== 'mouse' && isSideways ? 'swiping' : 'over';
+    }
+    if (mode === 'dragging') listener.drag(from(now));
+    if (mode === 'swiping') {
+      swiped.push({ x: now.x, time: timeStamp });
+      listener.swipe(now.x - start.x);
+    }
+  });
+
+  on('pointerup', (event) => {
+    fingers.delete(event.pointerId);
+    if (mode === 'pinching') stop();
+    else if (event.isPrimary) {
+      clearTimeout(holding);
+      isPress = mode === 'undecided';
+      if (mode === 'dragging') listener.drop(from(pointOf(event)));
+      if (mode === 'swiping') listener.release(speed(event.timeStamp));
+      mode = 'up';
+    }
+    if (fingers.size === 0) mode = 'up';
+  });
+
+  on('pointercancel', ({ pointerId }) => {
+    fingers.delete(pointerId);
+    stop();
+    if (fingers.size === 0) mode = 'up';
+  });
+
+  on('pointerleave', ({ pointerType }) => {
+    if (pointerType === 'mouse' && mode === 'up') listener.hover(null);
+  });
+
+  on('touchmove', (event) => {
+    const isOurs = mode === 'dragging' || mode === 'swiping' || mode === 'pinching' || isOnHandle;
+    if (isOurs && event.cancelable) event.preventDefault();
+  });
+
+  on('click', ({ detail, target }) => {
+    if (isOnControl(target, node)) return;
+    const mark = readMark(target);
+    if (isPress) listener.tap(from(start), pointer);
+    // A reader of the screen presses without a pointer.
+    else if (detail === 0 && mark) listener.press(mark);
+    isPress = false;
+  });
+
+  on('contextmenu', (event) => {
+    if (isOnControl(event.target, node)) return;
+    // A finger that rests has been heard already.
+    if (mode !== 'up' && pointer !== 'mouse') return event.preventDefault();
+    measure();
+    if (listener.menu(from(pointOf(event)), pointOf(event))) event.preventDefault();
+  });
+
+  on('wheel', (event) => {
+    if (!event.ctrlKey) return;
+    event.preventDefault();
+    measure();
+    clearTimeout(wheel.pause);
+    wheel.scale *= scaleOf(event);
+    listener.pinch(wheel.scale, from(pointOf(event)));
+    wheel.pause = setTimeout(() => {
+      wheel = { scale: 1, pause: undefined };
+      listener.pinchEnd();
+    }, PINCH_PAUSE_MS);
+  });
+
+  const cancelByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || mode !== 'dragging') return;
+    // The window around the grid stays open.
+    event.stopImmediatePropagation();
+    event.preventDefault();
+    stop();
+  };
+  window.addEventListener('keydown', cancelByKey, { capture: true, signal: end.signal });
+
+  return () => {
+    stop();
+    end.abort();
+  };
+};

@@ -1,0 +1,33 @@
+import { type DayTime, type DayTimeSpan, dayTimeAt, minuteOfDay } from '../dayTime';
+import type { GridGeometry } from './gridController.types';
+import type { GridPlace } from './gridPlaces';
+import { dragSnapRows, snapRow } from './snapping';
+
+/**
+ * The line that something goes to which is dragged from `row`: the nearest one within the shown hours. What is hardly
+ * moved stays, also between two lines or among hidden hours.
+ */
+export const rowAfter = (row: number, travelled: number, highestRow: number, grid: GridGeometry) => {
+  const step = dragSnapRows(grid.cellHeight, grid.minutePrecision);
+  if (Math.abs(travelled) < step / 2) return row;
+  const snapped = snapRow(Math.floor(row + travelled + step / 2), step, Math.min(row, grid.firstVisibleRow));
+  return Math.min(snapped, Math.max(row, highestRow));
+};
+
+/** When something begins that was taken up at one place and is at another now: it need not have been held in its first day. */
+export const startAfter = ({ start }: DayTimeSpan, held: GridPlace, now: GridPlace, grid: GridGeometry): DayTime => {
+  const row = minuteOfDay(start) / grid.minutePrecision;
+  const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - 1, grid);
+  const day = start.day + Math.floor(now.column) - Math.floor(held.column);
+  return moved === row ? { ...start, day } : dayTimeAt(day, moved * grid.minutePrecision);
+};
+
+/** The same span from another time on. */
+export const beginAt = (span: DayTimeSpan, start: DayTime): DayTimeSpan => ({
+  ...span,
+  start,
+  end: dayTimeAt(
+    span.end.day + start.day - span.start.day,
+    minuteOfDay(span.end) + minuteOfDay(start) - minuteOfDay(span.start),
+  ),
+});

@@ -1,0 +1,21 @@
+import { type GridCell, mapSelectionToCells } from '../cells';
+import type { GridGeometry } from './gridController.types';
+import type { GridPlace } from './gridPlaces';
+import { dragSnapRows, snapRow } from './snapping';
+
+/** All cells between two places, whichever came first. */
+export const cellsBetween = (from: GridPlace, to: GridPlace, grid: GridGeometry): GridCell[] =>
+  mapSelectionToCells(
+    { startX: from.column, startY: from.row, endX: to.column, endY: to.row },
+    // Places are counted in cells already.
+    { ...grid, cellWidth: 1, cellHeight: 1 },
+  );
+
+/** What a press selects: a quarter is too short for most things that are planned. */
+export const halfHourAt = ({ column, row }: GridPlace, grid: GridGeometry): GridCell[] => {
+  const { minutePrecision, cellHeight, firstVisibleRow, lastVisibleRow } = grid;
+  const rows = Math.max(1, Math.floor(30 / minutePrecision));
+  const pressed = snapRow(Math.floor(row), dragSnapRows(cellHeight, minutePrecision), firstVisibleRow);
+  const first = Math.max(firstVisibleRow, Math.min(pressed, lastVisibleRow - rows));
+  return cellsBetween({ column, row: first }, { column, row: first + rows - 1 }, grid);
+};
