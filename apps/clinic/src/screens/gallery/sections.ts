@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { AppointmentsSection } from './AppointmentsSection';
 import { BlocksSection } from './BlocksSection';
 import { ButtonsSection } from './ButtonsSection';
+import { CalendarFrameSection } from './CalendarFrameSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
@@ -34,6 +35,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
+  { id: 'calendar-frame', title: 'إطار التقويم', Section: CalendarFrameSection },
   { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },

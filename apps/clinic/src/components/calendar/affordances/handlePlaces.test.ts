@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { CORNER_TOUCH_SIZE, handleAt, handlePlaces } from './handlePlaces';
+import { actionPlaces, HANDLE_SIZES, handleAt, handlePlaces } from './handlePlaces';
 
 const day = { width: 300, height: 100 };
 
@@ -38,6 +38,13 @@ it.each([
     expect(handleAt(place, size, 'touch')).toBe(handle);
   for (const corner of [start, end])
     expect(Math.max(Math.abs(corner.x - move.x), Math.abs(corner.y - move.y))).toBeGreaterThanOrEqual(
-      CORNER_TOUCH_SIZE,
+      HANDLE_SIZES.touch.corner,
     );
+});
+
+it('puts further discs beside the middle, as many as there is room for', () => {
+  const xsOf = (width: number) => actionPlaces({ width, height: 50 }, 'touch', 3).map(({ x }) => x - width / 2);
+  expect(xsOf(300)).toEqual([32, -32, 64]);
+  expect(xsOf(160)).toEqual([32, -32]);
+  expect(xsOf(120)).toEqual([]);
 });

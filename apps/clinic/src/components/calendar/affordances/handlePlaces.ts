@@ -1,4 +1,4 @@
-/** For a finger they are large and stay; for a mouse they are small. */
+/** For a finger they are large; a mouse has the edges and the block itself to pull, so they only hint at it. */
 export type HandleVariant = 'touch' | 'desktop';
 
 /** What a handle moves: one edge of a block, or all of it. */
@@ -8,34 +8,44 @@ type Size = { width: number; height: number };
 /** From the start edge of the block, and from its top. */
 type Point = { x: number; y: number };
 
-export const CORNER_TOUCH_SIZE = 28;
-export const CORNER_DESKTOP_SIZE = 20;
-export const TOUCH_HIT_SIZE = 44;
+/** Diameters and sides, in points. `hit` is the square around its centre in which a handle is held. */
+export const HANDLE_SIZES = {
+  touch: { corner: 28, center: 28, hit: 44 },
+  desktop: { corner: 10, center: 20, hit: 20 },
+} as const;
 
-/** How far a corner's disc stands out above or below. With more of it, the first and last hour would hide it. */
-const OVERHANG = 8;
 /** Between two discs. */
-const GAP = 4;
+const CENTER_INDICATOR_GAP = 4;
 /** Of each edge that a mouse can pull, as wide as the block. */
 const EDGE_HEIGHT = 6;
-
-export const handleSize = (variant: HandleVariant) => (variant === 'touch' ? CORNER_TOUCH_SIZE : CORNER_DESKTOP_SIZE);
 
 /**
  * The centres of a block's handles: its first corner, its middle, its last corner. They stay within its width, since
  * beside it is another day. Where it is too narrow for a row of three, they stand above each other.
  */
 export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): Record<BlockHandle, Point> => {
-  const size = handleSize(variant);
+  const { corner, center } = HANDLE_SIZES[variant];
+  const apart = (corner + center) / 2 + CENTER_INDICATOR_GAP;
   const middle = { x: width / 2, y: height / 2 };
-  const inset = Math.min(size / 2, middle.x);
-  const isRow = middle.x - inset >= size + GAP;
-  const away = Math.max(middle.y + OVERHANG - size / 2, isRow ? 0 : size + GAP);
+  const inset = Math.min(corner / 2, middle.x);
+  const away = Math.max(middle.y, middle.x - inset >= apart ? 0 : apart);
   return {
     start: { x: inset, y: middle.y - away },
     move: middle,
     end: { x: width - inset, y: middle.y + away },
   };
+};
+
+/**
+ * The centres of further discs, in a row with the one in the middle: the first after it, the second before it, and so on.
+ * Those that would come near a corner are left out.
+ */
+export const actionPlaces = ({ width, height }: Size, variant: HandleVariant, count: number): Point[] => {
+  const { corner, center } = HANDLE_SIZES[variant];
+  const step = center + CENTER_INDICATOR_GAP;
+  return Array.from({ length: count }, (_, index) => (Math.floor(index / 2) + 1) * (index % 2 ? -step : step))
+    .filter((offset) => Math.abs(offset) + step / 2 <= width / 2 - corner)
+    .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));
 };
 
 const HANDLES = ['start', 'end', 'move'] as const;
@@ -49,10 +59,9 @@ export const handleAt = (point: Point, size: Size, variant: HandleVariant): Bloc
     if (point.y > size.height - edge) return 'end';
   }
   const places = handlePlaces(size, variant);
-  const reach = (variant === 'touch' ? TOUCH_HIT_SIZE : CORNER_DESKTOP_SIZE) / 2;
   const distance = (handle: BlockHandle) =>
     Math.max(Math.abs(places[handle].x - point.x), Math.abs(places[handle].y - point.y));
   // Where targets overlap, the nearer one is meant.
   const nearest = HANDLES.reduce((best, next) => (distance(next) < distance(best) ? next : best));
-  return distance(nearest) <= reach ? nearest : null;
+  return distance(nearest) <= HANDLE_SIZES[variant].hit / 2 ? nearest : null;
 };

@@ -1,0 +1,93 @@
+import Move from 'lucide-react-native/icons/move';
+import MoveVertical from 'lucide-react-native/icons/move-vertical';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { IconComponent } from '../../Icon';
+import { useCalendar$ } from '../calendarContext';
+import type { GridCell } from '../cells';
+import { HandleDisc } from './HandleDisc';
+import { handleKeys } from './handleKeys';
+import { actionPlaces, type BlockHandle, HANDLE_SIZES, type HandleVariant, handlePlaces } from './handlePlaces';
+
+const HANDLES = {
+  move: { icon: Move, label: 'نقل', testID: 'block-drag-handle' },
+  start: { icon: MoveVertical, label: 'وقت البداية', testID: 'block-resize-top-start' },
+  end: { icon: MoveVertical, label: 'وقت النهاية', testID: 'block-resize-bottom-end' },
+} as const;
+
+export type BlockAction = { icon: IconComponent; label: string; onPress: () => void; testID?: string };
+
+type Props = {
+  /** Of the block, in points. */
+  width: number;
+  height: number;
+  variant: HandleVariant;
+  /** Those that can be pulled. */
+  handles?: readonly BlockHandle[];
+  /** What an arrow key on a handle asks for, in days and rows. */
+  onStep: (handle: BlockHandle, step: GridCell) => void;
+  /** Stand beside the middle, as many as there is room for. */
+  actions?: readonly BlockAction[];
+};
+
+/**
+ * What the chosen block is held by, in front of it. It hears no pointer: the grid finds the handle with `handleAt`. But a
+ * browser must know beforehand that a finger doesn't scroll from there.
+ */
+export function BlockHandles({
+  width,
+  height,
+  variant,
+  handles = ['move', 'start', 'end'],
+  onStep,
+  actions = [],
+}: Props) {
+  const { direction } = useCalendar$().peek();
+  const isTouch = variant === 'touch';
+  const places = handlePlaces({ width, height }, variant);
+  const placesOfActions = actionPlaces({ width, height }, variant, actions.length);
+  const { corner, center, hit } = HANDLE_SIZES[variant];
+  // A mouse pulls the block itself, so there this would only hide its words.
+  const hidesMiddle = !isTouch && placesOfActions.length === 0;
+
+  return (
+    <View pointerEvents="box-none" className="absolute inset-0">
+      {handles.map((handle) => {
+        const { icon, label, testID } = HANDLES[handle];
+        const { x, y } = places[handle];
+        const start = Math.max(0, x - hit / 2);
+        return (
+          <View
+            key={handle}
+            testID={testID}
+            aria-label={label}
+            pointerEvents={isTouch ? 'auto' : 'none'}
+            className={mergeClasses(
+              'absolute touch-none rounded-full',
+              handle === 'move' && hidesMiddle && 'opacity-0 focus:opacity-100',
+            )}
+            style={{ start, width: Math.min(width, x + hit / 2) - start, top: y - hit / 2, height: hit }}
+            {...(!isTouch && handleKeys(handle, direction, onStep))}
+          >
+            <HandleDisc icon={icon} size={handle === 'move' ? center : corner} x={x - start} y={hit / 2} />
+          </View>
+        );
+      })}
+      {placesOfActions.map(({ x, y }, index) => {
+        const { icon, label, ...action } = actions[index] as BlockAction;
+        return (
+          <Pressable
+            key={label}
+            role="button"
+            aria-label={label}
+            className="absolute"
+            style={{ start: x - center / 2, top: y - center / 2, width: center, height: center }}
+            {...action}
+          >
+            <HandleDisc icon={icon} size={center} x={center / 2} y={center / 2} />
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
