@@ -120,7 +120,9 @@ function HeldBlock({ width, height, variant }: HeldProps) {
         className="absolute start-0 end-0 rounded-sm border border-info-300 bg-info-100 px-2"
         style={{ top: rows.start * ROW_HEIGHT, bottom: -rows.end * ROW_HEIGHT }}
       >
-        <Text className="font-semibold text-info-800 text-sm">سامر</Text>
+        <Text numberOfLines={1} className="font-semibold text-info-800 text-sm">
+          سامر
+        </Text>
         <BlockHandles
           width={width}
           height={height + (rows.end - rows.start) * ROW_HEIGHT}
