@@ -2,6 +2,7 @@ import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
 import { dayPercent } from '../cells';
 import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
+import { blockMark } from '../interaction/blockMark';
 import type { ConcreteTimeProps } from '../weekView.types';
 
 type Props = {
@@ -27,6 +28,7 @@ export const BlockSlot = memo(
       testID={`appointment-block-${span.id}`}
       className="absolute start-0 end-0 p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
+      {...blockMark(span, column)}
     >
       <Block
         timeSpan={span}
