@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
+import type { BlockAction } from './affordances/BlockHandles';
 import type { CellBox } from './cells';
 import type { DayAxis } from './dayAxis';
 import type { DayTime, DayTimeSpan } from './dayTime';
@@ -84,6 +85,8 @@ export type WeekViewProps<Meta = unknown> = {
   blockSteps?: { heights: readonly number[]; widths: readonly number[] };
   laneRules?: LaneRules<Meta>;
   blockRules?: (span: DayTimeSpan<Meta>) => BlockRules;
+  /** Stand on the chosen block, beside its handles. */
+  blockActions?: (span: DayTimeSpan<Meta>) => readonly BlockAction[];
   /** What is spoken of a block, and found by the keyboard. */
   blockLabel: (span: DayTimeSpan<Meta>) => string;
   onBlockPress?: (span: DayTimeSpan<Meta>) => void;

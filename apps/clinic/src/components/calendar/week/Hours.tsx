@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { HeaderColumn } from '../cells/HeaderColumn';
 import { CurrentTimeLabel } from './CurrentTimeLabel';
 import type { ShownRows } from './shownRows';
 import { WholeDay } from './WholeDay';
@@ -9,6 +10,7 @@ type Props = { rows: ShownRows; width: number };
 export const Hours = ({ rows, width }: Props) => (
   <View className="overflow-hidden border-outline-300 border-e" style={{ width }}>
     <WholeDay rows={rows}>
+      <HeaderColumn />
       <CurrentTimeLabel />
     </WholeDay>
   </View>

@@ -1,5 +1,7 @@
 import { memo, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
+import { GridRules } from '../cells/GridRules';
+import type { GridListener } from '../interaction/gridInput.types';
 import { layOutPage } from '../layOutPage';
 import type { PageLayout } from '../pageLayout';
 import type { CalendarPage, WeekViewProps } from '../weekView.types';
@@ -7,7 +9,6 @@ import type { BlockDrawing } from './blockDrawing';
 import { CurrentTimeLine } from './CurrentTimeLine';
 import { DayColumn } from './DayColumn';
 import { LiveLayer } from './LiveLayer';
-import { PageContext } from './PageContext';
 import { useDrawnDays } from './useDrawnDays';
 
 type Props = CalendarPage &
@@ -16,6 +17,7 @@ type Props = CalendarPage &
     drawing: BlockDrawing;
     /** Whoever must find a block on the shown page looks here. */
     shownLayout: RefObject<PageLayout>;
+    listener: GridListener;
   };
 
 /** The grid of one page, with all that lies in it. */
@@ -26,8 +28,9 @@ export const WeekPage = memo(
     isShown,
     drawing,
     shownLayout,
+    listener,
     laneRules,
-    backgroundComponent: Background,
+    backgroundComponent: Background = GridRules,
     overlayComponent: Overlay,
   }: Props) => {
     const drawnDays = useDrawnDays(axis.numColumns, isShown);
@@ -42,8 +45,8 @@ export const WeekPage = memo(
       if (isShown) shownLayout.current = layout;
     }, [layout, isShown, shownLayout]);
     return (
-      <PageContext axis={axis} spans={spans}>
-        {Background && <Background />}
+      <>
+        <Background />
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (
@@ -52,9 +55,9 @@ export const WeekPage = memo(
             </View>
           ))}
         </View>
-        {isShown && <LiveLayer layout={layout} drawing={drawing} />}
+        {isShown && <LiveLayer layout={layout} drawing={drawing} listener={listener} />}
         {Overlay && <Overlay />}
-      </PageContext>
+      </>
     );
   },
 );

@@ -45,3 +45,4 @@ export const useGridZoom = ({ zoom, rowCount, viewportHeight, scroll }: Options)
     },
   };
 };
+export type GridZoom = ReturnType<typeof useGridZoom>;

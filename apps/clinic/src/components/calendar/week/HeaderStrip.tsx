@@ -1,0 +1,47 @@
+import { type ComponentType, memo } from 'react';
+import { View } from 'react-native';
+import { useDayAxis } from '../calendarContext';
+import type { Pager } from '../pager/usePager';
+import type { CellProps } from '../weekView.types';
+import { PagesInTrack } from './PagesInTrack';
+import { useWeekViewProps } from './weekViewProps';
+
+const CellsOfDays = memo(({ Cell, width }: { Cell: ComponentType<CellProps>; width: number }) => {
+  const { dates, numColumns } = useDayAxis();
+  return (
+    <View className="shrink flex-row">
+      {dates.map((date, column) => (
+        <Cell key={date.getTime()} column={column} cellWidth={width / numColumns} />
+      ))}
+    </View>
+  );
+});
+
+/** Stays above the grid, and follows its pages: the days, and what lasts all day. */
+export function HeaderStrip({ pager, width }: { pager: Pager; width: number }) {
+  const {
+    horizontalHeaderHeight: height,
+    verticalHeaderWidth,
+    corner,
+    headerRowCell,
+    allDayRowCell,
+  } = useWeekViewProps();
+  if (height === 0) return null;
+  return (
+    <View className="flex-row border-outline-300 border-b" style={{ height }}>
+      <View className="justify-end border-outline-300 border-e" style={{ width: verticalHeaderWidth }}>
+        {corner}
+      </View>
+      <View style={{ width }}>
+        <PagesInTrack pager={pager}>
+          {() => (
+            <>
+              {headerRowCell && <CellsOfDays Cell={headerRowCell} width={width} />}
+              {allDayRowCell && <CellsOfDays Cell={allDayRowCell} width={width} />}
+            </>
+          )}
+        </PagesInTrack>
+      </View>
+    </View>
+  );
+}

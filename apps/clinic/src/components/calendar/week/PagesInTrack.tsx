@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react';
+import { CalendarActiveTimesProvider, DayAxisProvider } from '../calendarContext';
+import { type PagePlace, PagerTrack } from '../pager/PagerTrack';
+import type { Pager } from '../pager/usePager';
+import type { CalendarPage } from '../weekView.types';
+import { useWeekViewProps } from './weekViewProps';
+
+type Props = { pager: Pager; children: (page: CalendarPage, place: PagePlace) => ReactNode };
+
+/** The pages that are there, side by side. Everything on one knows its days and what lies in them. */
+export function PagesInTrack({ pager, children }: Props) {
+  const { page, neighbours } = useWeekViewProps();
+  const pages = [neighbours?.previous, page, neighbours?.next];
+  return (
+    <PagerTrack pager={pager}>
+      {(place) => {
+        const shown = pages[place + 1];
+        return (
+          shown && (
+            <DayAxisProvider key={shown.axis.rangeStart.getTime()} axis={shown.axis}>
+              <CalendarActiveTimesProvider value={shown.spans}>{children(shown, place)}</CalendarActiveTimesProvider>
+            </DayAxisProvider>
+          )
+        );
+      }}
+    </PagerTrack>
+  );
+}

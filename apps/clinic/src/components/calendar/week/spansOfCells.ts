@@ -1,0 +1,8 @@
+import { blocksToSpans, combineContinuousBlocks, type GridCell } from '../cells';
+
+/** What is selected in several days goes on in none of the nights between them. */
+export const spansOfCells = (cells: readonly GridCell[], minutePrecision: number) => {
+  const columns = [...new Set(cells.map(({ column }) => column))];
+  const blocks = columns.flatMap((column) => combineContinuousBlocks(cells.filter((cell) => cell.column === column)));
+  return blocksToSpans(blocks, minutePrecision);
+};
