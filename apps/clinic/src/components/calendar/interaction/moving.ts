@@ -10,8 +10,8 @@ import { dragSnapRows, snapRow } from './snapping';
 export const rowAfter = (row: number, travelled: number, highestRow: number, grid: GridGeometry) => {
   const step = dragSnapRows(grid.cellHeight, grid.minutePrecision);
   if (Math.abs(travelled) < step / 2) return row;
-  const snapped = snapRow(Math.floor(row + travelled + step / 2), step, Math.min(row, grid.firstVisibleRow));
-  return Math.min(snapped, Math.max(row, highestRow));
+  const snapped = snapRow(Math.floor(row + travelled + step / 2), step);
+  return Math.max(Math.min(row, grid.firstVisibleRow), Math.min(snapped, Math.max(row, highestRow)));
 };
 
 /** When something begins that was taken up at one place and is at another now: it need not have been held in its first day. */

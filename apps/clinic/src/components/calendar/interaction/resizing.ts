@@ -45,11 +45,9 @@ export const resize = ({ span, edge, rows, grid }: Resize, transformResize?: Gri
   const restrict = transformResize ?? restrictResizeToMinimum(Math.min(MIN_RESIZE_ROWS, endY - startY), numRows);
   const box = { ...restrict(pulled, edge), startX, endX };
   const at = (day: number, row: number) => dayTimeAt(day, Math.round(row * minutePrecision));
-  const isChanged = edge === 'start' ? box.startY !== startY : box.endY !== endY;
-  const preview = !isChanged
-    ? span
-    : edge === 'start'
-      ? { ...span, start: at(startX, box.startY) }
-      : { ...span, end: at(endX, box.endY) };
-  return { box, preview, isChanged: isChanged && absoluteMinute(preview.end) > absoluteMinute(preview.start) };
+  const resized = edge === 'start' ? { ...span, start: at(startX, box.startY) } : { ...span, end: at(endX, box.endY) };
+  const isChanged =
+    (edge === 'start' ? box.startY !== startY : box.endY !== endY) &&
+    absoluteMinute(resized.end) > absoluteMinute(resized.start);
+  return { box, preview: isChanged ? resized : span, isChanged };
 };
