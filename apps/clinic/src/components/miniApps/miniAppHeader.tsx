@@ -52,7 +52,9 @@ export const MiniAppHostAvailableProvider = ({
 }) => <AvailableContext.Provider value={available}>{children}</AvailableContext.Provider>;
 
 export const useCanHostMiniAppSidebar = () => useIsAtLeast('lg');
+/** Whether a panel can be opened beside this screen, or is open around it. */
 export const useIsMiniAppHostAvailable = () => {
   const isAvailable = useContext(AvailableContext);
-  return useCanHostMiniAppSidebar() && isAvailable;
+  const isHosted = useIsMiniAppHosted();
+  return (useCanHostMiniAppSidebar() || isHosted) && isAvailable;
 };

@@ -9,6 +9,8 @@ import { useCan } from '../../../library/permissions/useCan';
 import { usePatientId } from '../../patients/PatientIdProvider';
 import { useImpliedTreatmentId } from '../../treatments/impliedContext';
 import { treatmentReadAbility, useIsOwnDoctor } from '../../treatments/treatmentAbilities';
+import { openPatientInMiniApp } from '../../treatments/workspace/openInMiniApp';
+import { useOpenTreatmentInMiniApp } from '../../treatments/workspace/useOpenTreatmentInMiniApp';
 import type { AppointmentStatus, AppointmentWindow } from '../appointmentStatus';
 import { AppointmentStatusItems } from './AppointmentStatusItems';
 import { useAppointmentActions } from './useAppointmentActions';
@@ -52,22 +54,26 @@ function Items({
   const isOwnDoctor = useIsOwnDoctor();
   const canSeeTreatment = useCan(treatmentReadAbility(isOwnDoctor(treatmentAssigneeMemberId))).ok;
   const router = useRouter();
+  const openTreatment = useOpenTreatmentInMiniApp();
   const shownPatientId = usePatientId();
   const shownTreatmentId = useImpliedTreatmentId();
   const patientPage = patientId ? `/patients/${patientId}` : '';
+  const show = (href: string, openBeside: (patientId: string) => void) =>
+    openTreatment && patientId ? openBeside(patientId) : router.push(href as Href);
   const pages = [
     {
       id: 'open-patient',
       label: 'فتح صفحة المريض',
       icon: UserRound,
-      href: patientPage,
+      open: () => show(patientPage, openPatientInMiniApp),
       isOffered: patientId && (patientId !== shownPatientId || shownTreatmentId),
     },
     {
       id: 'open-treatment',
       label: 'فتح المعالجة',
       icon: ClipboardList,
-      href: `${patientPage}/treatments/${treatmentId}`,
+      open: () =>
+        show(`${patientPage}/treatments/${treatmentId}`, (patientId) => openTreatment?.(treatmentId, patientId)),
       isOffered: treatmentId && treatmentId !== shownTreatmentId && canSeeTreatment,
     },
   ].filter(({ isOffered }) => isOffered);
@@ -76,8 +82,8 @@ function Items({
   };
   return (
     <>
-      {pages.map(({ href, label, icon, id }) => (
-        <Item key={id} textValue={label} onPress={() => router.push(href as Href)} testID={id}>
+      {pages.map(({ open, label, icon, id }) => (
+        <Item key={id} textValue={label} onPress={open} testID={id}>
           <Icon as={icon} />
           <Label>{label}</Label>
         </Item>

@@ -3,9 +3,12 @@ import { Pressable } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { router } from '../../../../test/expo-router';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { MiniAppHostAvailableProvider } from '../../../components/miniApps/miniAppHeader';
 import { Text } from '../../../components/Text';
+import { ViewportProvider } from '../../../components/viewport';
 import { ArchivedPatientScopeView } from '../../patients/archive/ArchivedPatientScope';
 import { PatientIdProvider } from '../../patients/PatientIdProvider';
+import { calendarWorkspace$ } from '../../treatments/workspace/calendarWorkspace';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import type { AppointmentStatus } from '../appointmentStatus';
 import { deleteAppointment } from '../writes/deleteAppointment';
@@ -113,36 +116,54 @@ it.each([
   expect([shown(), await stored()]).toEqual(['مجدول', { status: 'scheduled', canceled_at: null }]);
 });
 
-it('leads from a block to the treatment, but not to the page on which the block stands', async () => {
-  const push = vi.spyOn(router, 'push');
+const openBlockMenu = async (patientPageOf?: string) => {
   const appointmentId = await book({ days: -1 });
   const user = await clinic.show(
-    <PatientIdProvider patientId="somebody">
-      <AppointmentStatusContextMenu
-        appointmentId={appointmentId}
-        currentStatus="scheduled"
-        appointment={inDays(-1)}
-        treatmentPatientProfileId="somebody"
-        treatmentId="crown"
-        treatmentAssigneeMemberId="rana"
-        changedByMemberId="me"
-        cancelOrRestoreAbility={appointmentAbilityFor('cancel_or_restore', 'rana', 'me')}
-        trigger={({ onContextMenu, ref }) => (
-          <Pressable ref={ref} {...{ onContextMenu }}>
-            <Text>تاج زيركون</Text>
-          </Pressable>
-        )}
-      />
+    <PatientIdProvider patientId={patientPageOf ?? ''}>
+      <ViewportProvider width={1440} height={900}>
+        <MiniAppHostAvailableProvider available={!patientPageOf}>
+          <AppointmentStatusContextMenu
+            appointmentId={appointmentId}
+            currentStatus="scheduled"
+            appointment={inDays(-1)}
+            treatmentPatientProfileId="somebody"
+            treatmentId="crown"
+            treatmentAssigneeMemberId="rana"
+            changedByMemberId="me"
+            cancelOrRestoreAbility={appointmentAbilityFor('cancel_or_restore', 'rana', 'me')}
+            trigger={({ onContextMenu, ref }) => (
+              <Pressable ref={ref} {...{ onContextMenu }}>
+                <Text>تاج زيركون</Text>
+              </Pressable>
+            )}
+          />
+        </MiniAppHostAvailableProvider>
+      </ViewportProvider>
     </PatientIdProvider>,
   );
   const open = async () => {
     await user.pointer({ keys: '[MouseRight]', target: screen.getByText('تاج زيركون') });
     return screen.findByRole('menu');
   };
-  const menu = await open();
+  return { user, open, menu: await open() };
+};
+
+it('leads from a block to the treatment, but not to the page on which the block stands', async () => {
+  const push = vi.spyOn(router, 'push');
+  const { user, open, menu } = await openBlockMenu('somebody');
   expect(texts(menu)).toEqual(['فتح المعالجة', 'مجدول', 'منتهٍ', 'لم يحضر', 'إلغاء الموعد']);
   await user.click(within(menu).getByText('فتح المعالجة'));
   expect(push).toHaveBeenCalledExactlyOnceWith('/patients/somebody/treatments/crown');
   await user.click(within(await open()).getByText('لم يحضر'));
   await waitFor(async () => expect(await stored()).toMatchObject({ status: 'no_show' }));
+});
+
+it('opens patient and treatment beside the calendar, which stays where it is', async () => {
+  const push = vi.spyOn(router, 'push').mockClear();
+  const { user, open, menu } = await openBlockMenu();
+  await user.click(within(menu).getByText('فتح المعالجة'));
+  expect(calendarWorkspace$.peek()).toMatchObject({ focusedPatientId: 'somebody', focusedTreatmentId: 'crown' });
+  await user.click(within(await open()).getByText('فتح صفحة المريض'));
+  expect(calendarWorkspace$.peek()).toMatchObject({ focusedPatientId: 'somebody', focusedTreatmentId: null });
+  expect(push).not.toHaveBeenCalled();
 });

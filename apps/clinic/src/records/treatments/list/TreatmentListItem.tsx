@@ -19,7 +19,7 @@ import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColo
 import { TreatmentStatusPicker } from '../status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../status/treatmentStatus';
 import { TreatmentTeeth } from '../TreatmentTeeth';
-import { useTreatmentOpener } from '../treatmentOpener';
+import { useOpenTreatmentInMiniApp } from '../workspace/useOpenTreatmentInMiniApp';
 import type { PatientTreatmentRow } from './patientTreatmentRow';
 import { TreatmentPaymentStatusLine } from './TreatmentPaymentStatusLine';
 
@@ -70,7 +70,7 @@ export const TreatmentListItem = memo(
   }: Props) => {
     const { id, labels, tooth_ids, treatment_type_id } = treatment;
     const isSelecting = isSelected !== undefined;
-    const openHere = useTreatmentOpener();
+    const openHere = useOpenTreatmentInMiniApp();
     const hasColumns = useIsAtLeast('xl');
     const serviceColor = getTreatmentTypeAccentColor(treatment_type_id, useGetAccessibleColors());
     const shortDate = useShortDate();

@@ -7,8 +7,9 @@ import { MiniAppRail } from '../../../components/miniApps/MiniAppRail';
 import { MiniAppSidebar } from '../../../components/miniApps/MiniAppSidebar';
 import { MiniAppHostAvailableProvider } from '../../../components/miniApps/miniAppHeader';
 import type { MiniAppDescriptor } from '../../../components/miniApps/miniAppSidebar';
+import { PATIENTS_MINI_APP_KEY } from '../../../records/treatments/workspace/calendarWorkspace';
 import { AiChatMiniApp } from './AiChatMiniApp';
-import { AI_CHAT_MINI_APP_KEY, type MiniAppKey, PATIENTS_MINI_APP_KEY, TASKS_MINI_APP_KEY } from './chooseMiniApps';
+import { AI_CHAT_MINI_APP_KEY, type MiniAppKey, TASKS_MINI_APP_KEY } from './chooseMiniApps';
 import { PatientsMiniApp } from './PatientsMiniApp';
 import { TasksMiniApp } from './TasksMiniApp';
 

@@ -6,7 +6,7 @@ import { useCanHostMiniAppSidebar } from '../../../components/miniApps/miniAppHe
 import { isAiChatEnabled$, resolveAiChatEnabled } from '../../../library/flags/featureFlags';
 import { useCanAny } from '../../../library/permissions/useCan';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
-import { focusPatient } from './calendarWorkspace';
+import { clearWorkspaceFocus } from '../../../records/treatments/workspace/calendarWorkspace';
 import { chooseMiniApps } from './chooseMiniApps';
 import { useActiveTab } from './useActiveTab';
 
@@ -27,8 +27,8 @@ export function MiniAppDock({ children }: { children: ReactNode }) {
     hasAiChat: resolveAiChatEnabled(useValue(isAiChatEnabled$)),
   });
   const hasRoom = useCanHostMiniAppSidebar();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the patient belongs to the clinic that was open
-  useEffect(() => () => focusPatient(null), [organizationId]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what it looks at belongs to the clinic that was open
+  useEffect(() => clearWorkspaceFocus, [organizationId]);
   return (
     <View className="flex-1 flex-row">
       <View className="min-w-0 flex-1">{children}</View>

@@ -1,11 +1,14 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
-import { TreatmentOpenerProvider } from '../../../records/treatments/treatmentOpener';
+import {
+  calendarWorkspace$,
+  focusPatient,
+  focusTreatment,
+} from '../../../records/treatments/workspace/calendarWorkspace';
 import { PatientListLayout } from '../../patients/list/PatientListLayout';
 import { PatientDetailEmbedded } from '../../patients/page/PatientDetailEmbedded';
 import { TreatmentDetailEmbedded } from '../../treatments/page/TreatmentDetailEmbedded';
-import { calendarWorkspace$, focusPatient, focusTreatment } from './calendarWorkspace';
 
 const backToList = () => focusPatient(null);
 const backToPatient = () => focusTreatment(null);
@@ -21,17 +24,11 @@ export function PatientsMiniApp() {
       </View>
       {patientId && (
         <EmbeddedAddress key={patientId}>
-          <TreatmentOpenerProvider value={focusTreatment}>
-            {treatmentId ? (
-              <TreatmentDetailEmbedded
-                treatmentId={treatmentId}
-                patientId={patientId}
-                onBackToPatient={backToPatient}
-              />
-            ) : (
-              <PatientDetailEmbedded patientId={patientId} onBackToList={backToList} />
-            )}
-          </TreatmentOpenerProvider>
+          {treatmentId ? (
+            <TreatmentDetailEmbedded treatmentId={treatmentId} patientId={patientId} onBackToPatient={backToPatient} />
+          ) : (
+            <PatientDetailEmbedded patientId={patientId} onBackToList={backToList} />
+          )}
         </EmbeddedAddress>
       )}
     </View>

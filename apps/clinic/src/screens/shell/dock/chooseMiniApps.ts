@@ -1,5 +1,6 @@
+import { PATIENTS_MINI_APP_KEY } from '../../../records/treatments/workspace/calendarWorkspace';
+
 export const TASKS_MINI_APP_KEY = 'tasks';
-export const PATIENTS_MINI_APP_KEY = 'patients';
 export const AI_CHAT_MINI_APP_KEY = 'ai-chat';
 
 const CALENDAR_MINI_APPS = [TASKS_MINI_APP_KEY, PATIENTS_MINI_APP_KEY] as const;

@@ -1,0 +1,75 @@
+import Square from 'lucide-react-native/icons/square';
+import SquareCheck from 'lucide-react-native/icons/square-check';
+import { useRef, useState } from 'react';
+import { Pressable } from 'react-native';
+import { Icon } from '../../components/Icon';
+import { useTaskWriteGates } from './tasksPermissions';
+import { markTaskTogglePress, takeTaskTogglePress } from './taskTogglePress';
+import { useTaskActions } from './useTaskActions';
+
+export const completionLabel = (isCompleted: boolean) => (isCompleted ? 'تحديد كغير مكتملة' : 'تحديد كمكتملة');
+
+type Props = {
+  taskId: string;
+  /** The membership of whoever is to do it. */
+  assignedMemberId: string | null;
+  completedAt: string | null;
+  color: string;
+  size?: number;
+};
+
+/** Ticks a task off, in its block. */
+export function TaskCompletionToggle({ assignedMemberId, ...task }: Props) {
+  const { canEdit } = useTaskWriteGates(assignedMemberId);
+  return canEdit ? <Toggle {...task} /> : <Box {...task} isTicked={Boolean(task.completedAt)} />;
+}
+
+type BoxProps = Pick<Props, 'color' | 'size'> & { isTicked: boolean };
+
+const Box = ({ isTicked, color, size = 12 }: BoxProps) => (
+  <Icon as={isTicked ? SquareCheck : Square} color={color} width={size} height={size} />
+);
+
+function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'>) {
+  const { setCompleted } = useTaskActions(taskId);
+  // What was pressed shows at once, until it is stored and comes back.
+  const [{ isCompleted, given }, setShown] = useState({ isCompleted: Boolean(completedAt), given: completedAt });
+  if (given !== completedAt) setShown({ isCompleted: Boolean(completedAt), given: completedAt });
+  const [isHovered, setIsHovered] = useState(false);
+
+  const toggle = async () => {
+    const next = !isCompleted;
+    setShown((shown) => ({ ...shown, isCompleted: next }));
+    // Else it would show at once what another press does.
+    setIsHovered(false);
+    const isStored = await setCompleted(next);
+    if (!isStored) setShown({ isCompleted: Boolean(completedAt), given: completedAt });
+  };
+  const isPointerDown = useRef(false);
+  const press = () => {
+    const isKey = !isPointerDown.current;
+    isPointerDown.current = false;
+    if (isKey || !takeTaskTogglePress(taskId)) void toggle();
+  };
+  return (
+    <Pressable
+      role="button"
+      aria-label={completionLabel(isCompleted)}
+      testID={`task-toggle-${taskId}`}
+      hitSlop={10}
+      className="-m-[5px] p-[5px]"
+      onHoverIn={() => setIsHovered(true)}
+      onHoverOut={() => setIsHovered(false)}
+      onStartShouldSetResponderCapture={() => {
+        isPointerDown.current = true;
+        markTaskTogglePress(taskId, toggle);
+        return false;
+      }}
+      onPress={press}
+      // It is its block's, which has a menu.
+      onLongPress={() => {}}
+    >
+      <Box {...look} isTicked={isCompleted !== isHovered} />
+    </Pressable>
+  );
+}

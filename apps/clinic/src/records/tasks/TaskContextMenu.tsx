@@ -1,0 +1,59 @@
+import RotateCcw from 'lucide-react-native/icons/rotate-ccw';
+import SquareCheck from 'lucide-react-native/icons/square-check';
+import Trash from 'lucide-react-native/icons/trash-2';
+import type { ReactNode } from 'react';
+import { menuParts } from '../../components/layers/MenuParts';
+import { type ContextTriggerProps, ResponsiveContextMenu } from '../../components/layers/ResponsiveMenu';
+import type { TaskItemMeta } from '../appointments/block/calendarItem';
+import { completionLabel } from './TaskCompletionToggle';
+import { useTaskWriteGates } from './tasksPermissions';
+import { useTaskActions } from './useTaskActions';
+
+type ItemsProps = {
+  task: Pick<TaskItemMeta, 'id' | 'assigned_organization_member_id'>;
+  completed: boolean;
+  /** Called once something was done. */
+  onAfterAction?: () => void;
+};
+
+type Props = ItemsProps & {
+  /** Whoever may do nothing with the task gets no menu, and the trigger nothing that would open it. */
+  trigger: (props: Partial<ContextTriggerProps>) => ReactNode;
+};
+
+/** What can be done with a task where it lies, without opening it. */
+export function TaskContextMenu({ trigger, ...items }: Props) {
+  const { canEdit, canDelete } = useTaskWriteGates(items.task.assigned_organization_member_id);
+  if (!canEdit && !canDelete) return trigger({});
+  return (
+    <ResponsiveContextMenu label="خيارات المهمة" trigger={trigger}>
+      <TaskMenuItems {...items} />
+    </ResponsiveContextMenu>
+  );
+}
+
+const { Item, Icon, Label } = menuParts;
+
+export function TaskMenuItems({ task, completed, onAfterAction }: ItemsProps) {
+  const { canEdit, canDelete } = useTaskWriteGates(task.assigned_organization_member_id);
+  const { setCompleted, askToDelete } = useTaskActions(task.id);
+  const toggle = async () => {
+    if (await setCompleted(!completed)) onAfterAction?.();
+  };
+  return (
+    <>
+      {canEdit && (
+        <Item textValue={completionLabel(completed)} onPress={toggle} testID="toggle-complete">
+          <Icon as={completed ? RotateCcw : SquareCheck} />
+          <Label>{completionLabel(completed)}</Label>
+        </Item>
+      )}
+      {canDelete && (
+        <Item textValue="حذف" isDestructive onPress={() => askToDelete(onAfterAction)} testID="delete">
+          <Icon as={Trash} />
+          <Label>حذف</Label>
+        </Item>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,110 @@
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { Pressable } from 'react-native';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { Text } from '../../components/Text';
+import { TaskCompletionToggle } from './TaskCompletionToggle';
+import { TaskContextMenu } from './TaskContextMenu';
+import { taskBucketGates } from './tasksPermissions';
+import { takeTaskTogglePress } from './taskTogglePress';
+import { deleteTask } from './taskWrites';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await clinic.db
+    .insertInto('todos')
+    .values({ id: 'gloves', description: 'طلب قفازات' } as never)
+    .execute();
+});
+afterEach(() => clinic.close());
+
+const stored = () => clinic.db.selectFrom('todos').select('completed_at').executeTakeFirst();
+
+it.each([
+  ['me', 'me', 'own'],
+  ['omar', 'me', 'others'],
+  [null, 'me', 'others'],
+  [null, null, 'others'],
+])('judges a task of %s, seen by %s, by the rights to %s tasks', (assignee, viewer, bucket) => {
+  const rights = { canEditOwn: true, canDeleteOwn: true, canEditNonOwn: false, canDeleteNonOwn: false };
+  const isOwn = bucket === 'own';
+  expect(taskBucketGates(rights, assignee, viewer)).toEqual({ canEdit: isOwn, canDelete: isOwn });
+});
+
+const onBlockPress = vi.fn();
+const showToggle = () =>
+  clinic.show(
+    <Pressable onPress={onBlockPress}>
+      <TaskCompletionToggle taskId="gloves" assignedMemberId={null} completedAt={null} color="blue" />
+    </Pressable>,
+  );
+
+it('ticks a task off by its box at once, which is no press on its block', async () => {
+  const user = await showToggle();
+  await user.click(screen.getByRole('button', { name: 'تحديد كمكتملة' }));
+  screen.getByRole('button', { name: 'تحديد كغير مكتملة' });
+  await waitFor(async () => expect(await stored()).toMatchObject({ completed_at: /./ }));
+  await user.keyboard('{Enter}');
+  await waitFor(async () => expect(await stored()).toEqual({ completed_at: null }));
+  expect(onBlockPress).not.toHaveBeenCalled();
+});
+
+it('ticks it off once, whoever hears of the press', async () => {
+  await showToggle();
+  const box = screen.getByTestId('task-toggle-gloves');
+  fireEvent.mouseDown(box);
+  expect(takeTaskTogglePress('another')).toBe(false);
+  act(() => expect(takeTaskTogglePress('gloves')).toBe(true));
+  fireEvent.mouseUp(box);
+  fireEvent.click(box);
+  await waitFor(async () => expect(await stored()).toMatchObject({ completed_at: /./ }));
+  screen.getByRole('button', { name: 'تحديد كغير مكتملة' });
+});
+
+it('says why a task could not be ticked off, and leaves it open', async () => {
+  const user = await showToggle();
+  await deleteTask(clinic.db, 'gloves');
+  await user.click(screen.getByTestId('task-toggle-gloves'));
+  await screen.findByRole('button', { name: 'تحديد كمكتملة' });
+});
+
+const openMenu = async (...refused: string[]) => {
+  for (const right of refused) clinic.refused.add(`non_own_tasks.${right}`);
+  const onAfterAction = vi.fn();
+  const user = await clinic.show(
+    <TaskContextMenu
+      task={{ id: 'gloves', assigned_organization_member_id: null }}
+      completed={false}
+      onAfterAction={onAfterAction}
+      trigger={({ onContextMenu, ref }) => (
+        <Pressable ref={ref} {...{ onContextMenu }}>
+          <Text>طلب قفازات</Text>
+        </Pressable>
+      )}
+    />,
+  );
+  await user.pointer({ keys: '[MouseRight]', target: screen.getByText('طلب قفازات') });
+  return { user, onAfterAction };
+};
+const items = () => screen.queryAllByRole('menuitem').map((item) => item.textContent);
+
+it.each([
+  [[], ['تحديد كمكتملة', 'حذف']],
+  [['edit'], ['حذف']],
+  [['delete'], ['تحديد كمكتملة']],
+  [['edit', 'delete'], []],
+])('without the rights to %j offers %j', async (refused, offered) => {
+  await openMenu(...refused);
+  expect(items()).toEqual(offered);
+});
+
+it('deletes a task after a question', async () => {
+  const { user, onAfterAction } = await openMenu();
+  await user.click(within(await screen.findByRole('menu')).getByText('حذف'));
+  await screen.findByText('لا يمكن استعادة هذه المهمة بعد حذفها');
+  expect(await stored()).toBeDefined();
+  await user.click(screen.getByRole('button', { name: 'حذف المهمة' }));
+  await waitFor(() => expect(onAfterAction).toHaveBeenCalledOnce());
+  expect(await stored()).toBeUndefined();
+});
