@@ -22,6 +22,7 @@ import { TabsSection } from './TabsSection';
 import { TeethSection } from './TeethSection';
 import { ToothNumbersSection } from './ToothNumbersSection';
 import { TypeSection } from './TypeSection';
+import { WeekSection } from './WeekSection';
 
 /** Every piece of the kit in every state; a new piece gets its place here. */
 export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
@@ -34,6 +35,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'layers', title: 'النوافذ والقوائم', Section: LayersSection },
   { id: 'frame', title: 'إطار الشاشات', Section: FrameSection },
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
+  { id: 'week', title: 'شبكة التقويم', Section: WeekSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
   { id: 'calendar-frame', title: 'إطار التقويم', Section: CalendarFrameSection },
   { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },

@@ -1,0 +1,57 @@
+import { startOfWeek } from 'date-fns';
+import {
+  contiguousDayAxis,
+  type DayAxis,
+  dayAxisModeForColumns,
+  openDaysAxis,
+  spanForDateRange,
+} from '../../../components/calendar/dayAxis';
+import type { DayTimeSpan } from '../../../components/calendar/dayTime';
+import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import type { Item } from './madeUpItems';
+
+const WEEK_STARTS_ON = 6;
+const ALL_BUT_FRIDAY = 0b1011111;
+
+/** Gives the days around a date; those that are asked for again are the same object. */
+export const createAxes = (numColumns: number, hidesFridays: boolean) => {
+  const axes = new Map<number, DayAxis>();
+  const mode = dayAxisModeForColumns(numColumns);
+  return (date: Date): DayAxis => {
+    const originDate = mode === 'weeks' ? startOfWeek(date, { weekStartsOn: WEEK_STARTS_ON }) : date;
+    const openDays = { originDate, numColumns, openMask: ALL_BUT_FRIDAY, mode, weekStartsOn: WEEK_STARTS_ON } as const;
+    const axis = (hidesFridays && openDaysAxis(openDays)) || contiguousDayAxis(originDate, numColumns);
+    const start = axis.rangeStart.getTime();
+    axes.set(start, axes.get(start) ?? axis);
+    return axes.get(start) ?? axis;
+  };
+};
+
+const spans = new WeakMap<Item, { axis: DayAxis; span: DayTimeSpan<Item> | null }>();
+
+/** The same object for as long as the item stays as it is: only what changes is drawn anew. */
+const spanOf = (item: Item, axis: DayAxis) => {
+  const known = spans.get(item);
+  if (known?.axis === axis) return known.span;
+  const range = spanForDateRange(axis, item.start, item.end);
+  const span = range && { ...range, id: item.id, meta: item };
+  spans.set(item, { axis, span });
+  return span;
+};
+
+/** Gives the pages of a calendar; one that comes into sight is the same as it was beside the one before. */
+export const createPages = (items: readonly Item[]) => {
+  const pages = new WeakMap<DayAxis, CalendarPage<Item>>();
+  return (axis: DayAxis): CalendarPage<Item> => {
+    const end = axis.nextOrigin();
+    const page = pages.get(axis) ?? {
+      axis,
+      spans: items
+        .filter((item) => item.start < end && item.end > axis.rangeStart)
+        .map((item) => spanOf(item, axis))
+        .filter((span) => span !== null),
+    };
+    pages.set(axis, page);
+    return page;
+  };
+};
