@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useLiveQuery } from '../../library/data/liveQueries';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { getFullName } from '../../utils/getFullName';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { DoctorFace } from './DoctorFace';
 import { createBuildDoctorsQuery, createBuildUserNamesQuery } from './memberQueries';
 import { hasSeveralDoctors } from './useIsMultiDoctorOrg';
@@ -31,22 +32,22 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
   return <BlockFacesContext.Provider value={faces}>{children}</BlockFacesContext.Provider>;
 }
 
-type Props = { userId: string; testID?: string };
+type Props = { userId: string; className?: string; testID?: string };
 
 /** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
-export const BlockDoctorAvatar = memo(({ userId, testID }: Props) => {
+export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
   if (!faces) {
     return (
       <BlockAvatarsProvider userIds={[userId]}>
-        <BlockDoctorAvatar userId={userId} testID={testID} />
+        <BlockDoctorAvatar userId={userId} className={className} testID={testID} />
       </BlockAvatarsProvider>
     );
   }
   const name = faces.get(userId);
   return (
     name !== undefined && (
-      <View testID={testID} className="absolute end-1 top-1 opacity-80">
+      <View testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
         <DoctorFace name={name} />
       </View>
     )

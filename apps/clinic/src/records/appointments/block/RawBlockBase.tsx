@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useRef, useState } from 'react';
+import { type ComponentType, type ReactNode, type Ref, useRef, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { DiagonalStripes } from '../../../components/DiagonalStripes';
 import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
@@ -6,12 +6,17 @@ import { useGetAccessibleColors } from '../../../components/useGetAccessibleColo
 import { useResolvedTheme } from '../../../library/theme/themeMode';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
-import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
 import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
-import { isStatusBadgeVisible } from '../appointmentStatus';
-import { ListedAppointment, PlacedAppointment } from './BlockContent';
-import { BAR_MIN_HEIGHT, blockDensity, showsCornerDecorations } from './blockDensity';
-import { type AppointmentItemSpan, isCancelled } from './calendarItem';
+import { ChipItem } from './ChipItem';
+import {
+  type CalendarItemSpan,
+  isAppointment,
+  isExternalEvent,
+  isOver,
+  TASK_BLOCK_MIN_HEIGHT,
+  type TaskToggleProps,
+} from './calendarItem';
+import { ListedItem } from './ListedItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
 
 const HELD = 0.05;
@@ -26,11 +31,12 @@ const placeOf = ({ nativeEvent }: GestureResponderEvent): Place | undefined => {
 };
 
 type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>> & {
-  span: AppointmentItemSpan;
-  /** False for a row of a list, true for a single line; otherwise the block shows what it has room for. */
+  span: CalendarItemSpan;
+  /** One line without a time, as above the hours of a day; else a row of a list. */
   compact?: boolean;
-  /** Where it is known. */
-  drawnHeight?: number | null;
+  TaskToggle?: ComponentType<TaskToggleProps>;
+  /** After the name of a compact one. */
+  afterChildren?: ReactNode;
   onPress?: () => void;
   ref?: Ref<View>;
   className?: string;
@@ -38,11 +44,12 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   testID?: string;
 };
 
-/** An appointment, in the colour of its chair. Whoever draws it gives it its place. */
+/** An item of the calendar outside its hours. Whoever draws it gives it its place. */
 export function RawBlockBase({
   span,
-  compact,
-  drawnHeight = null,
+  compact = false,
+  TaskToggle,
+  afterChildren,
   onPress,
   onLongPress,
   onContextMenu,
@@ -51,67 +58,55 @@ export function RawBlockBase({
   style,
   testID,
 }: Props) {
-  const { start, end, meta = {} } = span;
-  const minutes = ((end.day - start.day) * 24 + end.hours - start.hours) * 60 + end.minutes - start.minutes;
-  const density = blockDensity({ compact, minutes, drawnHeight });
+  const { meta = {} } = span;
   const getColors = useGetAccessibleColors();
   const colors = getColors(meta.color);
   const isDark = useResolvedTheme() === 'dark';
   const [isHeld, setIsHeld] = useState(false);
   const pressedAt = useRef<Place>(undefined);
 
-  const isListed = compact === false;
-  const { status, starts_at, ends_at, assigned_doctor_user_id: doctor } = meta;
-  const hasStatus = starts_at && ends_at && isStatusBadgeVisible(status, { starts_at, ends_at }, new Date());
-  const isDecorated = showsCornerDecorations(density, drawnHeight);
-  const corner: ReactNode = hasStatus ? (
-    <AppointmentStatusBadge
-      status={status}
-      startsAt={starts_at}
-      endsAt={ends_at}
-      className={isListed ? 'static px-2 py-1' : undefined}
-    />
-  ) : (
-    // A list names the doctor.
-    !isListed && doctor && <BlockDoctorAvatar userId={doctor} />
-  );
-
+  const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, HELD);
+  const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;
   const look = {
     ref,
     testID,
     className: mergeClasses(
-      'overflow-hidden rounded-sm border px-2.5',
-      isListed && 'min-h-14 flex-row items-center gap-2 ps-3.5',
-      isCancelled(meta) && 'opacity-60',
+      'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
+      compact ? 'gap-1 px-2' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
+      isOver(meta) && 'opacity-60',
       className,
     ),
     style: [
-      {
-        backgroundColor: isHeld ? mixRgb(colors.background, isDark ? WHITE : BLACK, HELD) : colors.background,
-        borderColor: colors.highlighted,
-      },
-      density === 'bar' && { minHeight: BAR_MIN_HEIGHT },
+      { borderColor: colors.highlighted, backgroundColor: isHeld ? heldColor : backgroundColor },
+      compact && { height: TASK_BLOCK_MIN_HEIGHT },
       style,
     ],
-    children: (
+    children: compact ? (
+      <ChipItem meta={meta} colors={colors} TaskToggle={TaskToggle}>
+        {afterChildren}
+      </ChipItem>
+    ) : (
       <>
-        {isCancelled(meta) && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
+        {isAppointment(meta) && isOver(meta) && (
+          <DiagonalStripes base={colors.background} accent={colors.highlighted} />
+        )}
         <View
           className="absolute start-0 top-0 bottom-0 w-1"
-          style={{ backgroundColor: getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) }}
+          style={{
+            backgroundColor: isAppointment(meta)
+              ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors)
+              : colors.border,
+          }}
         />
-        {isListed ? (
-          <ListedAppointment span={span} colors={colors} />
-        ) : (
-          <PlacedAppointment
-            span={span}
-            colors={colors}
-            density={density}
-            drawnHeight={drawnHeight}
-            hasCorner={isDecorated && Boolean(hasStatus)}
+        <ListedItem span={span} colors={colors} />
+        {isAppointment(meta) && meta.starts_at && meta.ends_at && (
+          <AppointmentStatusBadge
+            status={meta.status}
+            startsAt={meta.starts_at}
+            endsAt={meta.ends_at}
+            className="static px-2 py-1"
           />
         )}
-        {isDecorated && corner}
       </>
     ),
   };

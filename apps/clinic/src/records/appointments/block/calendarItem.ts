@@ -142,5 +142,38 @@ export const calendarItemKey = (meta: CalendarItemMeta | null | undefined): stri
   }
 };
 
+export const isAppointment = (meta: CalendarItemMeta): meta is AppointmentItemMeta =>
+  !meta.type || meta.type === 'appointment';
+
+export const isExternalEvent = (meta: CalendarItemMeta): meta is ExternalEventItemMeta =>
+  Boolean(meta.type?.startsWith('calendar-event'));
+
 export const isCancelled = ({ canceled_at, status }: Pick<AppointmentItemMeta, 'canceled_at' | 'status'>) =>
   Boolean(canceled_at) || status === 'cancelled';
+
+/** Takes nobody's time any more. */
+export const isOver = (meta: CalendarItemMeta) =>
+  meta.type === 'task' ? Boolean(meta.completed_at) : isAppointment(meta) && isCancelled(meta);
+
+/** The user whose face stands on it. */
+export const ownerIdOf = (meta: CalendarItemMeta): string | null | undefined => {
+  switch (meta.type) {
+    case 'calendar-event-remote':
+      return meta.user_id;
+    case 'calendar-event-hybrid':
+      return meta.remote.user_id;
+    case 'calendar-event-local':
+    case 'member-blocked':
+      return null;
+    default:
+      return meta.assigned_doctor_user_id;
+  }
+};
+
+/** A task's box is drawn by whoever knows how to tick it off. */
+export type TaskToggleProps = {
+  taskId: string;
+  assignedMemberId: string | null;
+  completedAt: string | null;
+  color: string;
+};

@@ -65,7 +65,6 @@ export const PatientAppointmentItem = memo(
       <RawBlockBase
         {...menu}
         span={span}
-        compact={false}
         onPress={onOpen && (() => onOpen(appointment))}
         className={className}
         testID={`appointment-block-${calendarItemKey(span.meta)}`}

@@ -1,0 +1,34 @@
+import type { ComponentType, ReactNode } from 'react';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import type { LabelColors } from '../../../utils/labelColorUtils';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
+import { shortTextOf } from './blockTexts';
+import { type CalendarItemMeta, isOver, ownerIdOf, type TaskToggleProps } from './calendarItem';
+import { ItemMark } from './ItemMark';
+
+type Props = {
+  meta: CalendarItemMeta;
+  colors: Pick<LabelColors, 'text' | 'icon'>;
+  TaskToggle?: ComponentType<TaskToggleProps>;
+  children: ReactNode;
+};
+
+/** One line: what it is, its name, and whose it is. */
+export function ChipItem({ meta, colors, TaskToggle, children }: Props) {
+  const owner = ownerIdOf(meta);
+  return (
+    <>
+      <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />
+      <SensitiveText
+        numberOfLines={1}
+        className={mergeClasses('flex-1 font-medium text-xs', isOver(meta) && 'line-through')}
+        style={{ color: colors.text }}
+      >
+        {shortTextOf(meta)}
+      </SensitiveText>
+      {children}
+      {owner && <BlockDoctorAvatar userId={owner} className="static" />}
+    </>
+  );
+}

@@ -1,0 +1,44 @@
+import { getFullName } from '../../../utils/getFullName';
+import {
+  BLOCKED_BLOCK_LABEL,
+  type BlockedItemMeta,
+  type CalendarItemMeta,
+  EXTERNAL_EVENT_LABEL,
+  HIDDEN_PATIENT_LABEL,
+  ORG_WIDE_CLOSURE_LABEL,
+} from './calendarItem';
+
+/** What an item is called, and what is said of it besides. */
+export type BlockTexts = { name: string; detail?: string };
+
+const blockedTexts = ({ assigned_organization_member_id, assignee_name, reason }: BlockedItemMeta): BlockTexts =>
+  assigned_organization_member_id
+    ? { name: BLOCKED_BLOCK_LABEL, detail: [assignee_name, reason].filter(Boolean).join(': ') || undefined }
+    : { name: ORG_WIDE_CLOSURE_LABEL, detail: reason || undefined };
+
+export const blockTextsOf = (meta: CalendarItemMeta): BlockTexts => {
+  switch (meta.type) {
+    case 'task':
+      return { name: meta.description || 'مهمة' };
+    case 'member-blocked':
+      return blockedTexts(meta);
+    case 'calendar-event-local':
+    case 'calendar-event-remote':
+      return { name: meta.title || EXTERNAL_EVENT_LABEL };
+    case 'calendar-event-hybrid':
+      return { name: meta.remote.title || meta.local.title || EXTERNAL_EVENT_LABEL };
+    default: {
+      const service = meta.treatment_type?.name || undefined;
+      // Where all are one patient's, an appointment is called by its service.
+      return meta.patient_profile
+        ? { name: getFullName(meta.patient_profile) || HIDDEN_PATIENT_LABEL, detail: service }
+        : { name: service ?? 'موعد' };
+    }
+  }
+};
+
+/** One line has no room for both: whose leave it is says more than that it is one. */
+export const shortTextOf = (meta: CalendarItemMeta) => {
+  const { name, detail } = blockTextsOf(meta);
+  return meta.type === 'member-blocked' && meta.assigned_organization_member_id ? (detail ?? name) : name;
+};
