@@ -11,8 +11,8 @@ export type CalendarState = {
   resizeTargetCell: ResizeTarget | null;
   /** The empty cells that are being selected. */
   selectedCells: GridCell[] | null;
-  /** The block that shows its handles: held by a finger, or under the mouse. */
-  chosenBlock: { id: string; column: number } | null;
+  /** The block that shows its handles: a finger rested on it, or it is under the mouse or has the keyboard. */
+  chosenBlock: { id: string; column: number; isByFinger: boolean } | null;
   /** The empty cell under the mouse. */
   hoveredCell: GridCell | null;
   /** The mouse over the grid, in points: from its start edge, and from midnight, as the rows are counted. */
@@ -29,5 +29,4 @@ export type GridState = {
   /** The first row that is shown, and the one after the last. */
   firstVisibleRow: number;
   lastVisibleRow: number;
-  pointerType: GridPointer;
 };

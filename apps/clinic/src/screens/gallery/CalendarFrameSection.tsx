@@ -50,7 +50,6 @@ function EmptyGrid({ days, dayWidth = 110, hourHeight, hours: [first, last] = [0
       cellHeight: hourHeight / 4,
       firstVisibleRow: first * 4,
       lastVisibleRow: last * 4,
-      pointerType: 'mouse',
     }),
   );
   const axis = useMemo(

@@ -14,5 +14,5 @@ export function GridInput({ listener, scrollY, className = '', ...props }: GridI
       for (const stop of stops) stop();
     };
   }, [listener, scrollY]);
-  return <View ref={area} {...props} className={`touch-pan-y outline-none select-none ${className}`} />;
+  return <View ref={area} {...props} className={`touch-pan-y select-none ${className}`} />;
 }

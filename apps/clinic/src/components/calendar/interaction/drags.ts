@@ -44,7 +44,8 @@ export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { spa
     const start = startAfter(span, at, now, geometry());
     if (absoluteMinute(start) === absoluteMinute(span.start)) return;
     // The handles go with it.
-    if (calendar$.chosenBlock.peek()) calendar$.chosenBlock.set({ id, column: column + start.day - span.start.day });
+    const chosen = calendar$.chosenBlock.peek();
+    if (chosen) calendar$.chosenBlock.set({ ...chosen, column: column + start.day - span.start.day });
     actions().onTimeMove?.(id, start, span);
   },
 });

@@ -5,7 +5,7 @@ const ZONE = 48;
 const DELAY_MS = 250;
 /** Points a second, at the border of the zone and at the edge itself. */
 const SLOWEST = 80;
-const FASTEST = 900;
+const FASTEST = 600;
 /** After a standstill the grid must not jump. */
 const LONGEST_FRAME_MS = 32;
 

@@ -291,7 +291,7 @@ it('drags with a finger only by the handles, which a rest on a block shows', () 
   const [middle, end] = [at([2.35, 10.5]), at([2.6, 11])];
   expect(hand.isHandle(middle)).toBe(false);
   expect(hand.hold(middle, { x: 1, y: 2 })).toBe(false);
-  expect(calendar$.chosenBlock.get()).toEqual({ id: 'visit', column: 2 });
+  expect(calendar$.chosenBlock.get()).toEqual({ id: 'visit', column: 2, isByFinger: true });
   expect(actions.onBlockLongPress).toHaveBeenCalledWith(visit, { x: 1, y: 2 });
 
   expect([hand.isHandle(middle), hand.isHandle(end)]).toEqual([true, true]);
@@ -303,7 +303,7 @@ it('drags with a finger only by the handles, which a rest on a block shows', () 
   hand.drop(at([4.35, 10.5]));
   expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(4, 10), visit);
   // The handles are shown where the block is now.
-  expect(calendar$.chosenBlock.get()).toEqual({ id: 'visit', column: 4 });
+  expect(calendar$.chosenBlock.get()).toMatchObject({ id: 'visit', column: 4 });
 });
 
 it('puts the handles away when a finger presses beside them', () => {

@@ -76,6 +76,15 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     onNextFrame(step);
   };
 
+  /** Without a finger. What can't be changed shows no handles. */
+  const choose = (block: PlacedBlock | undefined) => {
+    const { id } = block?.span ?? {};
+    const isOpen = block !== undefined && id !== undefined && !actions().blockRules(block.span).isReadOnly;
+    const mark = isOpen ? { id, column: block.column, isByFinger: false } : null;
+    if (!isSame(calendar$.chosenBlock.peek(), mark)) calendar$.chosenBlock.set(mark);
+    return isOpen;
+  };
+
   const press = (block: PlacedBlock | undefined) => {
     if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockPress?.(block.span);
   };
@@ -94,7 +103,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       }
       const { span, column } = block;
       if (actions().blockRules(span).isReadOnly) return false;
-      if (span.id !== undefined) calendar$.chosenBlock.set({ id: span.id, column });
+      if (span.id !== undefined) calendar$.chosenBlock.set({ id: span.id, column, isByFinger: true });
       actions().onBlockLongPress?.(span, inWindow);
       return false;
     },
@@ -137,6 +146,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       else actions().onSelect?.(halfHourAt(place, geometry()));
     },
     press: (mark) => press(findBlock(geometry().layout, mark)),
+    reach: (mark) => void choose(findBlock(geometry().layout, mark)),
     step: (mark, handle, by) => {
       const { layout, cellHeight, minutePrecision } = geometry();
       const block = findBlock(layout, mark);
@@ -178,11 +188,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const cell = canSelect ? { column: Math.floor(place.column), row: Math.floor(place.row) } : null;
       if (!isSame(calendar$.hoveredCell.peek(), cell)) calendar$.hoveredCell.set(cell);
 
-      const { span, column } = grip?.block ?? {};
-      const isOpen = span !== undefined && !actions().blockRules(span).isReadOnly;
-      const mark = isOpen && span.id !== undefined && column !== undefined ? { id: span.id, column } : null;
-      if (!isSame(calendar$.chosenBlock.peek(), mark)) calendar$.chosenBlock.set(mark);
-
+      const isOpen = choose(grip?.block);
       const handle = grip?.handle && dragged(grip, 'mouse');
       if (handle) return handle === 'move' ? 'move' : 'ns-resize';
       return canSelect || isOpen ? 'pointer' : 'default';

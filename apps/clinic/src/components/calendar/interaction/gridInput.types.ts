@@ -34,6 +34,8 @@ export type GridListener = {
   menu: (at: ViewportPoint, inWindow: WindowPoint) => boolean;
   /** The keyboard, or a reader of the screen. */
   press: (block: BlockMark) => void;
+  /** The keyboard has come to a block, or left the grid. */
+  reach: (block: BlockMark | null) => void;
   /** An arrow key on a handle: by how many days and rows. */
   step: (block: BlockMark, handle: BlockHandle, by: GridCell) => void;
   /** How far to the right since the finger came down. */

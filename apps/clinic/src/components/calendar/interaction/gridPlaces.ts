@@ -1,8 +1,7 @@
-import type { CalendarState } from '../calendarState';
 import { blockHorizontalGeometry } from '../lanes';
 import type { PlacedBlock } from '../pageLayout';
 import type { GridGeometry } from './gridController.types';
-import type { ViewportPoint } from './gridInput.types';
+import type { BlockMark, ViewportPoint } from './gridInput.types';
 
 /** In columns from the start edge and rows from midnight, with their fractions: so it stays right when zoomed. */
 export type GridPlace = { column: number; row: number };
@@ -30,10 +29,8 @@ export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeo
   };
 };
 
-export const findBlock = (
-  layout: GridGeometry['layout'],
-  mark: CalendarState['chosenBlock'],
-): PlacedBlock | undefined => (mark ? layout[mark.column]?.find(({ span }) => span.id === mark.id) : undefined);
+export const findBlock = (layout: GridGeometry['layout'], mark: BlockMark | null): PlacedBlock | undefined =>
+  mark ? layout[mark.column]?.find(({ span }) => span.id === mark.id) : undefined;
 
 /** The uppermost block at a place; those that lie under the others are drawn first. */
 export const findBlockAt = (place: GridPlace, grid: GridGeometry) =>

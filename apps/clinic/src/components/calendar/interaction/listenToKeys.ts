@@ -1,70 +1,70 @@
 import { blocksIn, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';
 
-/** How far away a block is in the direction of an arrow; infinitely, if it lies elsewhere. */
-const distanceTo = (one: DOMRect, other: DOMRect, key: string) => {
-  const across = (other.left + other.right - one.left - one.right) / 2;
-  const down = other.top - one.top;
-  const isSideways = key === 'ArrowLeft' || key === 'ArrowRight';
-  const [along, aside] = isSideways ? [across, down] : [down, across];
-  const ahead = key === 'ArrowLeft' || key === 'ArrowUp' ? -along : along;
-  // What lies straight ahead comes before what is nearer, but in another day.
-  return ahead > 1 ? ahead + Math.abs(aside) * 3 : Number.POSITIVE_INFINITY;
+/** Which way an arrow leads, in parts of the screen. */
+const arrows: Record<string, { right: number; down: number }> = {
+  ArrowUp: { right: 0, down: -1 },
+  ArrowDown: { right: 0, down: 1 },
+  ArrowLeft: { right: -1, down: 0 },
+  ArrowRight: { right: 1, down: 0 },
 };
 
-const nextFrom = (block: HTMLElement, blocks: readonly HTMLElement[], key: string) => {
+const nextFrom = (
+  block: HTMLElement,
+  blocks: readonly HTMLElement[],
+  { right, down }: { right: number; down: number },
+) => {
   const from = block.getBoundingClientRect();
-  const distances = blocks.map((other) => distanceTo(from, other.getBoundingClientRect(), key));
+  const distances = blocks.map((other) => {
+    const to = other.getBoundingClientRect();
+    const [across, along] = [to.left + to.width / 2 - from.left - from.width / 2, to.top - from.top];
+    const ahead = across * right + along * down;
+    const aside = Math.abs(across * down) + Math.abs(along * right);
+    // What lies straight ahead comes before what is nearer, but in another day.
+    return ahead > 1 ? ahead + 3 * aside : Number.POSITIVE_INFINITY;
+  });
   const least = Math.min(...distances);
   return least === Number.POSITIVE_INFINITY ? undefined : blocks[distances.indexOf(least)];
 };
 
-/**
- * Lets the keyboard reach the blocks of a grid: Tab leads to one of them, the arrows from there to the others, and
- * Enter or the space bar presses it.
- */
+/** Lets the keyboard reach the blocks of a grid: Tab leads to one of them, and the arrows from there to the others. */
 export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   const end = new AbortController();
-  const { signal } = end;
   let latest: HTMLElement | undefined;
+  /** Whether a block has shown what the keyboard can do to it. */
+  let isReached = false;
+  const on = <Name extends keyof HTMLElementEventMap>(name: Name, heard: (event: HTMLElementEventMap[Name]) => void) =>
+    node.addEventListener(name, heard, { signal: end.signal });
 
-  // The grid is the stop for Tab, and hands the focus on; while a block has it, the way back leads out of the grid.
+  // The grid is the stop for Tab, and hands the focus on. While a block has it, the way back leads out of the grid.
   node.tabIndex = 0;
-  node.addEventListener(
-    'focusin',
-    ({ target }) => {
+  on('focusin', ({ target }) => {
+    const mark = readMark(target);
+    // A press brings the focus too, but shows no ring.
+    const isByKey = (target as HTMLElement).matches(':focus-visible');
+    if (mark) {
+      latest = target as HTMLElement;
+      isReached = isByKey;
+      if (isByKey) listener.reach(mark);
+    } else if (target === node && isByKey) {
       const blocks = blocksIn(node);
-      if (readMark(target)) latest = target as HTMLElement;
-      // A mouse brings no ring with it, and must not scroll the grid away from itself.
-      else if (target === node && node.matches(':focus-visible'))
-        (latest && blocks.includes(latest) ? latest : blocks[0])?.focus();
-      node.tabIndex = node.contains(document.activeElement) && document.activeElement !== node ? -1 : 0;
-    },
-    { signal },
-  );
-  node.addEventListener(
-    'focusout',
-    ({ relatedTarget }) => {
-      if (!node.contains(relatedTarget as Node | null)) node.tabIndex = 0;
-    },
-    { signal },
-  );
-
-  node.addEventListener(
-    'keydown',
-    (event) => {
-      const block = event.target as HTMLElement;
-      const mark = block.matches('[data-block]') ? readMark(block) : null;
-      if (!mark || event.defaultPrevented) return;
-      const isPress = event.key === 'Enter' || event.key === ' ';
-      const next = nextFrom(block, blocksIn(node), event.key);
-      if (!isPress && !next) return;
-      // Else the page scrolls.
-      event.preventDefault();
-      if (!isPress) next?.focus();
-      else if (!event.repeat) listener.press(mark);
-    },
-    { signal },
-  );
+      (latest && blocks.includes(latest) ? latest : blocks[0])?.focus();
+    }
+    node.tabIndex = document.activeElement === node ? 0 : -1;
+  });
+  on('focusout', ({ relatedTarget }) => {
+    if (node.contains(relatedTarget as Node | null)) return;
+    node.tabIndex = 0;
+    if (isReached) listener.reach(null);
+    isReached = false;
+  });
+  on('keydown', (event) => {
+    const block = event.target as HTMLElement;
+    const arrow = arrows[event.key];
+    if (!arrow || event.defaultPrevented || !block.matches('[data-block]')) return;
+    // Else the page scrolls.
+    event.preventDefault();
+    nextFrom(block, blocksIn(node), arrow)?.focus();
+  });
   return () => end.abort();
 };

@@ -61,6 +61,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (mode === 'dragging') listener.cancel();
     if (mode === 'swiping') listener.release(0);
     if (mode === 'pinching') listener.pinchEnd();
+    node.style.cursor = '';
     mode = 'over';
   };
 
@@ -85,6 +86,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   on('pointerdown', (event) => {
     const { pointerId, pointerType, isPrimary, button, target } = event;
     isPress = false;
+    isOnHandle = false;
     if (button !== 0 || isOnControl(target, node)) return;
     if (pointerType === 'touch') fingers.set(pointerId, pointOf(event));
     if (fingers.size > 1) {
@@ -140,6 +142,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
       isPress = mode === 'undecided';
       if (mode === 'dragging') listener.drop(from(pointOf(event)));
       if (mode === 'swiping') listener.release(speed(event.timeStamp));
+      node.style.cursor = '';
       mode = 'up';
     }
     if (fingers.size === 0) mode = 'up';
@@ -164,7 +167,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (isOnControl(target, node)) return;
     const mark = readMark(target);
     if (isPress) listener.tap(from(start), pointer);
-    // A reader of the screen presses without a pointer.
+    // The keyboard and readers of the screen press without a pointer.
     else if (detail === 0 && mark) listener.press(mark);
     isPress = false;
   });

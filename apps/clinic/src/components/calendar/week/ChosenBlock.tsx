@@ -17,7 +17,6 @@ export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight
   const { blockRules, blockActions } = useWeekViewProps();
   const calendar$ = useCalendar$();
   const mark = useValue(calendar$.chosenBlock);
-  const isMouse = useValue(() => calendar$.pointer.get() !== null);
   const isDragged = useValue(() => Boolean(calendar$.moveTargetCell.get() ?? calendar$.resizeTargetCell.get()));
   const block = findBlock(layout, mark);
   if (!mark || !block) return null;
@@ -29,13 +28,13 @@ export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight
     <PlacedPiece {...block} gutter={gutter} minHeight={minHeight(span)} takesPresses>
       {/* What a finger holds must stay until it lets go. */}
       <View pointerEvents="box-none" className={`absolute inset-0 ${isDragged ? 'opacity-0' : ''}`}>
-        {!isMouse && (
+        {mark.isByFinger && (
           <View pointerEvents="none" className="absolute inset-px rounded-sm outline-2 outline-primary-600" />
         )}
         <BlockHandles
           width={(cellWidth - gutter) / lane.count}
           height={Math.max(minHeight(span), (to - from) * minuteHeight)}
-          variant={isMouse ? 'desktop' : 'touch'}
+          variant={mark.isByFinger ? 'touch' : 'desktop'}
           handles={(['move', 'start', 'end'] satisfies BlockHandle[]).filter((handle) => canPull[handle])}
           onStep={(handle, step) => listener.step(mark, handle, step)}
           actions={blockActions?.(span)}

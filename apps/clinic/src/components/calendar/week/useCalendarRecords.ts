@@ -22,7 +22,7 @@ export const useCalendarRecords = ({ rows: { numRows, first, last }, cellWidth, 
       pointer: null,
     }),
   );
-  const [grid$] = useState(() => createGridState({ ...grid, pointerType: 'mouse' }));
+  const [grid$] = useState(() => createGridState(grid));
   useLayoutEffect(() => {
     calendar$.assign({ direction, minutePrecision });
     grid$.assign(grid);
