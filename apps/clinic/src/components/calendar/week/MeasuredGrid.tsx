@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react';
+import { useCallback, useDeferredValue, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { Moving } from '../../moving/Moving';
 import {
@@ -48,6 +48,8 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const pager = usePager({ direction, step: gridWidth, page, neighbours, onPageChange });
   const { calendar$, grid$ } = useCalendarRecords({ rows, cellWidth, cellHeight });
   const drawing = useBlockDrawing(props, { cellWidth, cellHeight });
+  // What is out of sight can wait.
+  const laterDrawing = useDeferredValue(drawing);
   const shownLayout = useRef<PageLayout>([]);
   const hand = useGridHand({
     calendar$,
@@ -91,11 +93,11 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
                 <GridInput {...hand} className="flex-1">
                   <PagesInTrack pager={pager}>
                     {(shown, place) => (
-                      <WholeDay rows={rows}>
+                      <WholeDay rows={rows} isHidden={zoom.isZooming && place !== 0}>
                         <WeekPage
                           {...shown}
                           isShown={place === 0}
-                          drawing={drawing}
+                          drawing={place === 0 ? drawing : laterDrawing}
                           shownLayout={shownLayout}
                           listener={hand.listener}
                           laneRules={laneRules}
