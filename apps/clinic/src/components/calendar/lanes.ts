@@ -53,6 +53,8 @@ export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): M
 /** Stays free at the end of each column, so that a new item can be made beside a crowded time. */
 const CREATE_GUTTER = 30;
 const CREATE_GUTTER_OF_SINGLE_COLUMN = 50;
+/** Of a column: in narrow ones blocks would have no room left. */
+const MAX_CREATE_GUTTER = 0.3;
 
 type Geometry = {
   cellWidth: number;
@@ -70,7 +72,10 @@ export const blockHorizontalGeometry = ({
   columnIndex,
   laneIndex,
   laneCount,
-  reservedCreateGutter = numColumns === 1 ? CREATE_GUTTER_OF_SINGLE_COLUMN : CREATE_GUTTER,
+  reservedCreateGutter = Math.min(
+    numColumns === 1 ? CREATE_GUTTER_OF_SINGLE_COLUMN : CREATE_GUTTER,
+    MAX_CREATE_GUTTER * cellWidth,
+  ),
 }: Geometry) => {
   const maxTotalWidth = cellWidth - reservedCreateGutter;
   const width = maxTotalWidth / Math.max(1, laneCount);

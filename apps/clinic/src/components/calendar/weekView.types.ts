@@ -100,6 +100,8 @@ export type WeekViewProps<Meta = unknown> = {
   /** Empty time that was selected; kept by the caller. Left out, nothing can be selected. */
   pendingCreationTimes?: readonly DayTimeSpan<Meta>[];
   onPendingCreationTimesChange?: (spans: readonly DayTimeSpan<Meta>[]) => void;
+  /** Lets one stroke select the same hours of several days; each day then has a span of its own. */
+  selectsSeveralDays?: boolean;
   pendingCreationComponent?: ComponentType<PendingCreationProps<Meta>>;
 
   /** Behind the blocks of a page. It fills the whole day, from midnight to midnight. */

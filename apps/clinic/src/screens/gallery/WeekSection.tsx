@@ -25,6 +25,8 @@ type Choice = keyof typeof choices;
 const choiceNames = Object.keys(choices) as Choice[];
 
 const WORKING_HOURS = { startMinute: 8 * 60, endMinute: 20 * 60 };
+/** An item looks the same in every size. */
+const ANY_SIZE = { heights: [], widths: [] };
 const labelOf = ({ meta }: DayTimeSpan<Item>) => meta?.title ?? '';
 
 /** The length stays the same on the clock. */
@@ -123,6 +125,7 @@ export function WeekSection() {
           visibleTimeRange={chosen.hours === 'open' ? WORKING_HOURS : undefined}
           initialScrollTime={[8, 0]}
           concreteTimeComponent={ItemBlock}
+          blockSteps={ANY_SIZE}
           blockLabel={labelOf}
           onBlockPress={({ id }) => items.select(id)}
           onTimeMove={(id, start, span) => items.place(id, axis, movedTo(start, span), 'نقل')}
@@ -133,6 +136,7 @@ export function WeekSection() {
           headerRowCell={WeekViewHeaderRowCell}
           horizontalHeaderHeight={DAY_NUMBER_ROW_HEIGHT}
           verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+          currentTime={today}
         />
       </View>
       <Text testID="week-done" className="text-sm">

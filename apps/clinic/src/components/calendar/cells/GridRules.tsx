@@ -1,7 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
-import { useDayAxis, useGrid$ } from '../calendarContext';
+import { useGrid$ } from '../calendarContext';
 import { dayPercent } from '../cells';
+import { DayLines } from './DayLines';
 import { ruleStyleForRow } from './ruleStyleForRow';
 
 type Rule = 'solid' | 'dashed';
@@ -18,7 +19,6 @@ export function GridRules() {
   const grid$ = useGrid$();
   const numRows = useValue(grid$.numRows);
   const hourHeight = (useValue(grid$.cellHeight) * numRows) / 24;
-  const { dates } = useDayAxis();
   const boxes = (rule: Rule) =>
     Array.from({ length: numRows }, (_, row) => row)
       .filter((row) => ruleStyleForRow(row, numRows, hourHeight) === rule)
@@ -32,11 +32,7 @@ export function GridRules() {
           style={{ top: dayPercent(top, numRows), bottom: dayPercent(numRows - bottom, numRows) }}
         />
       ))}
-      <View className="absolute inset-0 flex-row">
-        {dates.map((date) => (
-          <View key={date.getTime()} className="flex-1 border-outline-300 border-e" />
-        ))}
-      </View>
+      <DayLines />
     </View>
   );
 }

@@ -76,7 +76,9 @@ export const selectCells = ({ geometry, actions, calendar$ }: Grid, at: GridPlac
   /** Until the pointer has been in another cell, it may just as well have been a press. */
   let hasLeft = false;
   const cellsTo = (now: GridPlace) => {
-    const cells = cellsBetween(at, now, geometry());
+    // Who strays into the next day while pulling down means this one.
+    const end = actions().selectsSeveralDays ? now : { ...now, column: at.column };
+    const cells = cellsBetween(at, end, geometry());
     hasLeft ||= cells.length > 1;
     return hasLeft ? cells : halfHourAt(at, geometry());
   };

@@ -233,7 +233,7 @@ const cells = (column: number, from: number, to: number) =>
 it.each([
   ['down', [4.5, 9.1], [4.5, 9.9], cells(4, 9, 10)],
   ['up', [4.5, 9.9], [4.5, 9.1], cells(4, 9, 10)],
-  ['over two days', [4.5, 9.9], [3.5, 9.1], [...cells(3, 9, 10), ...cells(4, 9, 10)]],
+  ['in one day, also where the mouse strays into another', [4.5, 9.9], [3.5, 9.1], cells(4, 9, 10)],
   ['beyond the last hour', [4.5, 23.6], [4.5, 26], cells(4, 23.5, 24)],
   ['within one cell, which is a press', [4.5, 9.05], [4.5, 9.1], cells(4, 9, 9.5)],
 ] as const)('selects empty time %s', (_, from, to, selected) => {
@@ -244,6 +244,13 @@ it.each([
   hand.drop(at(to));
   expect(actions.onSelect.mock.calls).toEqual([[selected]]);
   expect(calendar$.selectedCells.get()).toBeNull();
+});
+
+it('selects the same hours of several days where that is of use', () => {
+  const { hand, actions, at } = setUp({ actions: { selectsSeveralDays: true } });
+  hand.pick(at([4.5, 9.9]), 'mouse');
+  hand.drop(at([3.5, 9.1]));
+  expect(actions.onSelect.mock.calls).toEqual([[[...cells(3, 9, 10), ...cells(4, 9, 10)]]]);
 });
 
 it('counts days from the right where one reads from there', () => {

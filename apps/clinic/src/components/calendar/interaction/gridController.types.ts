@@ -35,6 +35,7 @@ export type GridActions = {
   transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
   /** Empty cells, dragged over or tapped. */
   onSelect?: (cells: readonly GridCell[]) => void;
+  selectsSeveralDays?: boolean;
   /** Whether something that was begun there waits for an answer; a tap beside it only ends that. */
   dismissPending?: () => boolean;
   scrollTo: (y: number) => void;

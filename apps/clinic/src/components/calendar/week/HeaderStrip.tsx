@@ -1,6 +1,7 @@
 import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
 import { useDayAxis } from '../calendarContext';
+import { DayLines } from '../cells/DayLines';
 import type { Pager } from '../pager/usePager';
 import type { CellProps } from '../weekView.types';
 import { PagesInTrack } from './PagesInTrack';
@@ -36,6 +37,7 @@ export function HeaderStrip({ pager, width }: { pager: Pager; width: number }) {
         <PagesInTrack pager={pager}>
           {() => (
             <>
+              <DayLines />
               {headerRowCell && <CellsOfDays Cell={headerRowCell} width={width} />}
               {allDayRowCell && <CellsOfDays Cell={allDayRowCell} width={width} />}
             </>

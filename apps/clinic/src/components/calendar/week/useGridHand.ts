@@ -29,6 +29,7 @@ export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Option
     transformResize,
     pendingCreationTimes = [],
     onPendingCreationTimesChange: onPendingChange,
+    selectsSeveralDays,
     minutePrecision,
   } = useWeekViewProps();
   return useGridInteraction({
@@ -42,6 +43,7 @@ export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Option
       onTimeResize,
       transformResize,
       onSelect: onPendingChange && ((cells) => onPendingChange(spansOfCells(cells, minutePrecision))),
+      selectsSeveralDays,
       dismissPending: () => {
         if (pendingCreationTimes.length === 0) return false;
         onPendingChange?.([]);
