@@ -1,10 +1,9 @@
 import Square from 'lucide-react-native/icons/square';
 import SquareCheck from 'lucide-react-native/icons/square-check';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Pressable } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { useTaskWriteGates } from './tasksPermissions';
-import { markTaskTogglePress, takeTaskTogglePress } from './taskTogglePress';
 import { useTaskActions } from './useTaskActions';
 
 export const completionLabel = (isCompleted: boolean) => (isCompleted ? 'تحديد كغير مكتملة' : 'تحديد كمكتملة');
@@ -45,29 +44,18 @@ function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'
     const isStored = await setCompleted(next);
     if (!isStored) setShown({ isCompleted: Boolean(completedAt), given: completedAt });
   };
-  const isPointerDown = useRef(false);
-  const press = () => {
-    const isKey = !isPointerDown.current;
-    isPointerDown.current = false;
-    if (isKey || !takeTaskTogglePress(taskId)) void toggle();
-  };
   return (
     <Pressable
-      role="button"
+      // A block is a button itself, and no button may stand in another.
+      role="checkbox"
+      aria-checked={isCompleted}
       aria-label={completionLabel(isCompleted)}
       testID={`task-toggle-${taskId}`}
       hitSlop={10}
       className="-m-[5px] p-[5px]"
       onHoverIn={() => setIsHovered(true)}
       onHoverOut={() => setIsHovered(false)}
-      onStartShouldSetResponderCapture={() => {
-        isPointerDown.current = true;
-        markTaskTogglePress(taskId, toggle);
-        return false;
-      }}
-      onPress={press}
-      // It is its block's, which has a menu.
-      onLongPress={() => {}}
+      onPress={toggle}
     >
       <Box {...look} isTicked={isCompleted !== isHovered} />
     </Pressable>

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import { Pressable } from 'react-native';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
@@ -6,7 +6,6 @@ import { Text } from '../../components/Text';
 import { TaskCompletionToggle } from './TaskCompletionToggle';
 import { TaskContextMenu } from './TaskContextMenu';
 import { taskBucketGates } from './tasksPermissions';
-import { takeTaskTogglePress } from './taskTogglePress';
 import { deleteTask } from './taskWrites';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -35,38 +34,26 @@ it.each([
 const onBlockPress = vi.fn();
 const showToggle = () =>
   clinic.show(
-    <Pressable onPress={onBlockPress}>
+    <Pressable role="button" onPress={onBlockPress}>
       <TaskCompletionToggle taskId="gloves" assignedMemberId={null} completedAt={null} color="blue" />
     </Pressable>,
   );
 
 it('ticks a task off by its box at once, which is no press on its block', async () => {
   const user = await showToggle();
-  await user.click(screen.getByRole('button', { name: 'تحديد كمكتملة' }));
-  screen.getByRole('button', { name: 'تحديد كغير مكتملة' });
+  await user.click(screen.getByRole('checkbox', { name: 'تحديد كمكتملة' }));
+  screen.getByRole('checkbox', { name: 'تحديد كغير مكتملة' });
   await waitFor(async () => expect(await stored()).toMatchObject({ completed_at: /./ }));
   await user.keyboard('{Enter}');
   await waitFor(async () => expect(await stored()).toEqual({ completed_at: null }));
   expect(onBlockPress).not.toHaveBeenCalled();
 });
 
-it('ticks it off once, whoever hears of the press', async () => {
-  await showToggle();
-  const box = screen.getByTestId('task-toggle-gloves');
-  fireEvent.mouseDown(box);
-  expect(takeTaskTogglePress('another')).toBe(false);
-  act(() => expect(takeTaskTogglePress('gloves')).toBe(true));
-  fireEvent.mouseUp(box);
-  fireEvent.click(box);
-  await waitFor(async () => expect(await stored()).toMatchObject({ completed_at: /./ }));
-  screen.getByRole('button', { name: 'تحديد كغير مكتملة' });
-});
-
 it('says why a task could not be ticked off, and leaves it open', async () => {
   const user = await showToggle();
   await deleteTask(clinic.db, 'gloves');
   await user.click(screen.getByTestId('task-toggle-gloves'));
-  await screen.findByRole('button', { name: 'تحديد كمكتملة' });
+  await screen.findByRole('checkbox', { name: 'تحديد كمكتملة' });
 });
 
 const openMenu = async (...refused: string[]) => {
