@@ -3,6 +3,7 @@ import { AppointmentsSection } from './AppointmentsSection';
 import { BlocksSection } from './BlocksSection';
 import { ButtonsSection } from './ButtonsSection';
 import { CalendarFrameSection } from './CalendarFrameSection';
+import { CalendarHoursSection } from './CalendarHoursSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
@@ -38,6 +39,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'week', title: 'شبكة التقويم', Section: WeekSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
   { id: 'calendar-frame', title: 'إطار التقويم', Section: CalendarFrameSection },
+  { id: 'calendar-hours', title: 'الدوام وأوقات الصلاة في التقويم', Section: CalendarHoursSection },
   { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },

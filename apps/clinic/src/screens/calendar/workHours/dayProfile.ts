@@ -23,16 +23,16 @@ export type DayProfile = {
 export const dayBoundaryMarkers = (
   { byDay }: WorkScheduleState,
   weekday: number,
-  minutesPerRow: number,
+  rowCount: number,
 ): BoundaryMarker[] => {
   const periods = byDay[weekday] ?? [];
-  const rowOf = (minute: number) => Math.ceil(minute / minutesPerRow);
+  const rowOf = (minute: number) => Math.ceil((minute * rowCount) / MINUTES_PER_DAY);
   return periods
     .flatMap(({ start, end }, index): BoundaryMarker[] => [
       { row: rowOf(start), kind: index === 0 ? 'day-start' : 'period-start', period: index + 1 },
       { row: rowOf(end), kind: index === periods.length - 1 ? 'day-end' : 'period-end', period: index + 1 },
     ])
-    .filter(({ row }) => row < MINUTES_PER_DAY / minutesPerRow);
+    .filter(({ row }) => row < rowCount);
 };
 
 export const nonWorkingRowRanges = (isWorkingByRow: readonly boolean[]): RowRange[] => {
@@ -46,13 +46,13 @@ export const nonWorkingRowRanges = (isWorkingByRow: readonly boolean[]): RowRang
   return ranges;
 };
 
-const buildDayProfile = (schedule: WorkScheduleState, weekday: number, minutesPerRow: number): DayProfile => {
+const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount: number): DayProfile => {
   const byRow = new Map<number, BoundaryMarker>();
-  for (const marker of dayBoundaryMarkers(schedule, weekday, minutesPerRow)) {
+  for (const marker of dayBoundaryMarkers(schedule, weekday, rowCount)) {
     if (!byRow.has(marker.row)) byRow.set(marker.row, marker);
   }
-  const isWorkingByRow = Array.from({ length: MINUTES_PER_DAY / minutesPerRow }, (_, row) =>
-    isWorkingMinuteOfDay(schedule, weekday, row * minutesPerRow),
+  const isWorkingByRow = Array.from({ length: rowCount }, (_, row) =>
+    isWorkingMinuteOfDay(schedule, weekday, (row * MINUTES_PER_DAY) / rowCount),
   );
   return { boundaries: [...byRow.values()], nonWorkingRanges: nonWorkingRowRanges(isWorkingByRow) };
 };
@@ -60,11 +60,11 @@ const buildDayProfile = (schedule: WorkScheduleState, weekday: number, minutesPe
 const profiles = new WeakMap<WorkScheduleState, Map<string, DayProfile>>();
 
 /** The same object for all columns of a weekday, for as long as the hours are the same. */
-export const getDayProfile = (schedule: WorkScheduleState, weekday: number, minutesPerRow: number): DayProfile => {
+export const getDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount: number): DayProfile => {
   const known = profiles.get(schedule) ?? new Map<string, DayProfile>();
   profiles.set(schedule, known);
-  const key = `${weekday} ${minutesPerRow}`;
-  const profile = known.get(key) ?? buildDayProfile(schedule, weekday, minutesPerRow);
+  const key = `${weekday} ${rowCount}`;
+  const profile = known.get(key) ?? buildDayProfile(schedule, weekday, rowCount);
   known.set(key, profile);
   return profile;
 };

@@ -18,9 +18,9 @@ const MONDAY = 1;
 const TWO_PERIODS = schedule('Sunday 16:00:00-20:00:00', 'Sunday 09:00:00-13:00:00');
 
 const shadedOn = (state: typeof TWO_PERIODS, weekday: number) =>
-  getDayProfile(state, weekday, 15).nonWorkingRanges.map(({ from, to }) => `${from}-${to}`);
+  getDayProfile(state, weekday, 96).nonWorkingRanges.map(({ from, to }) => `${from}-${to}`);
 const markersOn = (state: typeof TWO_PERIODS, weekday: number) =>
-  getDayProfile(state, weekday, 15).boundaries.map(({ row, kind, period }) => `${row} ${kind} ${period}`);
+  getDayProfile(state, weekday, 96).boundaries.map(({ row, kind, period }) => `${row} ${kind} ${period}`);
 
 it.each([
   ['two periods a day', TWO_PERIODS, SUNDAY, ['0-36', '52-64', '80-96']],
@@ -68,8 +68,8 @@ it.each([
 });
 
 it('keeps what a weekday shows until the hours change', () => {
-  expect(getDayProfile(TWO_PERIODS, SUNDAY, 15)).toBe(getDayProfile(TWO_PERIODS, SUNDAY, 15));
-  expect(getDayProfile(TWO_PERIODS, SUNDAY, 30).nonWorkingRanges[0]).toEqual({ from: 0, to: 18 });
+  expect(getDayProfile(TWO_PERIODS, SUNDAY, 96)).toBe(getDayProfile(TWO_PERIODS, SUNDAY, 96));
+  expect(getDayProfile(TWO_PERIODS, SUNDAY, 48).nonWorkingRanges[0]).toEqual({ from: 0, to: 18 });
 });
 
 it.each([

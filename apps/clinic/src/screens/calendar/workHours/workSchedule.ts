@@ -10,7 +10,7 @@ export type WorkScheduleState = {
 
 export const NO_SCHEDULE: WorkScheduleState = { hasSchedule: false, byDay: [] };
 
-const ALL_DAYS_OPEN = 127;
+export const ALL_DAYS_OPEN = 127;
 
 const weekOf = (periodsOn: (weekday: number) => WorkPeriod[]): WorkScheduleState => ({
   hasSchedule: true,

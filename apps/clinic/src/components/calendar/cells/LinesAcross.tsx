@@ -1,0 +1,25 @@
+import { View } from 'react-native';
+import { dayPercent } from '../cells';
+
+type Props = {
+  /** Where they are, in order. */
+  places: readonly number[];
+  whole: number;
+  /** Their colour, and whether they are dashed. */
+  className: string;
+};
+
+/**
+ * Lines over the full width of a day or page, which must cut off what stands out. Each box draws two lines, as its upper
+ * and its lower border: an iPhone draws dashes only where all four borders have them.
+ */
+export const LinesAcross = ({ places, whole, className }: Props) =>
+  places.map((place, index) =>
+    index % 2 ? null : (
+      <View
+        key={place}
+        className={`absolute -start-px -end-px -mb-px border ${className}`}
+        style={{ top: dayPercent(place, whole), bottom: dayPercent(whole - (places[index + 1] ?? whole), whole) }}
+      />
+    ),
+  );

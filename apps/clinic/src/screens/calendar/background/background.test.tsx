@@ -1,0 +1,113 @@
+import { act, cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
+import { WeekView } from '../../../components/calendar/WeekView';
+import type { WeekViewProps } from '../../../components/calendar/weekView.types';
+import { LocaleProvider } from '../../../library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
+import { prayerTimesLocation$ } from '../prayerTimes/calendarPrayers';
+import { workSchedule$, workScheduleMember$ } from '../workHours/calendarHours';
+import { buildWorkScheduleState } from '../workHours/workSchedule';
+import { GridBackground } from './GridBackground';
+import { OffDayAffordanceOverlay, type OffDayMarker } from './OffDayAffordanceOverlay';
+import { OffHoursAffordanceOverlay } from './OffHoursAffordanceOverlay';
+
+const THURSDAY = new Date(2026, 11, 24);
+const hours = (startsAt: string, endsAt: string) => ({ dayOfWeek: 'thursday', startsAt, endsAt });
+
+const show = (props: Partial<WeekViewProps>, cellHeight = 25) =>
+  render(
+    <LocaleProvider locale="ar-SY-u-nu-latn">
+      <WeekView
+        direction="rtl"
+        minutePrecision={15}
+        page={{ axis: contiguousDayAxis(THURSDAY, 2), spans: [] }}
+        zoom={{ cellHeight, minCellHeight: 5, maxCellHeight: 120 }}
+        concreteTimeComponent={() => null}
+        blockLabel={() => ''}
+        horizontalHeaderHeight={0}
+        verticalHeaderWidth={0}
+        {...props}
+      />
+    </LocaleProvider>,
+  );
+
+beforeEach(() => {
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 400, 600));
+  Element.prototype.scroll = () => {};
+  isMouseDrivenUi$.set(true);
+  workSchedule$.set(buildWorkScheduleState([hours('09:00', '13:00'), hours('16:00', '20:00')]));
+});
+afterEach(() => {
+  cleanup();
+  vi.restoreAllMocks();
+  workScheduleMember$.set(null);
+  prayerTimesLocation$.set(null);
+});
+
+const hoursOf = (percent: string) => Math.round(Number.parseFloat(percent) * 24) / 100;
+const bandsOf = (column: number) =>
+  [...screen.getByTestId(`week-view-column-bg-c${column}`).children].map((band) => {
+    const { top, height } = (band as HTMLElement).style;
+    return [hoursOf(top), hoursOf(top) + hoursOf(height)].join(' – ');
+  });
+
+it('shades the time outside the working hours, and names where they begin and end', () => {
+  show({ backgroundComponent: GridBackground });
+  expect(bandsOf(0)).toEqual(['0 – 9', '13 – 16', '20 – 24']);
+  expect(bandsOf(1)).toEqual(['0 – 24']);
+  expect(screen.getAllByText(/الدوام/).map(({ textContent }) => textContent)).toEqual([
+    'بداية وقت الدوام',
+    'نهاية فترة الدوام الأولى',
+    'بداية فترة الدوام الثانية',
+    'نهاية وقت الدوام',
+  ]);
+  act(() => workScheduleMember$.set({ userId: 'lina', name: 'لينا' }));
+  expect(screen.getAllByText('لينا')).toHaveLength(4);
+  expect(screen.queryByText(/الدوام/)).toBeNull();
+});
+
+it('draws a line at each prayer, and its name where an hour has room for words', () => {
+  prayerTimesLocation$.set({ country: 'SY', timeZone: 'Asia/Damascus', latitude: 33.5138, longitude: 36.2765 });
+  const { unmount } = show({ backgroundComponent: GridBackground });
+  screen.getByText(/^الظهر/);
+  expect(screen.getByTestId('week-view-prayer-c1-jumuah').textContent).toMatch(/^صلاة الجمعة/);
+  unmount();
+  show({ backgroundComponent: GridBackground }, 10);
+  expect(screen.getByTestId('week-view-prayer-c1-jumuah').textContent).toBe('');
+});
+
+const marker = (atColumn: number, half: OffDayMarker['half']): OffDayMarker => ({
+  ...{ key: `${atColumn}${half}`, atColumn, half, direction: 'expand', label: `${atColumn} ${half}` },
+  ...{ testID: `${atColumn}-${half}`, highlightColumns: [0, 1] },
+});
+
+it('offers the hidden days to a mouse, and shows where they would come', async () => {
+  const onActivate = vi.fn();
+  const markers = [marker(0, 'end'), marker(1, 'start'), marker(1, 'end')];
+  const overlay = { overlayComponent: () => <OffDayAffordanceOverlay markers={markers} onActivate={onActivate} /> };
+  show(overlay);
+  const user = userEvent.setup();
+  expect(screen.getAllByRole('button')).toHaveLength(3);
+  await user.hover(screen.getByRole('button', { name: '1 start' }));
+  screen.getByTestId('calendar-off-day-highlight-0');
+  await user.click(screen.getByRole('button', { name: '1 start' }));
+  expect(onActivate.mock.calls).toEqual([['expand']]);
+  expect(screen.queryByTestId('calendar-off-day-highlight-0')).toBeNull();
+  act(() => isMouseDrivenUi$.set(false));
+  expect(screen.queryByRole('button')).toBeNull();
+});
+
+it('offers the hidden hours at the edges of those that are shown', async () => {
+  const onActivate = vi.fn();
+  const markers = (['top', 'bottom'] as const).map((edge) => ({ edge, label: edge, testID: edge }));
+  show({
+    visibleTimeRange: { startMinute: 6 * 60, endMinute: 18 * 60 },
+    overlayComponent: () => <OffHoursAffordanceOverlay markers={markers} onActivate={onActivate} />,
+  });
+  expect(screen.getByTestId('top').style.top).toBe('25%');
+  expect(screen.getByTestId('bottom').style.bottom).toBe('25%');
+  await userEvent.click(screen.getByTestId('bottom'));
+  expect(onActivate).toHaveBeenCalledOnce();
+});

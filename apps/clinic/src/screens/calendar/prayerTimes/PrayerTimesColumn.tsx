@@ -1,0 +1,43 @@
+import { useValue } from '@legendapp/state/react';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { dayPercent } from '../../../components/calendar/cells';
+import { LinesAcross } from '../../../components/calendar/cells/LinesAcross';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { MINUTES_PER_DAY } from '../../../records/schedules/workPeriods';
+import { prayerTimesLocation$ } from './calendarPrayers';
+import { prayerLinesOf } from './prayerLines';
+
+type Props = { date: Date; column: number; hasText: boolean };
+
+/** The prayers of a day, as lines across its column. */
+export const PrayerTimesColumn = memo(({ date, column, hasText }: Props) => {
+  const location = useValue(prayerTimesLocation$);
+  const { hourMinuteFormatter } = useLocale();
+  if (!location) return null;
+  const lines = prayerLinesOf(location, date);
+  return (
+    <>
+      <LinesAcross
+        places={lines.map(({ minute }) => minute)}
+        whole={MINUTES_PER_DAY}
+        className="border-primary-400 border-dashed"
+      />
+      {lines.map(({ kind, label, startsAt, minute }) => (
+        <View
+          key={startsAt}
+          testID={`week-view-prayer-c${column}-${kind}`}
+          className="absolute end-1 pt-px"
+          style={{ top: dayPercent(minute, MINUTES_PER_DAY) }}
+        >
+          {hasText && (
+            <Text className="w-40 text-end text-primary-700 text-xs">
+              {`${label} ${hourMinuteFormatter.format(startsAt)}`}
+            </Text>
+          )}
+        </View>
+      ))}
+    </>
+  );
+});
