@@ -5,10 +5,11 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
+import { fingerOn } from './support/fingerOn.ts';
+import { middleOf } from './support/middleOf.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
-type Point = { x: number; y: number };
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -22,23 +23,6 @@ const openGallery = async (options: Parameters<Clinic['openDevice']>[0]) => {
   await page.getByRole('heading', { name: 'معرض الواجهة' }).waitFor();
   await page.getByTestId('tooth-Tooth36').waitFor();
   return page;
-};
-
-/** A finger that moves by ten steps, and lets go. */
-const fingerOn = async (page: Page) => {
-  const touches = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-    touches.send('Input.dispatchTouchEvent', { type, touchPoints });
-  return async ({ x, y }: Point, right: number, down: number) => {
-    await touch('touchStart', { x, y });
-    for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
-    await touch('touchEnd');
-  };
-};
-
-const middleOf = async (control: Locator) => {
-  const { x, y, width, height } = (await control.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  return { x: x + width / 2, y: y + height / 2 };
 };
 
 const findSeriousFaults = async (page: Page) => {

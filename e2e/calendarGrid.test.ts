@@ -1,0 +1,177 @@
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { fingerOn, touchesOn } from './support/fingerOn.ts';
+import { middleOf } from './support/middleOf.ts';
+
+const TABLET = { viewport: { width: 820, height: 1100 }, hasTouch: true, isMobile: true };
+/** At the usual zoom, in points. */
+const HOUR = 100;
+
+let clinic: Clinic;
+beforeAll(async () => {
+  clinic = await openClinic();
+});
+afterAll(() => clinic.close());
+
+type Direction = 'rtl' | 'ltr';
+
+/** The grid of the gallery: on its first day an item lies from 9:30 to 10:00. */
+const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: Direction = 'rtl') => {
+  const page = await clinic.openDevice(device);
+  await page.goto('/gallery');
+  const week = page.getByTestId('week');
+  const item = week.getByTestId('appointment-block-0-0');
+  await item.waitFor();
+  if (direction === 'ltr') await page.getByRole('radio', { name: 'من اليسار' }).click();
+  await week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+
+  /** What has just been done to an item: on which day of the week, and from when to when. */
+  const readDone = async () => {
+    const [, what, day, from, to] =
+      /^(.*?):.*?(\S+) (\S+) – \S+ (\S+)$/.exec(await page.getByTestId('week-done').innerText()) ?? [];
+    return [what, day && (new Date(day).getDay() + 1) % 7, `${from} – ${to}`];
+  };
+  const expectDone = (what: string, day: number, times: string) => expect.poll(readDone).toEqual([what, day, times]);
+  const width = ((await item.boundingBox())?.width ?? 0) + 30;
+  const scrolled = () =>
+    week.evaluate((element) => {
+      const scrolls = (inner: Element) =>
+        inner.scrollHeight > inner.clientHeight && getComputedStyle(inner).overflowY === 'auto';
+      return [...element.querySelectorAll('*')].find(scrolls)?.scrollTop ?? 0;
+    });
+  return { page, week, item, scrolled, expectDone, nextDay: direction === 'rtl' ? -width : width };
+};
+
+const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
+
+const dragWithMouse = async ({ mouse }: Page, from: { x: number; y: number }, right: number, down: number) => {
+  await mouse.move(from.x, from.y);
+  await mouse.down();
+  await mouse.move(from.x + right, from.y + down, { steps: 5 });
+};
+
+it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %s', async (direction) => {
+  const { page, week, item, expectDone, nextDay } = await openWeek(DESKTOP, direction);
+  await dragWithMouse(page, await middleOf(item), 2 * nextDay, HOUR);
+  await page.mouse.up();
+  await expectDone('نقل', 2, '10:30 – 11:00');
+
+  const edgeOf = async (edge: -1 | 1) => {
+    const { x, y } = await middleOf(item);
+    const { height = 0 } = (await item.boundingBox()) ?? {};
+    return { x, y: y + edge * (height / 2 - 3) };
+  };
+  // It stays in its day, wherever the mouse goes.
+  await dragWithMouse(page, await edgeOf(1), nextDay, HOUR / 2);
+  await page.mouse.up();
+  await expectDone('تغيير المدّة', 2, '10:30 – 11:30');
+  await dragWithMouse(page, await edgeOf(-1), -nextDay, -HOUR);
+  await page.mouse.up();
+  await expectDone('تغيير المدّة', 2, '09:30 – 11:30');
+
+  // The free strip at the end of its day.
+  const { x, y } = await middleOf(item);
+  const beside = { x: x + nextDay / 2 - Math.sign(nextDay) * 2, y: y - HOUR * 0.9 };
+  await dragWithMouse(page, beside, 0, HOUR * 0.9);
+  await page.mouse.up();
+  await page.getByTestId('week-add').click();
+  await expectDone('إضافة', 2, '09:30 – 10:45');
+
+  await page.mouse.click(beside.x, beside.y - HOUR);
+  const add = page.getByTestId('week-add');
+  await expect.poll(() => add.isEnabled()).toBe(true);
+  await page.mouse.click(beside.x, beside.y - 2 * HOUR);
+  await expect.poll(() => add.isEnabled()).toBe(false);
+
+  await dragWithMouse(page, await middleOf(item), nextDay, 0);
+  await page.keyboard.press('Escape');
+  await page.mouse.up();
+  await week.click({ position: { x: 5, y: 5 } });
+  await expectDone('إضافة', 2, '09:30 – 10:45');
+  expect(clinic.faults).toEqual([]);
+  await page.context().close();
+});
+
+it('takes a block along while the grid scrolls at its edges', async () => {
+  const { page, week, item, expectDone } = await openWeek(DESKTOP);
+  const { y = 0, height = 0 } = (await week.boundingBox()) ?? {};
+  const from = await middleOf(item);
+  await dragWithMouse(page, from, 0, y + height - 5 - from.y);
+  await page.waitForTimeout(5000);
+  await page.mouse.up();
+  await expectDone('نقل', 0, '23:45 – 00:15');
+  await page.context().close();
+});
+
+it.each(['rtl', 'ltr'] as const)(
+  'scrolls, turns and zooms under fingers, and drags by handles alone, %s',
+  async (direction) => {
+    const { page, week, item, scrolled, expectDone, nextDay } = await openWeek(TABLET, direction);
+    const finger = await fingerOn(page);
+    const top = await scrolled();
+    const place = await middleOf(item);
+
+    // However it sets out from a block, a finger that doesn't rest moves none.
+    await finger(place, 0, -15);
+    await expect.poll(scrolled).toBeGreaterThan(top + 50);
+    await finger(await middleOf(item), 0, 15);
+    await expect.poll(scrolled).toBeLessThan(top + 20);
+    const isShown = () => item.evaluate((element) => element.closest('[inert]') === null);
+    await finger(place, nextDay < 0 ? 40 : -40, 1);
+    await expect.poll(isShown).toBe(false);
+    await page.getByTestId('week-today').click();
+    await expect.poll(isShown).toBe(true);
+    await (await item.elementHandle())?.waitForElementState('stable');
+    expect(await page.getByTestId('week-done').innerText()).toBe('');
+
+    await finger(await middleOf(item), 0, 0, 500);
+    await finger(await middleOf(week.getByTestId('block-drag-handle')), nextDay / 10, HOUR / 10);
+    await expectDone('نقل', 1, '10:30 – 11:00');
+    await finger(await middleOf(week.getByTestId('block-resize-bottom-end')), nextDay / 10, HOUR / 10);
+    await expectDone('تغيير المدّة', 1, '10:30 – 12:00');
+    await finger(await middleOf(week.getByTestId('block-resize-top-start')), 0, -HOUR / 20);
+    await expectDone('تغيير المدّة', 1, '10:00 – 12:00');
+
+    // A press beside it only puts the handles away; then a rest selects.
+    const { x, y } = await middleOf(item);
+    const empty = { x, y: y - 2.4 * HOUR };
+    await page.touchscreen.tap(empty.x, empty.y);
+    await week.getByTestId('block-drag-handle').waitFor({ state: 'detached' });
+    expect(await page.getByTestId('week-add').isEnabled()).toBe(false);
+    await finger(empty, 0, HOUR / 10, 500);
+    await page.getByTestId('week-add').click();
+    await expectDone('إضافة', 1, '08:30 – 09:45');
+
+    const touch = await touchesOn(page);
+    const { height = 0 } = (await item.boundingBox()) ?? {};
+    const [upper, lower] = [
+      { x, y: y - 50 },
+      { x, y: y + 50 },
+    ];
+    await touch('touchStart', upper, lower);
+    for (let step = 5; step <= 50; step += 5)
+      await touch('touchMove', { x, y: upper.y - step }, { x, y: lower.y + step });
+    await touch('touchEnd');
+    await expect.poll(async () => (await item.boundingBox())?.height).toBeGreaterThan(height * 1.7);
+    expect(clinic.faults).toEqual([]);
+    await page.context().close();
+  },
+);
+
+it('reaches, opens and moves blocks by keyboard', async () => {
+  const { page, item, expectDone } = await openWeek(DESKTOP);
+  await page.getByTestId('week-zoom-fit').focus();
+  await page.keyboard.press('Tab');
+  await expect.poll(() => hasFocus(item)).toBe(true);
+  await page.keyboard.press('Enter');
+  await expectDone('اختيار', 0, '09:30 – 10:00');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.press('ArrowDown');
+  await expectDone('نقل', 1, '09:45 – 10:15');
+  // Before its handles comes what stands before the grid.
+  await page.keyboard.press('Shift+Tab');
+  await expect.poll(() => hasFocus(page.getByTestId('week-delete'))).toBe(true);
+  await page.context().close();
+});

@@ -1,0 +1,21 @@
+import type { Page } from 'playwright-core';
+
+type Point = { x: number; y: number };
+
+/** Fingers on a page's screen. */
+export const touchesOn = async (page: Page) => {
+  const session = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+};
+
+/** A finger that rests as long as it is told, moves by ten steps, and lets go. */
+export const fingerOn = async (page: Page) => {
+  const touch = await touchesOn(page);
+  return async ({ x, y }: Point, right: number, down: number, restMs = 0) => {
+    await touch('touchStart', { x, y });
+    if (restMs > 0) await page.waitForTimeout(restMs);
+    for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
+    await touch('touchEnd');
+  };
+};
