@@ -1,4 +1,5 @@
-import { render } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { addDays } from 'date-fns';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { contiguousDayAxis } from './dayAxis';
@@ -6,56 +7,128 @@ import type { DayTimeSpan } from './dayTime';
 import { WeekView } from './WeekView';
 import type { CalendarPage, ConcreteTimeProps, WeekViewProps } from './weekView.types';
 
-const SATURDAY = new Date(2026, 11, 19);
+/** Two days of 200 points, rows of 25. */
+const SIZE = { width: 485, height: 600, verticalHeaderWidth: 85 };
 const zoom = { cellHeight: 25, minCellHeight: 18, maxCellHeight: 120 };
-const scrollTo = vi.fn();
-const drawn: string[] = [];
+const DAYS = 2;
+const SATURDAY = new Date(2026, 11, 19);
 
-const Block = ({ timeSpan: { id, start } }: ConcreteTimeProps) => {
-  drawn.push(`${id} ${start.hours}`);
+const drawn: string[] = [];
+const Block = ({ timeSpan: { id, start, end }, isPreview }: ConcreteTimeProps) => {
+  drawn.push(`${isPreview ? 'preview of ' : ''}${id} ${start.hours}:${start.minutes}-${end.hours}:${end.minutes}`);
   return null;
 };
-const item = (id: string, day: number, hours: number): DayTimeSpan => ({
+/** What has been drawn since the last call. */
+const takeDrawn = () => drawn.splice(0);
+
+const item = (id: string, day: number, hours: number, length = 1): DayTimeSpan => ({
   id,
   start: { day, hours, minutes: 0 },
-  end: { day, hours: hours + 1, minutes: 0 },
+  end: { day, hours: hours + length, minutes: 0 },
 });
-const pageFrom = (origin: Date, ...spans: DayTimeSpan[]): CalendarPage => ({
-  axis: contiguousDayAxis(origin, 2),
+const pageAt = (index: number, ...spans: DayTimeSpan[]): CalendarPage => ({
+  axis: contiguousDayAxis(addDays(SATURDAY, index * DAYS), DAYS),
   spans,
 });
 const labelOf = ({ id }: DayTimeSpan) => `item ${id}`;
 
-const view = (props: Partial<WeekViewProps> = {}) => (
+const view = (props: Partial<WeekViewProps>) => (
   <LocaleProvider locale="ar-SY">
     <WeekView
       direction="rtl"
       minutePrecision={15}
-      page={pageFrom(SATURDAY, item('first', 0, 9), item('second', 1, 9))}
+      page={pageAt(0)}
       zoom={zoom}
       concreteTimeComponent={Block}
       blockLabel={labelOf}
       horizontalHeaderHeight={0}
-      verticalHeaderWidth={85}
+      verticalHeaderWidth={SIZE.verticalHeaderWidth}
       {...props}
     />
   </LocaleProvider>
 );
 
+const scrolled = vi.fn();
 beforeEach(() => {
-  drawn.length = 0;
-  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 485, 600));
-  Element.prototype.scroll = scrollTo;
+  takeDrawn();
+  scrolled.mockClear();
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, SIZE.width, SIZE.height));
+  Object.assign(Element.prototype, { scroll: scrolled, setPointerCapture: () => {} });
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 it('draws anew only the items that changed', () => {
-  const page = pageFrom(SATURDAY, item('first', 0, 9), item('second', 0, 11), item('third', 1, 9));
+  const page = pageAt(0, item('first', 0, 9), item('second', 0, 11), item('third', 1, 9));
   const { rerender } = render(view({ page }));
-  expect(drawn).toHaveLength(3);
-  drawn.length = 0;
-  rerender(
-    view({ page: { ...page, spans: page.spans.map((span) => (span.id === 'second' ? item('second', 0, 12) : span)) } }),
-  );
-  expect(drawn).toEqual(['second 12']);
+  expect(takeDrawn()).toHaveLength(3);
+  const spans = page.spans.map((span) => (span.id === 'second' ? item('second', 0, 12) : span));
+  rerender(view({ page: { ...page, spans } }));
+  expect(takeDrawn()).toEqual(['second 12:0-13:0']);
+});
+
+it('draws anew after a zoom only what has room for more', () => {
+  const page = pageAt(0, item('short', 0, 9), item('long', 1, 9, 2));
+  const blockSteps = { heights: [0, 220], widths: [] };
+  const { rerender } = render(view({ page, blockSteps }));
+  takeDrawn();
+  rerender(view({ page, blockSteps, zoom: { ...zoom, cellHeight: 30 } }));
+  expect(takeDrawn()).toEqual(['long 9:0-11:0']);
+});
+
+it('draws of a drag only the preview, once a cell and as long as the item is by now', () => {
+  const onTimeMove = vi.fn();
+  const page = pageAt(0, item('first', 0, 2), item('second', 0, 4), item('third', 1, 2));
+  const { rerender } = render(view({ page, onTimeMove }));
+  takeDrawn();
+
+  const block = screen.getByRole('button', { name: 'item first' });
+  const point = (type: string, clientY: number) => {
+    const event = new MouseEvent(type, { bubbles: true, clientX: 315, clientY });
+    fireEvent(block, Object.assign(event, { pointerType: 'mouse', isPrimary: true }));
+  };
+  point('pointerdown', 250);
+  for (let y = 251; y <= 290; y++) point('pointermove', y);
+  expect(takeDrawn()).toEqual(['preview of first 2:0-3:0', 'preview of first 2:15-3:15', 'preview of first 2:30-3:30']);
+
+  const spans = page.spans.map((span) => (span.id === 'first' ? item('first', 0, 2, 2) : span));
+  rerender(view({ page: { ...page, spans }, onTimeMove }));
+  expect(takeDrawn()).toContain('preview of first 2:30-4:30');
+  point('pointerup', 290);
+  expect(onTimeMove).toHaveBeenCalledTimes(1);
+});
+
+it('draws the shown page first and those beside it a day at a time; one that is turned to stays as it is', async () => {
+  vi.useFakeTimers();
+  const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}a`, 0, 9), item(`${index}b`, 1, 9)));
+  const [before, shown, after, later] = pages as [CalendarPage, CalendarPage, CalendarPage, CalendarPage];
+  const rest = () => act(() => vi.advanceTimersByTimeAsync(100));
+  const idsDrawn = () => takeDrawn().map((text) => text.split(' ')[0]);
+
+  const { rerender } = render(view({ page: shown, neighbours: { previous: before, next: after } }));
+  expect(idsDrawn()).toEqual(['0a', '0b']);
+  await rest();
+  expect(idsDrawn()).toEqual(['-1a', '1a']);
+  await rest();
+  expect(idsDrawn()).toEqual(['-1b', '1b']);
+
+  rerender(view({ page: after, neighbours: { previous: shown, next: later } }));
+  expect(idsDrawn()).toEqual([]);
+  await rest();
+  expect(idsDrawn()).toEqual(['2a']);
+});
+
+it('opens at its first time, and goes wherever it is asked to, once', () => {
+  const visibleTimeRange = { startMinute: 7 * 60, endMinute: 20 * 60 };
+  const props = { initialScrollTime: [12, 0], visibleTimeRange } as const;
+  const { rerender } = render(view(props));
+  const topOf = (hour: number) => (hour - 7) * 100 - SIZE.height / 3;
+  const offsets = () => scrolled.mock.calls.map(([{ top }]) => top);
+  expect(offsets()).toEqual([topOf(12)]);
+  const scrollToTimeRequest = { hours: 14, minutes: 0 };
+  rerender(view({ ...props, scrollToTimeRequest }));
+  rerender(view({ ...props, scrollToTimeRequest }));
+  expect(offsets()).toEqual([topOf(12), topOf(14)]);
 });

@@ -6,6 +6,7 @@ import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../components/c
 import { WeekViewHeaderRowCell } from '../../components/calendar/cells/WeekViewHeaderRowCell';
 import type { DayTimeRange, DayTimeSpan } from '../../components/calendar/dayTime';
 import { WeekView } from '../../components/calendar/WeekView';
+import { useAutoSetActiveDate } from '../../components/calendar/week/useAutoSetActiveDate';
 import { useCalendarZoom } from '../../components/calendar/zoom/useCalendarZoom';
 import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
 import { Text } from '../../components/Text';
@@ -59,10 +60,8 @@ export function WeekSection() {
   const { zoom, zoomIn, zoomOut, reset, fit } = useCalendarZoom();
 
   const axis = axisAt(date);
-  const turn = (delta: 1 | -1) => {
-    setPending([]);
-    setDate(delta > 0 ? axis.nextOrigin() : axis.previousOrigin());
-  };
+  useAutoSetActiveDate({ axis, pendingCreationTimes: pending, setPendingCreationTimes: setPending });
+  const turn = (delta: 1 | -1) => setDate(delta > 0 ? axis.nextOrigin() : axis.previousOrigin());
   const { selected } = items;
   const actions = {
     previous: ['السابق', () => turn(-1)],

@@ -23,9 +23,9 @@ type Props = {
 export const BlockSlot = memo(
   ({ span, column, from, to, laneIndex, laneCount, minHeight, drawnHeight, drawnWidth, label, Block }: Props) => (
     <View
+      accessible
       role="button"
       aria-label={label}
-      testID={`appointment-block-${span.id}`}
       className="absolute start-0 end-0 p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
       {...blockMark(span, column)}

@@ -20,7 +20,7 @@ export function CurrentTimeLabel() {
     .trim();
   return (
     <View className="absolute start-0 end-0 h-0 justify-center" style={{ top: dayPercent(minutes, MINUTES_OF_DAY) }}>
-      <View className="ms-1 self-start rounded-full bg-typography-900 px-2 py-0.5">
+      <View className="me-1 self-end rounded-full bg-typography-900 px-2 py-0.5">
         <Text className="font-num text-2xs text-background-0">{text}</Text>
       </View>
     </View>
