@@ -1,0 +1,182 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { contiguousDayAxis, type DayAxis, openDaysAxis, spanForDateRange } from './dayAxis';
+import type { DayTimeSpan } from './dayTime';
+import { blockHorizontalGeometry } from './lanes';
+import { layOutPage } from './layOutPage';
+import type { PageLayout } from './pageLayout';
+import type { LaneRules } from './weekView.types';
+
+type Meta = { isQuiet?: boolean; rank?: number; minHeight?: number };
+
+const at = (text: string) => new Date(`2027-${text}`);
+const span = (axis: DayAxis, id: string, start: string, end: string, meta: Meta = {}): DayTimeSpan<Meta> => {
+  const times = spanForDateRange(axis, at(start), at(end));
+  if (!times) throw new Error(`${id} lies on hidden days`);
+  return { id, ...times, meta };
+};
+
+const laneRules: LaneRules<Meta> = {
+  isBehind: ({ meta }) => meta?.isQuiet ?? false,
+  compare: (one, other) => (one.meta?.rank ?? 0) - (other.meta?.rank ?? 0),
+  minHeight: ({ meta }) => meta?.minHeight ?? 0,
+};
+const layOut = (axis: DayAxis, spans: DayTimeSpan<Meta>[], previous?: PageLayout<Meta>) =>
+  layOutPage({ page: { axis, spans }, laneRules, heightOfOneMinute: 1, previous });
+
+const clock = (minute: number) => `${Math.floor(minute / 60)}:${String(minute % 60).padStart(2, '0')}`;
+/** "leave 0:00-24:00 1/3": its time on that day, its lane, and how many there are. */
+const write = (layout: PageLayout<Meta>) =>
+  layout.map((blocks) =>
+    blocks.map(
+      ({ span: { id }, from, to, lane }) => `${id} ${clock(from)}-${clock(to)} ${lane.index + 1}/${lane.count}`,
+    ),
+  );
+
+beforeEach(() => {
+  vi.stubEnv('TZ', 'Africa/Cairo');
+});
+afterEach(() => {
+  vi.unstubAllEnvs();
+});
+
+it('cuts leave of several days to each of them, beside what overlaps it there', () => {
+  const axis = contiguousDayAxis(at('03-01'), 4);
+  const layout = layOut(axis, [
+    span(axis, 'leave', '02-28T09:00', '03-03T17:00', { rank: 1 }),
+    span(axis, 'visit', '03-02T10:00', '03-02T11:00'),
+    span(axis, 'night', '03-03T23:00', '03-04T00:00'),
+    span(axis, 'before', '02-28T22:00', '03-01T00:00'),
+  ]);
+  expect(write(layout)).toEqual([
+    ['leave 0:00-24:00 1/1'],
+    ['leave 0:00-24:00 2/2', 'visit 10:00-11:00 1/2'],
+    ['leave 0:00-17:00 1/1', 'night 23:00-24:00 1/1'],
+    [],
+  ]);
+  expect(layout.flat().map(({ startsHere, endsHere }) => [startsHere, endsHere])).toEqual([
+    [false, false],
+    [false, false],
+    [true, true],
+    [false, true],
+    [true, true],
+  ]);
+});
+
+it('finds the days on both sides of a hidden one', () => {
+  const axis = openDaysAxis({
+    originDate: at('03-11'),
+    numColumns: 3,
+    openMask: 0b1011111,
+    mode: 'sliding',
+    weekStartsOn: 6,
+  });
+  if (!axis) throw new Error('No day is open');
+  const layout = layOut(axis, [
+    span(axis, 'leave', '03-11T09:00', '03-14T12:00'),
+    span(axis, 'late', '03-12T20:00', '03-13T02:00'),
+    span(axis, 'thursday', '03-11T08:00', '03-12T10:00'),
+  ]);
+  expect(write(layout)).toEqual([
+    ['thursday 8:00-24:00 1/2', 'leave 9:00-24:00 2/2'],
+    ['late 0:00-2:00 1/2', 'leave 0:00-24:00 2/2'],
+    ['leave 0:00-12:00 1/1'],
+  ]);
+});
+
+it.each([
+  ['23 hours', '04-30', '10:00'],
+  ['25 hours', '10-28', '10:00'],
+])('places by the clock on the wall on a day of %s', (_, date, time) => {
+  const axis = contiguousDayAxis(at(date), 1);
+  expect(write(layOut(axis, [span(axis, 'visit', `${date}T${time}`, `${date}T23:45`)]))).toEqual([
+    [`visit ${time}-23:45 1/1`],
+  ]);
+});
+
+it.each<[string, [id: string, start: string, end: string, meta?: Meta][], string[]]>([
+  [
+    'what only touches is as wide as the day',
+    [
+      ['a', '09:00', '10:00'],
+      ['b', '10:00', '11:00'],
+    ],
+    ['a 9:00-10:00 1/1', 'b 10:00-11:00 1/1'],
+  ],
+  [
+    'a lane is used again, and all that hang together are equally wide',
+    [
+      ['long', '09:00', '11:00'],
+      ['early', '09:00', '09:30', { rank: 1 }],
+      ['late', '10:00', '10:30', { rank: 1 }],
+      ['last', '10:45', '12:00', { rank: 2 }],
+    ],
+    ['long 9:00-11:00 1/2', 'early 9:00-9:30 2/2', 'late 10:00-10:30 2/2', 'last 10:45-12:00 2/2'],
+  ],
+  [
+    'the order of the caller comes before that of time',
+    [
+      ['early', '09:00', '10:00', { rank: 2 }],
+      ['late', '09:30', '10:30', { rank: 1 }],
+    ],
+    ['early 9:00-10:00 2/2', 'late 9:30-10:30 1/2'],
+  ],
+  [
+    'what stands behind takes no room',
+    [
+      ['visit', '09:00', '10:00'],
+      ['quiet', '09:30', '10:00', { isQuiet: true }],
+    ],
+    ['quiet 9:30-10:00 1/1', 'visit 9:00-10:00 1/1'],
+  ],
+  [
+    'what is drawn higher takes that much',
+    [
+      ['task', '09:00', '09:00', { minHeight: 30 }],
+      ['next', '09:15', '09:15', { minHeight: 30 }],
+      ['visit', '09:45', '10:00'],
+    ],
+    ['task 9:00-9:00 1/2', 'next 9:15-9:15 2/2', 'visit 9:45-10:00 1/1'],
+  ],
+  [
+    'what has no length takes none',
+    [
+      ['task', '09:00', '09:00'],
+      ['visit', '09:00', '10:00'],
+    ],
+    ['task 9:00-9:00 1/1', 'visit 9:00-10:00 1/1'],
+  ],
+])('%s', (_, items, expected) => {
+  const axis = contiguousDayAxis(at('03-01'), 1);
+  const spans = items.map(([id, start, end, meta]) => span(axis, id, `03-01T${start}`, `03-01T${end}`, meta));
+  expect(write(layOut(axis, spans))).toEqual([expected]);
+});
+
+it('keeps what is unchanged', () => {
+  const axis = contiguousDayAxis(at('03-01'), 3);
+  const [monday, tuesday, other] = [
+    span(axis, 'monday', '03-01T09:00', '03-01T10:00'),
+    span(axis, 'tuesday', '03-02T09:00', '03-02T10:00'),
+    span(axis, 'other', '03-02T14:00', '03-02T15:00'),
+  ];
+  const first = layOut(axis, [monday, tuesday, other]);
+  expect(layOut(axis, [monday, tuesday, other], first)).toBe(first);
+
+  const second = layOut(axis, [monday, span(axis, 'new', '03-02T08:00', '03-02T09:30'), tuesday, other], first);
+  expect(second[0]).toBe(first[0]);
+  expect(second[2]).toBe(first[2]);
+  expect(second[1]?.at(-1)).toBe(first[1]?.at(-1));
+  expect(second[1]?.[1]).toMatchObject({ span: tuesday, lane: { count: 2 } });
+});
+
+it.each([
+  [{ cellWidth: 400, numColumns: 1, columnIndex: 0, laneIndex: 0, laneCount: 1 }, 0, 350, 350],
+  [{ cellWidth: 100, numColumns: 7, columnIndex: 3, laneIndex: 1, laneCount: 2 }, 335, 35, 70],
+  [
+    { cellWidth: 100, numColumns: 7, columnIndex: 1, laneIndex: 0, laneCount: 1, reservedCreateGutter: 0 },
+    100,
+    100,
+    100,
+  ],
+])('leaves room beside the blocks: %o', (place, start, width, maxTotalWidth) => {
+  expect(blockHorizontalGeometry(place)).toEqual({ start, width, maxTotalWidth });
+});
