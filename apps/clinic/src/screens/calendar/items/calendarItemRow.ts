@@ -31,6 +31,9 @@ export type CalendarItemRow = {
   last_name: Text;
   starts_at: Text;
   ends_at: Text;
+  /** Of what lasts whole days, and the day after the last: their moments depend on where they were written. */
+  start_date: Text;
+  end_date: Text;
 
   patient_profile_id: Text;
   treatment_id: Text;

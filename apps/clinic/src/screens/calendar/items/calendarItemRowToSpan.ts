@@ -82,8 +82,10 @@ const timesOf = (row: CalendarItemRow): DayTimeRange => ({
   end: { day: row.end_day, hours: row.end_hours, minutes: row.end_minutes },
 });
 
-const wholeDaysOf = ({ start_day, starts_at, ends_at }: CalendarItemRow) =>
-  wholeDays(start_day, starts_at && ends_at ? countWholeDays(new Date(starts_at), new Date(ends_at)) : 1);
+const wholeDaysOf = ({ start_day, start_date, end_date, starts_at, ends_at }: CalendarItemRow) => {
+  const [start, end] = start_date && end_date ? [start_date, end_date] : [starts_at, ends_at];
+  return wholeDays(start_day, start && end ? countWholeDays(new Date(start), new Date(end)) : 1);
+};
 
 /** What the calendar draws for a row; its days are still those of the row, not columns. */
 export const calendarItemRowToSpan = (row: CalendarItemRow): CalendarItemSpan => {

@@ -3,6 +3,8 @@ import { type DayTimeSpan, dateRangeToDayTimeSpan } from '../../../components/ca
 import type { DeviceCalendarEvent, LocalEventItemMeta } from '../../../records/appointments/block/calendarItem';
 import { countWholeDays, wholeDays } from './wholeDays';
 
+export type LocalEventSpan = DayTimeSpan<LocalEventItemMeta> & { meta: LocalEventItemMeta };
+
 type Options = {
   /** Android gives whole days from midnight to midnight in Greenwich, iOS from midnight to midnight here. */
   allDayIsUtc: boolean;
@@ -13,7 +15,7 @@ export const deviceEventToSpan = (
   event: DeviceCalendarEvent,
   origin: Date,
   { allDayIsUtc }: Options,
-): DayTimeSpan<LocalEventItemMeta> => {
+): LocalEventSpan => {
   const { startDate, endDate } = event;
   const firstDate = allDayIsUtc
     ? new Date(startDate.getUTCFullYear(), startDate.getUTCMonth(), startDate.getUTCDate())

@@ -1,23 +1,19 @@
 import type { DayTimeSpan } from '../../../components/calendar/dayTime';
-import type {
-  CalendarItemSpan,
-  LocalEventItemMeta,
-  RemoteEventItemMeta,
-} from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemSpan, RemoteEventItemMeta } from '../../../records/appointments/block/calendarItem';
+import type { LocalEventSpan } from './deviceEventToSpan';
 
-type LocalSpan = DayTimeSpan<LocalEventItemMeta> & { meta: LocalEventItemMeta };
 type RemoteSpan = DayTimeSpan<RemoteEventItemMeta> & { meta: RemoteEventItemMeta };
 
 const isRemote = (span: CalendarItemSpan): span is RemoteSpan => span.meta?.type === 'calendar-event-remote';
 
 /** The server's copy may have lost the seconds. */
-const isSameEvent = (remote: RemoteSpan, local: LocalSpan) =>
+const isSameEvent = (remote: RemoteSpan, local: LocalEventSpan) =>
   remote.start.day === local.start.day &&
   remote.start.hours === local.start.hours &&
   Math.abs(remote.start.minutes - local.start.minutes) <= 1 &&
   remote.meta.title === local.meta.title;
 
-const toHybrid = (remote: RemoteSpan, local: LocalSpan): CalendarItemSpan => ({
+const toHybrid = (remote: RemoteSpan, local: LocalEventSpan): CalendarItemSpan => ({
   ...remote,
   id: `hybrid-${local.id}-${remote.id}`,
   meta: {
@@ -31,7 +27,7 @@ const toHybrid = (remote: RemoteSpan, local: LocalSpan): CalendarItemSpan => ({
 /** An event that comes from the server and from this device's own calendars is shown once. */
 export const mergeDeviceCalendarSpans = (
   spans: readonly CalendarItemSpan[],
-  deviceSpans: readonly LocalSpan[],
+  deviceSpans: readonly LocalEventSpan[],
 ): readonly CalendarItemSpan[] => {
   if (deviceSpans.length === 0) return spans;
   const remotes = new Set(spans.filter(isRemote));
