@@ -10,42 +10,48 @@ type Rules<Item> = {
   compare?: (one: Item, other: Item) => number;
 };
 
-const groupItems = <Item>(items: readonly Item[], { groupOf }: Rules<Item>) => {
-  const groups = new Map<unknown, Item[]>();
+type Entry<Item> = { item: Item; start: number; end: number };
+
+const groupEntries = <Item>(items: readonly Item[], { startOf, endOf, groupOf }: Rules<Item>) => {
+  const groups = new Map<unknown, Entry<Item>[]>();
   for (const item of items) {
+    const entry = { item, start: startOf(item), end: endOf(item) };
     const group = groups.get(groupOf(item));
-    if (group) group.push(item);
-    else groups.set(groupOf(item), [item]);
+    if (group) group.push(entry);
+    else groups.set(groupOf(item), [entry]);
   }
   return [...groups.values()];
 };
 
-/** Items that hang together, each overlapping another. */
-const splitIntoClusters = <Item>(items: Item[], { startOf, endOf }: Rules<Item>) => {
-  const clusters: Item[][] = [];
+/** Entries that hang together, each overlapping another. */
+const splitIntoClusters = <Item>(entries: Entry<Item>[]) => {
+  const clusters: Entry<Item>[][] = [];
   let clusterEnd = Number.NEGATIVE_INFINITY;
-  for (const item of items.sort((one, other) => startOf(one) - startOf(other) || endOf(one) - endOf(other))) {
-    if (startOf(item) < clusterEnd) clusters.at(-1)?.push(item);
-    else clusters.push([item]);
-    clusterEnd = Math.max(clusterEnd, endOf(item));
+  for (const entry of entries.sort((one, other) => one.start - other.start || one.end - other.end)) {
+    if (entry.start < clusterEnd) clusters.at(-1)?.push(entry);
+    else clusters.push([entry]);
+    clusterEnd = Math.max(clusterEnd, entry.end);
   }
   return clusters;
 };
 
 /** Puts items that overlap side by side. All that hang together are equally wide. */
 export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): Map<Item, Lane> => {
-  const { startOf, endOf, compare } = rules;
+  const { compare } = rules;
   const placed = new Map<Item, Lane>();
-  for (const cluster of groupItems(items, rules).flatMap((group) => splitIntoClusters(group, rules))) {
-    const lanes: Item[][] = [];
-    const indexes = (compare ? cluster.sort(compare) : cluster).map((item) => {
-      const overlapsItem = (other: Item) => endOf(other) > startOf(item) && startOf(other) < endOf(item);
-      const free = lanes.findIndex((lane) => !lane.some(overlapsItem));
-      if (free < 0) return lanes.push([item]) - 1;
-      lanes[free]?.push(item);
+  for (const cluster of groupEntries(items, rules).flatMap(splitIntoClusters)) {
+    if (compare) cluster.sort((one, other) => compare(one.item, other.item));
+    const lanes: Entry<Item>[][] = [];
+    const indexes = cluster.map((entry) => {
+      const isFree = (lane: Entry<Item>[]) => lane.every(({ start, end }) => end <= entry.start || start >= entry.end);
+      const free = lanes.findIndex(isFree);
+      if (free < 0) return lanes.push([entry]) - 1;
+      lanes[free]?.push(entry);
       return free;
     });
-    for (const [at, item] of cluster.entries()) placed.set(item, { index: indexes[at] ?? 0, count: lanes.length });
+    for (const [at, { item }] of cluster.entries()) {
+      placed.set(item, { index: indexes[at] ?? 0, count: lanes.length });
+    }
   }
   return placed;
 };
