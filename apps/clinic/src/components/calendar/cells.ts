@@ -1,4 +1,13 @@
-import { type DayTime, type DayTimeRange, type DayTimeSpan, dayTimeAt, minuteOfDay } from './dayTime';
+import {
+  absoluteMinute,
+  type DayTime,
+  type DayTimeRange,
+  type DayTimeSpan,
+  dayTimeAt,
+  lastDayOf,
+  MINUTES_OF_DAY,
+  minuteOfDay,
+} from './dayTime';
 
 /** Rows begin at midnight, whichever of them are shown. */
 export type GridCell = { column: number; row: number };
@@ -91,13 +100,16 @@ export const blocksToSpans = (blocks: readonly CellBlock[], minutePrecision: num
     end: dayTimeAt(columnEnd, (rowEnd + 1) * minutePrecision),
   }));
 
-/** What begins or ends within a row has a part of that row. */
-export const dayTimeSpanToCellXY = ({ start, end }: DayTimeRange, minutePrecision: number): CellBox => ({
-  startX: start.day,
-  startY: minuteOfDay(start) / minutePrecision,
-  endX: end.day,
-  endY: minuteOfDay(end) / minutePrecision,
-});
+/** What begins or ends within a row has a part of it. An end at midnight is the last line of its day. */
+export const dayTimeSpanToCellXY = (span: DayTimeRange, minutePrecision: number): CellBox => {
+  const endX = lastDayOf(span);
+  return {
+    startX: span.start.day,
+    startY: minuteOfDay(span.start) / minutePrecision,
+    endX,
+    endY: (absoluteMinute(span.end) - endX * MINUTES_OF_DAY) / minutePrecision,
+  };
+};
 
 export const selectionBoxToDayTimeSpan = (box: CellBox, minutePrecision: number): DayTimeRange => ({
   start: dayTimeAt(box.startX, Math.round(box.startY * minutePrecision)),

@@ -1,10 +1,11 @@
 import { type BlockHandle, handleAt } from '../affordances/handlePlaces';
 import type { GridPointer } from '../calendarState';
+import { pointToCell } from '../cells';
 import type { PlacedBlock } from '../pageLayout';
 import { type Drag, type Grid, moveBlock, resizeBlock, selectCells } from './drags';
 import { createEdgeScrolling } from './edgeScrolling';
 import type { GridListener, ViewportPoint } from './gridInput.types';
-import { findBlock, findBlockAt, type GridPlace, placeAt, placeOnBlock } from './gridPlaces';
+import { findBlock, findBlockAt, type GridPlace, inCells, placeAt, placeOnBlock } from './gridPlaces';
 import { halfHourAt } from './selecting';
 import { dragSnapRows } from './snapping';
 
@@ -185,7 +186,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       calendar$.pointer.set({ x: place.column * geometry().cellWidth, y: place.row * geometry().cellHeight });
       const grip = gripAt(place, 'mouse');
       const canSelect = !grip && actions().onSelect !== undefined;
-      const cell = canSelect ? { column: Math.floor(place.column), row: Math.floor(place.row) } : null;
+      const cell = canSelect ? pointToCell({ x: place.column, y: place.row }, inCells(geometry())) : null;
       if (!isSame(calendar$.hoveredCell.peek(), cell)) calendar$.hoveredCell.set(cell);
 
       const isOpen = choose(grip?.block);

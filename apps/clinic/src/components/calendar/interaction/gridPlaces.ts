@@ -11,6 +11,9 @@ export const placeAt = (at: ViewportPoint, grid: GridGeometry): GridPlace => ({
   row: grid.firstVisibleRow + (grid.scrollY + at.y) / grid.cellHeight,
 });
 
+/** Places are counted in cells already. */
+export const inCells = (grid: GridGeometry) => ({ ...grid, cellWidth: 1, cellHeight: 1 });
+
 /** Where a block is drawn, and where a place lies on it; in points from its start edge and its top. */
 export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeometry) => {
   const { cellWidth, cellHeight, minutePrecision, numColumns } = grid;

@@ -1,3 +1,4 @@
+import { mapCellToTimeString } from '../cells';
 import { type DayTime, type DayTimeSpan, dayTimeAt, minuteOfDay } from '../dayTime';
 import type { GridGeometry } from './gridController.types';
 import type { GridPlace } from './gridPlaces';
@@ -19,7 +20,7 @@ export const startAfter = ({ start }: DayTimeSpan, held: GridPlace, now: GridPla
   const row = minuteOfDay(start) / grid.minutePrecision;
   const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - 1, grid);
   const day = start.day + Math.floor(now.column) - Math.floor(held.column);
-  return moved === row ? { ...start, day } : dayTimeAt(day, moved * grid.minutePrecision);
+  return moved === row ? { ...start, day } : mapCellToTimeString({ column: day, row: moved }, grid.minutePrecision);
 };
 
 /** The same span from another time on. */

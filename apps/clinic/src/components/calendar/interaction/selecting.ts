@@ -1,15 +1,11 @@
 import { type GridCell, mapSelectionToCells } from '../cells';
 import type { GridGeometry } from './gridController.types';
-import type { GridPlace } from './gridPlaces';
+import { type GridPlace, inCells } from './gridPlaces';
 import { dragSnapRows, snapRow } from './snapping';
 
 /** All cells between two places, whichever came first. */
 export const cellsBetween = (from: GridPlace, to: GridPlace, grid: GridGeometry): GridCell[] =>
-  mapSelectionToCells(
-    { startX: from.column, startY: from.row, endX: to.column, endY: to.row },
-    // Places are counted in cells already.
-    { ...grid, cellWidth: 1, cellHeight: 1 },
-  );
+  mapSelectionToCells({ startX: from.column, startY: from.row, endX: to.column, endY: to.row }, inCells(grid));
 
 /** What a press selects: a quarter is too short for most things that are planned. */
 export const halfHourAt = ({ column, row }: GridPlace, grid: GridGeometry): GridCell[] => {

@@ -1,12 +1,7 @@
 import { useCallback, useDeferredValue, useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { Moving } from '../../moving/Moving';
-import {
-  CalendarPendingTimesProvider,
-  CalendarStateProvider,
-  GridProvider,
-  LiveCellHeightProvider,
-} from '../calendarContext';
+import { CalendarPendingTimesProvider, CalendarStateProvider, GridProvider } from '../calendarContext';
 import { GridInput } from '../interaction/GridInput';
 import type { PageLayout } from '../pageLayout';
 import { usePager } from '../pager/usePager';
@@ -84,34 +79,32 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   return (
     <CalendarStateProvider value={calendar$}>
       <GridProvider value={grid$}>
-        <LiveCellHeightProvider value={liveCellHeight}>
-          <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
-            <HeaderStrip pager={pager} width={gridWidth} />
-            <ScrollView className="flex-1" {...scroll.scrolled}>
-              <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
-                {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} />}
-                <GridInput {...hand} className="flex-1">
-                  <PagesInTrack pager={pager}>
-                    {(shown, place) => (
-                      <WholeDay rows={rows} isHidden={zoom.isZooming && place !== 0}>
-                        <WeekPage
-                          {...shown}
-                          isShown={place === 0}
-                          drawing={place === 0 ? drawing : laterDrawing}
-                          shownLayout={shownLayout}
-                          listener={hand.listener}
-                          laneRules={laneRules}
-                          backgroundComponent={props.backgroundComponent}
-                          overlayComponent={props.overlayComponent}
-                        />
-                      </WholeDay>
-                    )}
-                  </PagesInTrack>
-                </GridInput>
-              </Moving>
-            </ScrollView>
-          </CalendarPendingTimesProvider>
-        </LiveCellHeightProvider>
+        <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
+          <HeaderStrip pager={pager} width={gridWidth} />
+          <ScrollView className="flex-1" {...scroll.scrolled}>
+            <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
+              {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} />}
+              <GridInput {...hand} className="flex-1">
+                <PagesInTrack pager={pager}>
+                  {(shown, place) => (
+                    <WholeDay rows={rows} isHidden={zoom.isZooming && place !== 0}>
+                      <WeekPage
+                        {...shown}
+                        isShown={place === 0}
+                        drawing={place === 0 ? drawing : laterDrawing}
+                        shownLayout={shownLayout}
+                        listener={hand.listener}
+                        laneRules={laneRules}
+                        backgroundComponent={props.backgroundComponent}
+                        overlayComponent={props.overlayComponent}
+                      />
+                    </WholeDay>
+                  )}
+                </PagesInTrack>
+              </GridInput>
+            </Moving>
+          </ScrollView>
+        </CalendarPendingTimesProvider>
       </GridProvider>
     </CalendarStateProvider>
   );
