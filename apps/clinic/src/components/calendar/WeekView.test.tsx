@@ -132,3 +132,16 @@ it('opens at its first time, and goes wherever it is asked to, once', () => {
   rerender(view({ ...props, scrollToTimeRequest }));
   expect(offsets()).toEqual([topOf(12), topOf(14)]);
 });
+
+it('keeps the same time in sight when it is zoomed and when hours are hidden', () => {
+  const { rerender } = render(view({ initialScrollTime: [12, 0] }));
+  const middle = SIZE.height / 2;
+  const hourInMiddle = (firstHour: number, hourHeight: number) =>
+    firstHour + (scrolled.mock.lastCall?.[0].top + middle) / hourHeight;
+  const hour = hourInMiddle(0, 100);
+  rerender(view({ zoom: { ...zoom, cellHeight: 50 } }));
+  expect(hourInMiddle(0, 200)).toBeCloseTo(hour);
+  const visibleTimeRange = { startMinute: 7 * 60, endMinute: 20 * 60 };
+  rerender(view({ zoom: { ...zoom, cellHeight: 50 }, visibleTimeRange }));
+  expect(hourInMiddle(7, 200)).toBeCloseTo(hour);
+});

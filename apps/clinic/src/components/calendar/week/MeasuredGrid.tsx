@@ -31,7 +31,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const rowCount = rows.last - rows.first;
 
   const scroll = useGridScroll();
-  const zoom = useGridZoom({ zoom: props.zoom, rowCount, viewportHeight, scroll });
+  const zoom = useGridZoom({ zoom: props.zoom, rows, viewportHeight, scroll });
   const { cellHeight, liveCellHeight } = zoom;
   useScrollToTime({ rows, viewportHeight, cellHeight, scroll });
 
@@ -57,7 +57,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       numColumns: page.axis.numColumns,
       numRows: rows.numRows,
       cellWidth,
-      cellHeight: liveCellHeight.get(),
+      cellHeight: zoom.getCellHeight(),
       firstVisibleRow: rows.first,
       lastVisibleRow: rows.last,
       scrollY: scroll.getOffset(),

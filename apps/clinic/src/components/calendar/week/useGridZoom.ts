@@ -1,47 +1,56 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useMovingNumber } from '../../moving/movingNumber';
 import type { ZoomProps } from '../weekView.types';
+import type { ShownRows } from './shownRows';
 import type { GridScroll } from './useGridScroll';
 
-type Options = { zoom: ZoomProps; rowCount: number; viewportHeight: number; scroll: GridScroll };
+type Options = { zoom: ZoomProps; rows: ShownRows; viewportHeight: number; scroll: GridScroll };
 
-/** The height of the rows: the stored one, and the one under two fingers, which moves the grid without drawing it anew. */
-export const useGridZoom = ({ zoom, rowCount, viewportHeight, scroll }: Options) => {
+/**
+ * The height of the rows: the stored one, and that under two fingers, which moves the grid without drawing it anew.
+ * Whatever changes it, and whichever hours are shown, the same time stays in sight.
+ */
+export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scroll }: Options) => {
   const { cellHeight: stored, minCellHeight, maxCellHeight, onCellHeightChange, onFitCellHeightChange } = zoom;
-  const fitting = viewportHeight / rowCount;
+  const fitting = viewportHeight / (last - first);
   // The grid never ends above the end of its window.
   const cellHeight = stored > 0 ? Math.max(fitting, Math.min(stored, maxCellHeight)) : fitting;
   const liveCellHeight = useMovingNumber(cellHeight);
   const [isZooming, setIsZooming] = useState(false);
-  /** The place under the fingers, in rows. */
+  // What phones draw is asked of another thread, which takes its time.
+  const drawn = useRef({ first, cellHeight });
+  /** What the fingers hold, in rows since midnight. */
   const held = useRef<number>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);
 
-  const moveTo = (height: number, focalY: number) => {
-    held.current ??= (scroll.getOffset() + focalY) / liveCellHeight.get();
+  const rowAt = (y: number) => drawn.current.first + (scroll.getOffset() + y) / drawn.current.cellHeight;
+  const bringTo = (y: number, row: number, height: number) => {
+    drawn.current = { first, cellHeight: height };
     liveCellHeight.set(height);
-    scroll.scrollTo(Math.max(0, held.current * height - focalY));
+    const furthest = (last - first) * height - viewportHeight;
+    scroll.scrollTo(Math.max(0, Math.min((row - first) * height - y, furthest)));
   };
 
   useLayoutEffect(() => {
-    if (isZooming || liveCellHeight.get() === cellHeight) return;
-    moveTo(cellHeight, viewportHeight / 2);
-    held.current = undefined;
+    const isThere = drawn.current.cellHeight === cellHeight && drawn.current.first === first;
+    if (!isZooming && !isThere) bringTo(viewportHeight / 2, rowAt(viewportHeight / 2), cellHeight);
   });
 
   return {
     cellHeight,
     liveCellHeight,
+    getCellHeight: () => drawn.current.cellHeight,
     isZooming,
     zoomTo: (height: number, focalY: number) => {
       setIsZooming(true);
-      moveTo(Math.min(Math.max(height, minCellHeight, fitting), maxCellHeight), focalY);
+      held.current ??= rowAt(focalY);
+      bringTo(focalY, held.current, Math.min(Math.max(height, minCellHeight, fitting), maxCellHeight));
     },
     zoomEnd: () => {
       held.current = undefined;
       setIsZooming(false);
-      onCellHeightChange?.(liveCellHeight.get());
+      onCellHeightChange?.(drawn.current.cellHeight);
     },
   };
 };
