@@ -106,7 +106,7 @@ export type WeekViewProps<Meta = unknown> = {
 
   /** Behind the blocks of a page. It fills the whole day, from midnight to midnight. */
   backgroundComponent?: ComponentType;
-  /** In front of them; takes no presses but those on its own controls. */
+  /** In front of those of the shown page; takes no presses but those on its own controls. */
   overlayComponent?: ComponentType;
   headerRowCell?: ComponentType<CellProps>;
   allDayRowCell?: ComponentType<CellProps>;

@@ -74,6 +74,7 @@ function Overlay() {
 export function CalendarHoursSection() {
   const isMobile = useIsMobile();
   const [today] = useState(() => new Date());
+  const [date, setDate] = useState(isMobile ? today : startOfWeek(today, { weekStartsOn: 6 }));
   const [whose, setWhose] = useState<'clinic' | 'lina'>('clinic');
   const [prayers, setPrayers] = useState<'shown' | 'hidden'>('shown');
   const hidesOffHours = useValue(hidesOffHours$);
@@ -84,8 +85,8 @@ export function CalendarHoursSection() {
     workScheduleMember$.set(whose === 'lina' ? { userId: 'lina', name: 'لينا' } : null);
   }, [whose]);
   usePublishPrayerTimes(prayers === 'shown' ? DAMASCUS : null);
-  const { axis } = useCalendarDayAxis({
-    originDate: isMobile ? today : startOfWeek(today, { weekStartsOn: 6 }),
+  const { axis, axisAt } = useCalendarDayAxis({
+    originDate: date,
     numColumns: isMobile ? 1 : 7,
     enabled: true,
     scheduleReady: true,
@@ -130,6 +131,19 @@ export function CalendarHoursSection() {
           direction="rtl"
           minutePrecision={15}
           page={items.pageOf(axis)}
+          neighbours={{
+            previous: items.pageOf(axisAt(axis.previousOrigin())),
+            next: items.pageOf(axisAt(axis.nextOrigin())),
+          }}
+          onPageChange={(delta) => setDate(delta > 0 ? axis.nextOrigin() : axis.previousOrigin())}
+          onTimeMove={(id, start, span) =>
+            items.place(
+              id,
+              axis,
+              { start, end: { ...start, hours: start.hours + span.end.hours - span.start.hours } },
+              '',
+            )
+          }
           zoom={zoom}
           visibleTimeRange={hidesOffHours ? { startMinute: 9 * 60, endMinute: 20 * 60 } : undefined}
           initialScrollTime={[8, 30]}

@@ -18,7 +18,7 @@ export const LinesAcross = ({ places, whole, className }: Props) =>
     index % 2 ? null : (
       <View
         key={place}
-        className={`absolute -start-px -end-px -mb-px border ${className}`}
+        className={`absolute -start-1 -end-1 -mb-px border ${className}`}
         style={{ top: dayPercent(place, whole), bottom: dayPercent(whole - (places[index + 1] ?? whole), whole) }}
       />
     ),

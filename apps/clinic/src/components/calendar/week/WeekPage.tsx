@@ -46,7 +46,7 @@ export const WeekPage = memo(
     }, [layout, isShown, shownLayout]);
     return (
       <>
-        <Background />
+        {drawnDays > 0 && <Background />}
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (
@@ -56,7 +56,7 @@ export const WeekPage = memo(
           ))}
         </View>
         {isShown && <LiveLayer layout={layout} drawing={drawing} listener={listener} />}
-        {Overlay && <Overlay />}
+        {isShown && Overlay && <Overlay />}
       </>
     );
   },

@@ -48,6 +48,8 @@ it('keeps the same days until others are asked for', () => {
   const { axis } = result.current;
   rerender(new Date(2026, 11, 19, 16));
   expect(result.current.axis).toBe(axis);
+  const next = result.current.axisAt(axis.nextOrigin());
   rerender(axis.nextOrigin());
-  expect(result.current.axis.dates[0]).toEqual(new Date(2026, 11, 27));
+  expect(result.current.axis).toBe(next);
+  expect(next.dates[0]).toEqual(new Date(2026, 11, 27));
 });

@@ -7,23 +7,19 @@ import {
 } from '../../../components/calendar/dayAxis';
 import type { Weekday } from '../../../library/locale/getWeekStartsOn';
 
-export type AxisWindow = {
-  originDate: Date;
+export type AxisOptions = {
   numColumns: number;
-  /** Whether days without a column count too. */
+  /** Whether `numColumns` counts days that are left out too. */
   columnsMeaning?: 'calendar-days' | 'visible-columns';
   /** Only these days get a column; null for all. Bit 0 stands for Sunday. */
   openMask: number | null;
   weekStartsOn: Weekday;
 };
 
-export const buildCalendarDayAxis = ({
-  originDate,
-  numColumns,
-  columnsMeaning = 'calendar-days',
-  openMask,
-  weekStartsOn,
-}: AxisWindow): DayAxis => {
+const buildAxis = (
+  originDate: Date,
+  { numColumns, columnsMeaning = 'calendar-days', openMask, weekStartsOn }: AxisOptions,
+): DayAxis => {
   const columns = Math.max(1, Math.floor(numColumns));
   const plain = () => contiguousDayAxis(originDate, columns);
   if (openMask === null) return plain();
@@ -32,4 +28,16 @@ export const buildCalendarDayAxis = ({
       ? visibleColumnsWindow(columns, openMask)
       : { mode: dayAxisModeForColumns(columns), numColumns: columns };
   return openDaysAxis({ originDate, ...window, openMask, weekStartsOn }) ?? plain();
+};
+
+/** Gives the days around a date. The same days are the same object: a page that is swiped to isn't drawn anew. */
+export const createAxisAt = (options: AxisOptions) => {
+  const axes = new Map<number, DayAxis>();
+  return (date: Date): DayAxis => {
+    const built = buildAxis(date, options);
+    const key = built.rangeStart.getTime();
+    const axis = axes.get(key) ?? built;
+    axes.set(key, axis);
+    return axis;
+  };
 };
