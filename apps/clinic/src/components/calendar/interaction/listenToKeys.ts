@@ -48,7 +48,8 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
       if (isByKey) listener.reach(mark);
     } else if (target === node && isByKey) {
       const blocks = blocksIn(node);
-      (latest && blocks.includes(latest) ? latest : blocks[0])?.focus();
+      // In another day it is drawn anew.
+      (blocks.find(({ dataset }) => dataset.block === latest?.dataset.block) ?? blocks[0])?.focus();
     }
     node.tabIndex = document.activeElement === node ? 0 : -1;
   });
@@ -61,6 +62,8 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   on('keydown', (event) => {
     const block = event.target as HTMLElement;
     const arrow = arrows[event.key];
+    // A handle stays in sight while it is moved.
+    if (arrow && !readMark(block)) requestAnimationFrame(() => block.scrollIntoView({ block: 'nearest' }));
     if (!arrow || event.defaultPrevented || !block.matches('[data-block]')) return;
     // Else the page scrolls.
     event.preventDefault();

@@ -19,14 +19,17 @@ type Props = {
   Block: ComponentType<ConcreteTimeProps>;
 };
 
-/** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
+/**
+ * The place of one block in its lane. It grows with the day; only what it shows can draw it anew. The ring of the
+ * keyboard lies within it, where the lane doesn't cut it off.
+ */
 export const BlockSlot = memo(
   ({ span, column, from, to, laneIndex, laneCount, minHeight, drawnHeight, drawnWidth, label, Block }: Props) => (
     <View
       accessible
       role="button"
       aria-label={label}
-      className="absolute start-0 end-0 p-px"
+      className="absolute start-0 end-0 -outline-offset-2 rounded-sm p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
       {...blockMark(span, column)}
     >
