@@ -136,14 +136,6 @@ export function CalendarHoursSection() {
             next: items.pageOf(axisAt(axis.nextOrigin())),
           }}
           onPageChange={(delta) => setDate(delta > 0 ? axis.nextOrigin() : axis.previousOrigin())}
-          onTimeMove={(id, start, span) =>
-            items.place(
-              id,
-              axis,
-              { start, end: { ...start, hours: start.hours + span.end.hours - span.start.hours } },
-              '',
-            )
-          }
           zoom={zoom}
           visibleTimeRange={hidesOffHours ? { startMinute: 9 * 60, endMinute: 20 * 60 } : undefined}
           initialScrollTime={[8, 30]}

@@ -35,6 +35,6 @@ export const usePublishWorkSchedule = (organizationId: string | null, member: Me
   useEffect(() => workSchedule$.set(schedule), [schedule]);
   useEffect(() => workScheduleMember$.set(name ? { userId, name } : null), [userId, name]);
 
-  /** Whether the hours are the clinic's, and not only those of one that has entered none. */
+  /** False while the clinic's hours are read: until then it looks as if it were always open. */
   return { ready: !isLoading };
 };
