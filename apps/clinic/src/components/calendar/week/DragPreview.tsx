@@ -1,6 +1,8 @@
 import { useValue } from '@legendapp/state/react';
+import { memo, useDeferredValue } from 'react';
 import { View } from 'react-native';
 import { useCalendar$, useCalendarActiveTimes } from '../calendarContext';
+import type { MoveTarget, ResizeTarget } from '../cells';
 import type { PageLayout } from '../pageLayout';
 import type { BlockDrawing } from './blockDrawing';
 import { PlacedPiece } from './PlacedPiece';
@@ -9,27 +11,37 @@ import { presentPreview } from './presentPreview';
 
 type Props = { layout: PageLayout; drawing: BlockDrawing };
 
-/** The block that is moved or resized, where it would be; its old place lies under a veil, so that no day is drawn anew. */
-export function DragPreview({ layout, drawing }: Props) {
-  const calendar$ = useCalendar$();
-  const moved = useValue(calendar$.moveTargetCell);
-  const resized = useValue(calendar$.resizeTargetCell);
-  const spans = useCalendarActiveTimes();
+/** The block that is moved or resized, where it would be. */
+export function DragPreview(props: Props) {
+  const { moveTargetCell, resizeTargetCell } = useCalendar$();
+  const moved = useValue(moveTargetCell);
+  const resized = useValue(resizeTargetCell);
   const target = moved ?? resized;
-  if (!target) return null;
+  // Stays until the dropped block has been drawn there, or that would be seen at its old place once more.
+  const latest = useDeferredValue(target);
+  const shown = target ?? latest;
+  return shown && <Dragged {...props} target={shown} />;
+}
+
+type DraggedProps = Props & { target: MoveTarget | ResizeTarget };
+
+/** The old place lies under a veil, so that its day needs not be drawn anew. */
+const Dragged = memo(({ target, layout, drawing }: DraggedProps) => {
+  const spans = useCalendarActiveTimes();
+  const isResized = 'edge' in target;
   const sources = layout.flat().filter(({ span }) => span.id === target.id);
   return (
     <>
       {sources.map((source) => (
         <PlacedPiece key={source.column} {...source} gutter={drawing.gutter} minHeight={drawing.minHeight(source.span)}>
-          <View className={`flex-1 ${resized ? 'bg-background-0/80' : 'bg-background-0/50'}`} />
+          <View className={`flex-1 ${isResized ? 'bg-background-0/80' : 'bg-background-0/50'}`} />
         </PlacedPiece>
       ))}
       <PreviewBlocks
         spans={[presentPreview(target, spans)]}
         drawing={drawing}
-        lane={resized ? sources[0]?.lane : undefined}
+        lane={isResized ? sources[0]?.lane : undefined}
       />
     </>
   );
-}
+});
