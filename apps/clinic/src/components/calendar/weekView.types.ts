@@ -112,7 +112,7 @@ export type WeekViewProps<Meta = unknown> = {
   allDayRowCell?: ComponentType<CellProps>;
   /** Of both rows together. */
   horizontalHeaderHeight: number;
-  /** Beside the all-day row, over the hours. */
+  /** Beside the all-day row, over the hours, and as high as that row. */
   corner?: ReactNode;
   /** Of the hours; no hours with 0. */
   verticalHeaderWidth: number;

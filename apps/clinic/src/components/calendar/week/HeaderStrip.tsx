@@ -7,10 +7,15 @@ import type { CellProps } from '../weekView.types';
 import { PagesInTrack } from './PagesInTrack';
 import { useWeekViewProps } from './weekViewProps';
 
-const CellsOfDays = memo(({ Cell, width }: { Cell: ComponentType<CellProps>; width: number }) => {
+/** Parts the all-day row from the days. */
+const LINE_ABOVE = 'border-outline-300 border-t';
+
+type RowProps = { Cell: ComponentType<CellProps>; width: number; className: string };
+
+const CellsOfDays = memo(({ Cell, width, className }: RowProps) => {
   const { dates, numColumns } = useDayAxis();
   return (
-    <View className="shrink flex-row">
+    <View className={`flex-row ${className}`}>
       {dates.map((date, column) => (
         <Cell key={date.getTime()} column={column} cellWidth={width / numColumns} />
       ))}
@@ -31,15 +36,15 @@ export function HeaderStrip({ pager, width }: { pager: Pager; width: number }) {
   return (
     <View className="flex-row border-outline-300 border-b" style={{ height }}>
       <View className="justify-end border-outline-300 border-e" style={{ width: verticalHeaderWidth }}>
-        {corner}
+        {corner && <View className={LINE_ABOVE}>{corner}</View>}
       </View>
       <View style={{ width }}>
         <PagesInTrack pager={pager}>
           {() => (
             <>
               <DayLines />
-              {headerRowCell && <CellsOfDays Cell={headerRowCell} width={width} />}
-              {allDayRowCell && <CellsOfDays Cell={allDayRowCell} width={width} />}
+              {headerRowCell && <CellsOfDays Cell={headerRowCell} width={width} className="flex-1" />}
+              {allDayRowCell && <CellsOfDays Cell={allDayRowCell} width={width} className={LINE_ABOVE} />}
             </>
           )}
         </PagesInTrack>
