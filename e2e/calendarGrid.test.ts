@@ -21,7 +21,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   const page = await clinic.openDevice(device);
   await page.goto('/gallery');
   const week = page.getByTestId('week');
-  const item = week.getByTestId('appointment-block-0-0');
+  const item = week.locator('[data-block="0-0"]');
   await item.waitFor();
   if (direction === 'ltr') await page.getByRole('radio', { name: 'من اليسار' }).click();
   await week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
