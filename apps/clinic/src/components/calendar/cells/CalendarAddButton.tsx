@@ -1,23 +1,21 @@
 import Plus from 'lucide-react-native/icons/plus';
-import type { Ref } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, View, type ViewStyle } from 'react-native';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { Icon } from '../../Icon';
+import type { TriggerProps } from '../../layers/ResponsiveLayer';
 import { Text } from '../../Text';
 
-type Props = {
-  ref?: Ref<View>;
+type Props = Partial<TriggerProps> & {
   label: string;
   /** Whether the label is written too. */
   expanded?: boolean;
-  /** Left out where what lies below takes the press. */
-  onPress?: () => void;
   className?: string;
+  style?: ViewStyle;
   testID?: string;
 };
 
-/** Adds something to an empty place of the calendar. */
-export function CalendarAddButton({ ref, label, expanded, onPress, className, testID }: Props) {
+/** Adds something to an empty place of the calendar. Without `onPress`, what lies below takes the press. */
+export function CalendarAddButton({ label, expanded, onPress, className, ...props }: Props) {
   const look = mergeClasses(
     'z-50 flex-row items-center justify-center gap-1 rounded-sm',
     onPress && 'active:bg-background-200 web:hover:bg-background-100',
@@ -34,11 +32,11 @@ export function CalendarAddButton({ ref, label, expanded, onPress, className, te
     </>
   );
   return onPress ? (
-    <Pressable ref={ref} role="button" aria-label={label} testID={testID} className={look} onPress={onPress}>
+    <Pressable role="button" aria-label={label} className={look} onPress={onPress} {...props}>
       {content}
     </Pressable>
   ) : (
-    <View ref={ref} aria-hidden pointerEvents="none" testID={testID} className={look}>
+    <View {...props} aria-hidden pointerEvents="none" className={look}>
       {content}
     </View>
   );

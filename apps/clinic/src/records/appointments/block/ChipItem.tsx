@@ -7,19 +7,25 @@ import { shortTextOf } from './blockTexts';
 import { type CalendarItemMeta, isOver, ownerIdOf, type TaskToggleProps } from './calendarItem';
 import { ItemMark } from './ItemMark';
 
+/** In less it is only a name. */
+const MARKED_FROM = 60;
+const DETAILED_FROM = 100;
+
 type Props = {
   meta: CalendarItemMeta;
   colors: Pick<LabelColors, 'text' | 'icon'>;
   TaskToggle?: ComponentType<TaskToggleProps>;
+  drawnWidth?: number;
   children: ReactNode;
 };
 
 /** One line: what it is, its name, and whose it is. */
-export function ChipItem({ meta, colors, TaskToggle, children }: Props) {
+export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIVE_INFINITY, children }: Props) {
   const owner = ownerIdOf(meta);
+  const isDetailed = drawnWidth >= DETAILED_FROM;
   return (
     <>
-      <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />
+      {drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />}
       <SensitiveText
         numberOfLines={1}
         className={mergeClasses('flex-1 font-medium text-xs', isOver(meta) && 'line-through')}
@@ -27,8 +33,8 @@ export function ChipItem({ meta, colors, TaskToggle, children }: Props) {
       >
         {shortTextOf(meta)}
       </SensitiveText>
-      {children}
-      {owner && <BlockDoctorAvatar userId={owner} className="static" />}
+      {isDetailed && children}
+      {isDetailed && owner && <BlockDoctorAvatar userId={owner} className="static" />}
     </>
   );
 }

@@ -35,6 +35,8 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   /** One line without a time, as above the hours of a day; else a row of a list. */
   compact?: boolean;
   TaskToggle?: ComponentType<TaskToggleProps>;
+  /** Of a compact one, where it may be narrow. */
+  drawnWidth?: number;
   /** After the name of a compact one. */
   afterChildren?: ReactNode;
   onPress?: () => void;
@@ -49,6 +51,7 @@ export function RawBlockBase({
   span,
   compact = false,
   TaskToggle,
+  drawnWidth,
   afterChildren,
   onPress,
   onLongPress,
@@ -72,7 +75,7 @@ export function RawBlockBase({
     testID,
     className: mergeClasses(
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
-      compact ? 'gap-1 px-2' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
+      compact ? 'gap-1 px-1.5' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
       isOver(meta) && 'opacity-60',
       className,
     ),
@@ -82,7 +85,7 @@ export function RawBlockBase({
       style,
     ],
     children: compact ? (
-      <ChipItem meta={meta} colors={colors} TaskToggle={TaskToggle}>
+      <ChipItem meta={meta} colors={colors} TaskToggle={TaskToggle} drawnWidth={drawnWidth}>
         {afterChildren}
       </ChipItem>
     ) : (

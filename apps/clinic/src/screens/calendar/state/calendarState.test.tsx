@@ -23,7 +23,7 @@ import {
 } from './calendarForms';
 import { calendarRights$, taskGatesOf } from './calendarRights';
 import { currentTime$ } from './currentTime';
-import { useOpenCalendarItem } from './useOpenCalendarItem';
+import { useItemOpener } from './useItemOpener';
 import { usePublishCalendarState } from './usePublishCalendarState';
 
 beforeEach(() => viewerMemberId$.set('me'));
@@ -101,9 +101,11 @@ it('keeps what was open in sight while its form leaves, but takes nothing to ano
 
 const axis = contiguousDayAxis(new Date(2026, 11, 19), 7);
 const open = (meta: CalendarItemMeta, granted: readonly string[] = []) => {
-  const { result } = renderHook(useOpenCalendarItem, { wrapper: ({ children }) => as({ granted }, children) });
+  const { result } = renderHook(useItemOpener, { wrapper: ({ children }) => as({ granted }, children) });
   const day = { hours: 0, minutes: 0 };
-  return result.current({ id: 'one', start: { day: 3, ...day }, end: { day: 4, ...day }, meta }, axis);
+  const opener = result.current({ id: 'one', start: { day: 3, ...day }, end: { day: 4, ...day }, meta }, axis);
+  opener?.();
+  return opener !== null;
 };
 
 const ofMember = (id: string | null) => ({ assigned_organization_member_id: id, assigned_doctor_user_id: null });

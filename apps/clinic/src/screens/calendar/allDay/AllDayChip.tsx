@@ -1,0 +1,73 @@
+import { differenceInCalendarDays } from 'date-fns';
+import { useDayAxis } from '../../../components/calendar/calendarContext';
+import { type DayAxis, resolveSpanDates } from '../../../components/calendar/dayAxis';
+import { firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
+import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
+import { Text } from '../../../components/Text';
+import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { RawBlockBase } from '../../../records/appointments/block/RawBlockBase';
+import { TaskCompletionToggle } from '../../../records/tasks/TaskCompletionToggle';
+import { TaskContextMenu } from '../../../records/tasks/TaskContextMenu';
+import { useItemOpener } from '../state/useItemOpener';
+
+/** Keeps the numbers on both sides of the stroke in the order in which they are read. */
+const RIGHT_TO_LEFT = '\u200F';
+
+/** Which of its days this one is, counted from where it truly began. */
+export const dayOfSpan = (span: CalendarItemSpan, column: number, axis: DayAxis) => ({
+  position: differenceInCalendarDays(axis.dateForColumn(column), resolveSpanDates(axis, span).startDate) + 1,
+  total: lastDayOf(span) - firstDayOf(span) + 1,
+});
+
+type Props = {
+  span: CalendarItemSpan;
+  /** The day on which it is drawn. */
+  column: number;
+  /** Left out for one that has a row to itself. */
+  minWidth?: number;
+  drawnWidth?: number;
+  onAfterPress?: () => void;
+};
+
+/** Something that lasts all day, or several. */
+export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }: Props) {
+  const { numberFormatter } = useLocale();
+  const axis = useDayAxis();
+  const open = useItemOpener()(span, axis);
+  const { meta = {} } = span;
+  const { text: color } = useGetAccessibleColors()(meta.color);
+  const { position, total } = dayOfSpan(span, column, axis);
+  const chip = (menu?: Partial<ContextTriggerProps>) => (
+    <RawBlockBase
+      {...menu}
+      compact
+      span={span}
+      TaskToggle={TaskCompletionToggle}
+      onPress={
+        open
+          ? () => {
+              open();
+              onAfterPress?.();
+            }
+          : undefined
+      }
+      afterChildren={
+        total > 1 && (
+          <Text className="shrink-0 font-num text-2xs opacity-80" style={{ color }}>
+            {`${RIGHT_TO_LEFT}(${numberFormatter.format(position)}/${RIGHT_TO_LEFT}${numberFormatter.format(total)})`}
+          </Text>
+        )
+      }
+      drawnWidth={drawnWidth}
+      className={minWidth === undefined ? undefined : 'flex-1'}
+      style={{ minWidth }}
+      testID={`appointment-block-${span.id}`}
+    />
+  );
+  if (meta.type !== 'task') return chip();
+  return (
+    <TaskContextMenu task={meta} completed={Boolean(meta.completed_at)} onAfterAction={onAfterPress} trigger={chip} />
+  );
+}

@@ -1,0 +1,72 @@
+import { startOfWeek } from 'date-fns';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { CalendarActiveTimesProvider, DayAxisProvider } from '../../components/calendar/calendarContext';
+import { contiguousDayAxis } from '../../components/calendar/dayAxis';
+import type { CalendarItemMeta, CalendarItemSpan } from '../../records/appointments/block/calendarItem';
+import { useAllDayBandHeight } from '../calendar/allDay/allDayBand';
+import { WeekViewAllDayRowCell } from '../calendar/allDay/WeekViewAllDayRowCell';
+import { wholeDays } from '../calendar/items/wholeDays';
+import { CalendarViewer } from './CalendarViewer';
+import { LEAVE, LOCAL, REMOTE, TASK } from './madeUpCalendarItems';
+import { Sample } from './Sample';
+
+const on = (day: number, days: number, id: string, meta: CalendarItemMeta): CalendarItemSpan => ({
+  id,
+  ...wholeDays(day, days),
+  meta,
+});
+const ITEMS = [
+  on(0, 1, 'fair', REMOTE),
+  on(1, 3, 'leave', LEAVE),
+  on(2, 1, 'call', { ...TASK, due_is_all_day: true }),
+  on(2, 1, 'done', { ...TASK, description: 'تعقيم الأجهزة', completed_at: '2026-12-22T08:00:00Z' }),
+  on(2, 1, 'supplier', LOCAL),
+  on(2, 1, 'closed', { ...LEAVE, assigned_organization_member_id: null, reason: 'عيد الميلاد' }),
+  on(4, 1, 'order', { ...TASK, description: 'طلب قفازات' }),
+  on(4, 1, 'lunch', LOCAL),
+];
+
+function Band({ days, dayWidth, first = 0 }: { days: number; dayWidth: number; first?: number }) {
+  const page = useMemo(
+    () => ({
+      axis: contiguousDayAxis(startOfWeek(new Date(), { weekStartsOn: 6 }), days),
+      spans: ITEMS.map(({ start, end, ...item }) => ({
+        ...item,
+        start: { ...start, day: start.day - first },
+        end: { ...end, day: end.day - first },
+      })),
+    }),
+    [days, first],
+  );
+  const height = useAllDayBandHeight(page);
+  return (
+    <DayAxisProvider axis={page.axis}>
+      <CalendarActiveTimesProvider value={page.spans}>
+        <View className="flex-row border-outline-200 border-y" style={{ minHeight: height }}>
+          {page.axis.dates.map((date, column) => (
+            <View key={date.getTime()} className="border-outline-200 border-e">
+              <WeekViewAllDayRowCell column={column} cellWidth={dayWidth} />
+            </View>
+          ))}
+        </View>
+      </CalendarActiveTimesProvider>
+    </DayAxisProvider>
+  );
+}
+
+/** What stands above the hours of a calendar. */
+export const AllDaySection = () => (
+  <CalendarViewer>
+    <Sample title="أسبوع">
+      <Band days={7} dayWidth={160} />
+    </Sample>
+    <Sample title="أسبوع ضيّق">
+      <Band days={7} dayWidth={90} />
+    </Sample>
+    <Sample title="أسبوع الهاتف، ويومه">
+      <Band days={7} dayWidth={43} />
+      <Band days={1} dayWidth={305} first={2} />
+    </Sample>
+  </CalendarViewer>
+);

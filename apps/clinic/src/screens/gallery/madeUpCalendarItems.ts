@@ -1,0 +1,68 @@
+import {
+  type AppointmentItemMeta,
+  BLOCKED_BLOCK_COLOR,
+  type BlockedItemMeta,
+  type LocalEventItemMeta,
+  type RemoteEventItemMeta,
+  TASK_BLOCK_COLOR,
+  type TaskItemMeta,
+} from '../../records/appointments/block/calendarItem';
+
+export const DOCTORS = new Map([['rana', 'رنا الحلبي']]);
+export const SAMER: AppointmentItemMeta = {
+  color: '#0891b2',
+  patient_profile: { first_name: 'سامر', last_name: 'حدّاد' },
+  treatment_type: { id: 'crown', name: 'تاج زيركون' },
+};
+export const TASK: TaskItemMeta = {
+  type: 'task',
+  id: 'call',
+  description: 'الاتصال بمخبر النور',
+  notes: null,
+  completed_at: null,
+  due_at: null,
+  due_date: null,
+  due_is_all_day: true,
+  assigned_organization_member_id: null,
+  assigned_doctor_user_id: 'rana',
+  color: TASK_BLOCK_COLOR,
+};
+export const LEAVE: BlockedItemMeta = {
+  type: 'member-blocked',
+  id: 'leave',
+  assigned_organization_member_id: 'rana',
+  assigned_doctor_user_id: 'rana',
+  assignee_name: 'رنا الحلبي',
+  starts_at: null,
+  ends_at: null,
+  reason: 'إجازة',
+  is_all_day: true,
+  color: BLOCKED_BLOCK_COLOR,
+};
+export const REMOTE: RemoteEventItemMeta = {
+  type: 'calendar-event-remote',
+  id: 'fair',
+  user_id: 'rana',
+  user_external_calendar_id: null,
+  title: 'معرض الأجهزة',
+  status: null,
+  is_all_day: true,
+};
+export const LOCAL: LocalEventItemMeta = {
+  type: 'calendar-event-local',
+  title: 'مكالمة المورّد',
+  notes: null,
+  calendarId: 'phone',
+  color: '#7c3aed',
+  is_all_day: true,
+  localEvent: {
+    id: 'call',
+    calendarId: 'phone',
+    title: null,
+    notes: null,
+    startDate: new Date(0),
+    endDate: new Date(0),
+    allDay: true,
+    color: null,
+  },
+};
