@@ -20,6 +20,8 @@ type Props = CalendarPage &
     listener: GridListener;
   };
 
+const NOTHING: PageLayout = [];
+
 /** The grid of one page, with all that lies in it. */
 export const WeekPage = memo(
   ({
@@ -34,19 +36,22 @@ export const WeekPage = memo(
     overlayComponent: Overlay,
   }: Props) => {
     const drawnDays = useDrawnDays(axis.numColumns, isShown);
+    const isBegun = drawnDays > 0;
     const former = useRef<PageLayout>(undefined);
     const { minuteHeight } = drawing;
-    const layout = useMemo(
-      () => layOutPage({ page: { axis, spans }, laneRules, heightOfOneMinute: minuteHeight, previous: former.current }),
-      [axis, spans, laneRules, minuteHeight],
-    );
+    const layout = useMemo(() => {
+      const page = { axis, spans };
+      return isBegun
+        ? layOutPage({ page, laneRules, heightOfOneMinute: minuteHeight, previous: former.current })
+        : NOTHING;
+    }, [isBegun, axis, spans, laneRules, minuteHeight]);
     useLayoutEffect(() => {
       former.current = layout;
       if (isShown) shownLayout.current = layout;
     }, [layout, isShown, shownLayout]);
     return (
       <>
-        {drawnDays > 0 && <Background />}
+        {isBegun && <Background />}
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (
