@@ -15,7 +15,7 @@ export function GridRules() {
       (row) => ruleStyleForRow(row, numRows, hourHeight) === rule,
     );
   return (
-    <View aria-hidden pointerEvents="none" className="absolute inset-0 overflow-hidden">
+    <View aria-hidden pointerEvents="none" className="absolute inset-0 overflow-hidden web:overflow-clip">
       <LinesAcross places={rowsWith('dashed')} whole={numRows} className="border-dashed border-outline-200" />
       <LinesAcross places={rowsWith('solid')} whole={numRows} className="border-outline-300" />
       <DayLines />

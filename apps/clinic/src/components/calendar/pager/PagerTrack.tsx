@@ -17,7 +17,8 @@ type Props = {
 export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
   const places: PagePlace[] = pager.isEnabled ? [-1, 0, 1] : [0];
   return (
-    <View className={`overflow-hidden ${className}`}>
+    // Not `hidden` in a browser: that can be scrolled, and takes the measure of all that moves in it at each frame.
+    <View className={`overflow-hidden web:overflow-clip ${className}`}>
       {places.map((place) => (
         <PageInTrack key={pager.slot + place} pager={pager} place={place}>
           {children(place)}
@@ -40,7 +41,7 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     [ownSlot, toRight],
   );
   return (
-    <Moving by={position} motion={motion} className="absolute inset-0">
+    <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
       {/* The keyboard passes it over too. */}
       <View className="flex-1" {...(place !== 0 && { 'aria-hidden': true, inert: true, pointerEvents: 'none' })}>
         {children}

@@ -16,7 +16,7 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
       {groupByLane(blocks).map(({ key, lane, blocks: inLane }) => (
         <View
           key={key}
-          className="absolute top-0 bottom-0 overflow-hidden"
+          className="absolute top-0 bottom-0 overflow-hidden web:overflow-clip"
           style={{ start: dayPercent(lane.index, lane.count), width: dayPercent(1, lane.count) }}
         >
           {inLane.map(({ span, from, to }) => (
