@@ -104,19 +104,19 @@ it('draws the shown page first and those beside it a day at a time; one that is 
   vi.useFakeTimers();
   const pages = [-1, 0, 1, 2].map((index) => pageAt(index, item(`${index}a`, 0, 9), item(`${index}b`, 1, 9)));
   const [before, shown, after, later] = pages as [CalendarPage, CalendarPage, CalendarPage, CalendarPage];
-  const rest = () => act(() => vi.advanceTimersByTimeAsync(100));
+  const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
   const idsDrawn = () => takeDrawn().map((text) => text.split(' ')[0]);
 
   const { rerender } = render(view({ page: shown, neighbours: { previous: before, next: after } }));
   expect(idsDrawn()).toEqual(['0a', '0b']);
-  await rest();
+  await pass(610);
   expect(idsDrawn()).toEqual(['-1a', '1a']);
-  await rest();
+  await pass(110);
   expect(idsDrawn()).toEqual(['-1b', '1b']);
 
   rerender(view({ page: after, neighbours: { previous: shown, next: later } }));
   expect(idsDrawn()).toEqual([]);
-  await rest();
+  await pass(610);
   expect(idsDrawn()).toEqual(['2a']);
 });
 

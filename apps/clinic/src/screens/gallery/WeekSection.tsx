@@ -8,22 +8,12 @@ import type { DayTimeRange, DayTimeSpan } from '../../components/calendar/dayTim
 import { WeekView } from '../../components/calendar/WeekView';
 import { useAutoSetActiveDate } from '../../components/calendar/week/useAutoSetActiveDate';
 import { useCalendarZoom } from '../../components/calendar/zoom/useCalendarZoom';
-import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
 import { Text } from '../../components/Text';
 import { ItemBlock } from './week/ItemBlock';
 import { createAxes } from './week/itemPages';
 import type { Item } from './week/madeUpItems';
 import { useItems } from './week/useItems';
-
-const choices = {
-  direction: { label: 'الاتجاه', options: { rtl: 'من اليمين', ltr: 'من اليسار' } },
-  columns: { label: 'الأعمدة', options: { '1': '1', '3': '3', '7': '7' } },
-  days: { label: 'الأيام', options: { all: 'كلّها', open: 'بلا الجمعة' } },
-  hours: { label: 'الساعات', options: { all: 'كلّها', open: '8 – 20' } },
-  amount: { label: 'عناصر الأسبوع', options: { '20': '20', '600': '600' } },
-};
-type Choice = keyof typeof choices;
-const choiceNames = Object.keys(choices) as Choice[];
+import { type Chosen, WeekChoices } from './week/WeekChoices';
 
 const WORKING_HOURS = { startMinute: 8 * 60, endMinute: 20 * 60 };
 /** An item looks the same in every size. */
@@ -44,7 +34,7 @@ const movedTo = (start: DayTimeRange['start'], { start: from, end }: DayTimeRang
 export function WeekSection() {
   const [today] = useState(() => new Date());
   const [date, setDate] = useState(today);
-  const [chosen, setChosen] = useState<Record<Choice, string>>({
+  const [chosen, setChosen] = useState<Chosen>({
     direction: 'rtl',
     columns: '7',
     days: 'all',
@@ -83,18 +73,7 @@ export function WeekSection() {
   const isIdle: Record<string, boolean> = { add: pending.length === 0, delete: !selected };
   return (
     <View className="gap-3">
-      <View className="flex-row flex-wrap gap-3">
-        {choiceNames.map((name) => (
-          <QuickActionPillSegmentedToggle
-            key={name}
-            testID={`week-${name}`}
-            label={choices[name].label}
-            value={chosen[name]}
-            onChange={(value) => setChosen({ ...chosen, [name]: value })}
-            options={Object.entries(choices[name].options).map(([value, label]) => ({ value, label }))}
-          />
-        ))}
-      </View>
+      <WeekChoices chosen={chosen} onChange={setChosen} />
       <View className="flex-row flex-wrap gap-2">
         {Object.entries(actions).map(([name, [label, onPress]]) => (
           <Button

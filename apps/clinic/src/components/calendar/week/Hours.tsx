@@ -6,12 +6,17 @@ import { WholeDay } from './WholeDay';
 
 type Props = { rows: ShownRows; width: number };
 
+// One element for good: turning a page draws none of it anew.
+const labels = (
+  <>
+    <HeaderColumn />
+    <CurrentTimeLabel />
+  </>
+);
+
 /** The time of day, beside the pages. */
 export const Hours = ({ rows, width }: Props) => (
   <View className="overflow-hidden border-outline-300 border-e" style={{ width }}>
-    <WholeDay rows={rows}>
-      <HeaderColumn />
-      <CurrentTimeLabel />
-    </WholeDay>
+    <WholeDay rows={rows}>{labels}</WholeDay>
   </View>
 );

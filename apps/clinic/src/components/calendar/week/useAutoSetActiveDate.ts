@@ -11,6 +11,9 @@ type Options = {
   setPendingCreationTimes: (spans: readonly never[]) => void;
 };
 
+// Always the same: who has nothing already isn't drawn anew.
+const NOTHING: readonly never[] = [];
+
 /** For whoever keeps what is being made in a week view: it is given up when another page is shown. */
 export const useAutoSetActiveDate = ({
   axis,
@@ -20,7 +23,7 @@ export const useAutoSetActiveDate = ({
 }: Options) => {
   const origin = axis.rangeStart.getTime();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page is what it is about
-  useEffect(() => setPendingCreationTimes([]), [origin, setPendingCreationTimes]);
+  useEffect(() => setPendingCreationTimes(NOTHING), [origin, setPendingCreationTimes]);
 
   const latest = pendingCreationTimes.at(-1);
   useEffect(() => {

@@ -1,6 +1,9 @@
 import { startTransition, useEffect, useState } from 'react';
 import { quietMoment } from '../../lazyPart';
 
+/** A page that is turned to has come to rest by then. */
+const TURNED_MS = 500;
+
 /**
  * How many days of a page to draw: all of the shown one, and those of the pages beside it one by one while nothing else
  * is going on, so that neither the first page nor a press waits for them.
@@ -12,9 +15,11 @@ export const useDrawnDays = (dayCount: number, isShown: boolean) => {
   useEffect(() => {
     if (!isGrowing) return;
     let isOver = false;
-    void quietMoment().then(() => !isOver && startTransition(() => setDrawnDays(drawnDays + 1)));
+    const draw = () => quietMoment().then(() => !isOver && startTransition(() => setDrawnDays(drawnDays + 1)));
+    const timer = setTimeout(draw, drawnDays === 0 ? TURNED_MS : 0);
     return () => {
       isOver = true;
+      clearTimeout(timer);
     };
   }, [isGrowing, drawnDays]);
   return drawnDays;
