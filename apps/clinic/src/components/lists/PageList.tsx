@@ -1,5 +1,14 @@
 import { LegendList, type LegendListProps, type LegendListRef } from '@legendapp/list/react-native';
-import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { View, type ViewStyle } from 'react-native';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
 import { Moving } from '../moving/Moving';
@@ -16,13 +25,16 @@ type RowsProps<Row> = Pick<
 > & {
   rows: readonly Row[];
   keyOf: (row: Row, index: number) => string;
-  renderItem: (row: { item: Row; index: number }) => ReactNode;
+  /** `isPinned` for the copy of a heading that lies over the list: only its controls may take presses. */
+  renderItem: (row: { item: Row; index: number; isPinned?: boolean }) => ReactNode;
   /** Names the list, such as "patient-treatments:" and the patient's id: it comes back where it was left. */
   placeKey: string;
   /** Names what narrows and sorts it: when that changes, it begins at its top. */
   listKey?: string;
   /** Rows that head those after them, such as days: each stays in sight until the next takes its place. */
   isHeading?: (row: Row) => boolean;
+  /** For scrolling it. */
+  ref?: Ref<LegendListRef>;
   testID?: string;
 };
 
@@ -76,6 +88,7 @@ function Rows<Row>({
   placeKey,
   listKey = '',
   isHeading,
+  ref,
   inset,
   collapsible,
   headerOffset,
@@ -85,8 +98,14 @@ function Rows<Row>({
   // What is scrolled away of the header stays so when another tab is chosen.
   const top = Math.min(headerOffset.get(), collapsible);
   const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
+  useImperativeHandle(ref, () => place.ref.current as LegendListRef, [place.ref]);
   const room = useRoomToCollapse(place.ref, collapsible);
   const pinned = usePinnedHeading({ list: place.ref, rows, isHeading, collapsible });
+  const follow: LegendListProps['onScroll'] = ({ nativeEvent }) => {
+    // Where there are no tabs, nobody else does.
+    if (!listProps) headerOffset.set(nativeEvent.contentOffset.y);
+    pinned.update();
+  };
   return (
     <>
       <LegendList
@@ -97,7 +116,7 @@ function Rows<Row>({
         keyExtractor={keyOf}
         renderItem={renderItem}
         extraData={renderItem}
-        onScroll={isHeading && pinned.update}
+        onScroll={isHeading && follow}
         contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
         // A row that the keyboard reaches must not lie under what stays above the list.
         style={{ flex: 1, scrollPaddingTop: inset - collapsible + (pinned.heading?.height ?? 0) } as ViewStyle}
@@ -106,7 +125,7 @@ function Rows<Row>({
       />
       {pinned.heading && (
         <PinnedHeading {...pinned.heading} top={inset - collapsible} headerOffset={headerOffset}>
-          {renderItem({ item: pinned.heading.row, index: pinned.heading.index })}
+          {renderItem({ item: pinned.heading.row, index: pinned.heading.index, isPinned: true })}
         </PinnedHeading>
       )}
     </>

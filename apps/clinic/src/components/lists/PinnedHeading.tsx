@@ -49,7 +49,7 @@ export const usePinnedHeading = <Row,>({ list, rows, isHeading, collapsible }: O
 
 type Props = Omit<Heading, 'index'> & { top: number; headerOffset: MovingNumber; children: ReactNode };
 
-/** Lies over the list, and is pushed away by the next heading. */
+/** Lies over the list, which is scrolled through it, and is pushed away by the next heading. */
 export function PinnedHeading({ height, goneAt, top, headerOffset, children }: Props) {
   const motion = useCallback(
     (offset: number) => {
@@ -59,7 +59,7 @@ export function PinnedHeading({ height, goneAt, top, headerOffset, children }: P
     [top, goneAt, height],
   );
   return (
-    <Moving by={headerOffset} motion={motion} aria-hidden pointerEvents="none" className="absolute inset-x-0 top-0">
+    <Moving by={headerOffset} motion={motion} aria-hidden pointerEvents="box-none" className="absolute inset-x-0 top-0">
       {children}
     </Moving>
   );

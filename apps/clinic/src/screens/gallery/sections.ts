@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { AgendaSection } from './AgendaSection';
 import { AllDaySection } from './AllDaySection';
 import { AppointmentsSection } from './AppointmentsSection';
 import { BlocksSection } from './BlocksSection';
@@ -39,6 +40,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'lists', title: 'الشارات والتبويبات', Section: ListsSection },
   { id: 'week', title: 'شبكة التقويم', Section: WeekSection },
   { id: 'blocks', title: 'المواعيد في التقويم', Section: BlocksSection },
+  { id: 'agenda', title: 'المواعيد قائمةً', Section: AgendaSection },
   { id: 'all-day', title: 'ما يدوم طوال اليوم', Section: AllDaySection },
   { id: 'calendar-frame', title: 'إطار التقويم', Section: CalendarFrameSection },
   { id: 'calendar-hours', title: 'الدوام وأوقات الصلاة في التقويم', Section: CalendarHoursSection },

@@ -21,7 +21,7 @@ export function DayHeading({ date }: { /** As "2026-12-24". */ date: string }) {
   const { fullDateFormatter, locale } = useLocale();
   const day = parseISO(`${date}T12:00`);
   return (
-    <View className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+    <View pointerEvents="none" className="h-9 flex-row items-center justify-between gap-3 bg-background-100 px-4">
       <Text
         role="heading"
         aria-level={3}

@@ -5,11 +5,13 @@ import { firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
 import type { ContextTriggerProps } from '../../../components/layers/ResponsiveMenu';
 import { Text } from '../../../components/Text';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { useIsTouch } from '../../../components/viewport';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
 import { RawBlockBase } from '../../../records/appointments/block/RawBlockBase';
 import { TaskCompletionToggle } from '../../../records/tasks/TaskCompletionToggle';
 import { TaskContextMenu } from '../../../records/tasks/TaskContextMenu';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import { useItemOpener } from '../state/useItemOpener';
 
 /** Keeps the numbers on both sides of the stroke in the order in which they are read. */
@@ -34,6 +36,7 @@ type Props = {
 /** Something that lasts all day, or several. */
 export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }: Props) {
   const { numberFormatter } = useLocale();
+  const isTouch = useIsTouch();
   const axis = useDayAxis();
   const open = useItemOpener()(span, axis);
   const { meta = {} } = span;
@@ -61,7 +64,7 @@ export function AllDayChip({ span, column, minWidth, drawnWidth, onAfterPress }:
         )
       }
       drawnWidth={drawnWidth}
-      className={minWidth === undefined ? undefined : 'flex-1'}
+      className={minWidth === undefined ? mergeClasses(isTouch && 'min-h-11') : 'flex-1'}
       style={{ minWidth }}
       testID={`appointment-block-${span.id}`}
     />

@@ -40,7 +40,7 @@ export function WeekViewAllDayRowCell({ column, cellWidth }: CellProps) {
           testID={`all-day-add-c${column}`}
           // A mouse finds it where it comes; a finger must see it.
           className={mergeClasses(!isTouch && 'opacity-0 web:focus-visible:opacity-100 web:hover:opacity-100')}
-          style={items.length > 0 ? button : { ...button, flex: 1 }}
+          style={items.length > 0 ? button : { flex: 1, height: '100%' }}
         />
       )}
     </View>

@@ -1,0 +1,43 @@
+import { useValue } from '@legendapp/state/react';
+import Plus from 'lucide-react-native/icons/plus';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { openAppointmentForm } from '../state/calendarForms';
+import { calendarRights$ } from '../state/calendarRights';
+import { type AgendaHeader, hourAfter } from './agendaRows';
+
+type Props = {
+  item: AgendaHeader;
+  /** Over the list: readers of the screen and the keyboard have it in the list. */
+  isPinned?: boolean;
+};
+
+/** Names the day of the appointments beneath it, and books another one. */
+export function AgendaDayHeaderRow({ item, isPinned }: Props) {
+  const { fullDateFormatter } = useLocale();
+  const canAdd = useValue(calendarRights$.canAddAppointments);
+  return (
+    <View pointerEvents="box-none" className="h-11 flex-row items-center justify-between gap-3 bg-background-100 px-4">
+      <View pointerEvents="none" className="min-w-0 shrink">
+        <Text role="heading" aria-level={3} numberOfLines={1} className="font-medium text-sm text-typography-700">
+          {fullDateFormatter.format(item.dayStart)}
+        </Text>
+      </View>
+      {canAdd && (
+        <Button
+          size="xs"
+          variant="outline"
+          className="bg-background-0"
+          tabIndex={isPinned ? -1 : 0}
+          onPress={() => openAppointmentForm(hourAfter(item))}
+          testID={`agenda-add-${item.date}`}
+        >
+          <ButtonIcon as={Plus} />
+          <ButtonText>إضافة موعد</ButtonText>
+        </Button>
+      )}
+    </View>
+  );
+}

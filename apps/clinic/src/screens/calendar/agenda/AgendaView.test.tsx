@@ -1,0 +1,70 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, screen } from '@testing-library/react';
+import { type ComponentProps, Fragment, type Ref, useImperativeHandle } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { dayTimeAt } from '../../../components/calendar/dayTime';
+import type { PageList } from '../../../components/lists/PageList';
+import { appointmentForm$, forgetCalendarForms } from '../state/calendarForms';
+import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
+import { AgendaView } from './AgendaView';
+
+const scrollToIndex = vi.fn();
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, ref }: ComponentProps<typeof PageList>) => {
+    useImperativeHandle(ref as Ref<object>, () => ({ scrollToIndex }));
+    return rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>);
+  },
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  scrollToIndex.mockReset();
+});
+afterEach(async () => {
+  calendarRights$.set(NO_RIGHTS);
+  forgetCalendarForms();
+  await clinic.close();
+});
+
+const originDate = new Date(2026, 11, 19);
+const on = (day: number) => ({ start: dayTimeAt(day, 540), end: dayTimeAt(day, 600) });
+const items = [
+  { id: 'samer', ...on(0), meta: { id: 'samer', patient_profile: { first_name: 'سامر' } } },
+  { id: 'layan', ...on(1), meta: { id: 'layan', patient_profile: { first_name: 'ليان', archived_at: 'then' } } },
+];
+
+it('opens only the appointments that may be changed, and those of archived patients', async () => {
+  clinic.refused.add('non_own_appointments.edit');
+  const user = await clinic.show(<AgendaView items={items} originDate={originDate} />);
+  await user.click(screen.getByText('سامر'));
+  expect(appointmentForm$.isOpen.peek()).toBe(false);
+  await user.click(screen.getByText('ليان'));
+  expect(appointmentForm$.peek()).toEqual({ isOpen: true, appointment: { id: 'layan' } });
+});
+
+it('offers another appointment on a day only to who may add one', async () => {
+  await clinic.show(<AgendaView items={items} originDate={originDate} />);
+  expect(screen.queryByText('إضافة موعد')).toBeNull();
+  act(() => calendarRights$.canAddAppointments.set(true));
+  expect(screen.getAllByText('إضافة موعد')).toHaveLength(2);
+});
+
+const shown$ = observable({ count: 1, key: 'first' });
+const Agenda = () => {
+  const { count, key } = useValue(shown$);
+  return <AgendaView items={items.slice(0, count)} originDate={originDate} revealRequest={{ key, id: 'layan' }} />;
+};
+
+it('brings an item into sight once for each request, also when its row comes later', async () => {
+  await clinic.show(<Agenda />);
+  const calls = [{ count: 2 }, { count: 1 }, { count: 2 }, { key: 'second' }].map((change) => {
+    act(() => shown$.assign(change));
+    return scrollToIndex.mock.calls.length;
+  });
+  expect(calls).toEqual([1, 1, 1, 2]);
+  expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 3, animated: true, viewPosition: 0.3 });
+});
