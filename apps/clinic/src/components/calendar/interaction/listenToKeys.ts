@@ -1,30 +1,10 @@
 import { blocksIn, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';
+import { ARROWS, nextBlock } from './nextBlock';
 
-/** Which way an arrow leads, in parts of the screen. */
-const arrows: Record<string, { right: number; down: number }> = {
-  ArrowUp: { right: 0, down: -1 },
-  ArrowDown: { right: 0, down: 1 },
-  ArrowLeft: { right: -1, down: 0 },
-  ArrowRight: { right: 1, down: 0 },
-};
-
-const nextFrom = (
-  block: HTMLElement,
-  blocks: readonly HTMLElement[],
-  { right, down }: { right: number; down: number },
-) => {
-  const from = block.getBoundingClientRect();
-  const distances = blocks.map((other) => {
-    const to = other.getBoundingClientRect();
-    const [across, along] = [to.left + to.width / 2 - from.left - from.width / 2, to.top - from.top];
-    const ahead = across * right + along * down;
-    const aside = Math.abs(across * down) + Math.abs(along * right);
-    // What lies straight ahead comes before what is nearer, but in another day.
-    return ahead > 1 ? ahead + 3 * aside : Number.POSITIVE_INFINITY;
-  });
-  const least = Math.min(...distances);
-  return least === Number.POSITIVE_INFINITY ? undefined : blocks[distances.indexOf(least)];
+const placeOf = (block: HTMLElement) => {
+  const { left, top, width, height } = block.getBoundingClientRect();
+  return { block, column: readMark(block)?.column, left, top, width, height };
 };
 
 /** Lets the keyboard reach the blocks of a grid: Tab leads to one of them, and the arrows from there to the others. */
@@ -42,6 +22,8 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
     const mark = readMark(target);
     // A press brings the focus too, but shows no ring.
     const isByKey = (target as HTMLElement).matches(':focus-visible');
+    // Left with the focus, all of the grid would have a ring at the next key.
+    if (target === node && !isByKey) return node.blur();
     if (mark) {
       latest = target as HTMLElement;
       isReached = isByKey;
@@ -61,13 +43,13 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   });
   on('keydown', (event) => {
     const block = event.target as HTMLElement;
-    const arrow = arrows[event.key];
+    const arrow = ARROWS[event.key];
     // A handle stays in sight while it is moved.
     if (arrow && !readMark(block)) requestAnimationFrame(() => block.scrollIntoView({ block: 'nearest' }));
     if (!arrow || event.defaultPrevented || !block.matches('[data-block]')) return;
     // Else the page scrolls.
     event.preventDefault();
-    nextFrom(block, blocksIn(node), arrow)?.focus();
+    nextBlock(placeOf(block), blocksIn(node).map(placeOf), arrow)?.block.focus();
   });
   return () => end.abort();
 };

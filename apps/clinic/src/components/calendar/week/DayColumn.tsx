@@ -16,6 +16,8 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
       {groupByLane(blocks).map(({ key, lane, blocks: inLane }) => (
         <View
           key={key}
+          // It lies over the lanes before it.
+          pointerEvents="box-none"
           className="absolute top-0 bottom-0 overflow-hidden web:overflow-clip"
           style={{ start: dayPercent(lane.index, lane.count), width: dayPercent(1, lane.count) }}
         >
