@@ -1,4 +1,4 @@
-import { startOfWeek } from 'date-fns';
+import { addMinutes, startOfWeek } from 'date-fns';
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useMemo, useState } from 'react';
@@ -107,6 +107,7 @@ const ACTIONS = [
   { icon: Pencil, label: 'تعديل', onPress: () => showToast({ id: 'held', text: 'تعديل' }) },
 ];
 const ROW_HEIGHT = 10;
+const NINE = new Date(2026, 11, 22, 9);
 
 type HeldProps = { width: number; height: number; variant: HandleVariant };
 
@@ -126,6 +127,8 @@ function HeldBlock({ width, height, variant }: HeldProps) {
           width={width}
           height={height + (rows.end - rows.start) * ROW_HEIGHT}
           variant={variant}
+          startDate={addMinutes(NINE, rows.start * 15)}
+          endDate={addMinutes(NINE, 60 + rows.end * 15)}
           onStep={(handle, { row }) =>
             setRows(({ start, end }) => ({
               start: handle === 'end' ? start : start + row,

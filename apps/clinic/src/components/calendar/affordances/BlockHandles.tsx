@@ -1,10 +1,12 @@
 import Move from 'lucide-react-native/icons/move';
 import MoveVertical from 'lucide-react-native/icons/move-vertical';
 import { Pressable, View } from 'react-native';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { IconComponent } from '../../Icon';
 import { useCalendar$ } from '../calendarContext';
 import type { GridCell } from '../cells';
+import { MINUTES_OF_DAY } from '../dayTime';
 import { HandleDisc } from './HandleDisc';
 import { handleKeys } from './handleKeys';
 import { actionPlaces, type BlockHandle, HANDLE_SIZES, type HandleVariant, handlePlaces } from './handlePlaces';
@@ -22,6 +24,8 @@ type Props = {
   width: number;
   height: number;
   variant: HandleVariant;
+  startDate: Date;
+  endDate: Date;
   /** Those that can be pulled. */
   handles?: readonly BlockHandle[];
   /** What an arrow key on a handle asks for, in days and rows. */
@@ -38,11 +42,14 @@ export function BlockHandles({
   width,
   height,
   variant,
+  startDate,
+  endDate,
   handles = ['move', 'start', 'end'],
   onStep,
   actions = [],
 }: Props) {
   const { direction } = useCalendar$().peek();
+  const { dayFormatter, hourMinuteFormatter } = useLocale();
   const isTouch = variant === 'touch';
   const places = handlePlaces({ width, height }, variant);
   const placesOfActions = actionPlaces({ width, height }, variant, actions.length);
@@ -56,11 +63,16 @@ export function BlockHandles({
         const { icon, label, testID } = HANDLES[handle];
         const { x, y } = places[handle];
         const start = Math.max(0, x - hit / 2);
+        const time = handle === 'end' ? endDate : startDate;
         return (
           <View
             key={handle}
             testID={testID}
             aria-label={label}
+            aria-valuemin={0}
+            aria-valuemax={MINUTES_OF_DAY}
+            aria-valuenow={time.getHours() * 60 + time.getMinutes()}
+            aria-valuetext={`${dayFormatter.format(time)} ${hourMinuteFormatter.format(time)}`}
             pointerEvents={isTouch ? 'auto' : 'none'}
             className={mergeClasses(
               'absolute touch-none rounded-full',

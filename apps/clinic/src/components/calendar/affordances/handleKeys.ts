@@ -9,7 +9,8 @@ export const handleKeys = (
   direction: 'ltr' | 'rtl',
   onStep: (handle: BlockHandle, step: GridCell) => void,
 ) => ({
-  role: 'button' as const,
+  // Only of a slider do readers of the screen leave the arrow keys to the page.
+  role: 'slider' as const,
   tabIndex: 0 as const,
   onKeyDown: (press: KeyPress) => {
     const nextDay = direction === 'rtl' ? 'ArrowLeft' : 'ArrowRight';

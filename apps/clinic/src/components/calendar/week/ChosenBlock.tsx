@@ -2,7 +2,8 @@ import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import { BlockHandles } from '../affordances/BlockHandles';
 import type { BlockHandle } from '../affordances/handlePlaces';
-import { useCalendar$ } from '../calendarContext';
+import { useCalendar$, useDayAxis } from '../calendarContext';
+import { resolveSpanDates } from '../dayAxis';
 import type { GridListener } from '../interaction/gridInput.types';
 import { findBlock } from '../interaction/gridPlaces';
 import type { PageLayout } from '../pageLayout';
@@ -16,6 +17,7 @@ type Props = { layout: PageLayout; drawing: BlockDrawing; listener: GridListener
 export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight, minHeight }, listener }: Props) {
   const { blockRules, blockActions } = useWeekViewProps();
   const calendar$ = useCalendar$();
+  const axis = useDayAxis();
   const mark = useValue(calendar$.chosenBlock);
   const isDragged = useValue(() => Boolean(calendar$.moveTargetCell.get() ?? calendar$.resizeTargetCell.get()));
   const block = findBlock(layout, mark);
@@ -32,6 +34,7 @@ export function ChosenBlock({ layout, drawing: { cellWidth, gutter, minuteHeight
           <View pointerEvents="none" className="absolute inset-px rounded-sm outline-2 outline-primary-600" />
         )}
         <BlockHandles
+          {...resolveSpanDates(axis, span)}
           width={(cellWidth - gutter) / lane.count}
           height={Math.max(minHeight(span), (to - from) * minuteHeight)}
           variant={mark.isByFinger ? 'touch' : 'desktop'}
