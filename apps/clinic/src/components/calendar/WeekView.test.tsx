@@ -86,7 +86,7 @@ it('draws of a drag only the preview, once a cell and as long as the item is by 
 
   const block = screen.getByRole('button', { name: 'item first' });
   const point = (type: string, clientY: number) => {
-    const event = new MouseEvent(type, { bubbles: true, clientX: 315, clientY });
+    const event = new MouseEvent(type, { bubbles: true, clientX: 315, clientY, buttons: 1 });
     fireEvent(block, Object.assign(event, { pointerType: 'mouse', isPrimary: true }));
   };
   point('pointerdown', 250);

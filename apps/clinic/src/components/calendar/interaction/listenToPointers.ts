@@ -108,11 +108,16 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   });
 
   on('pointermove', (event) => {
-    const { pointerId, pointerType, isPrimary, timeStamp } = event;
+    const { pointerId, pointerType, isPrimary, timeStamp, buttons } = event;
     const now = pointOf(event);
     if (fingers.has(pointerId)) fingers.set(pointerId, now);
     if (mode === 'pinching') return pinch();
     if (!isPrimary) return;
+    // Let go where nobody heard it, or while another button was down.
+    if (pointerType === 'mouse' && mode !== 'up' && !(buttons & 1)) {
+      stop();
+      mode = 'up';
+    }
     if (mode === 'up') {
       if (pointerType !== 'mouse') return;
       measure();
@@ -166,7 +171,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   on('click', ({ detail, target }) => {
     if (isOnControl(target, node)) return;
     const mark = readMark(target);
-    if (isPress) listener.tap(from(start), pointer);
+    // Whoever presses twice out of habit doesn't mean to undo the first press.
+    if (isPress && detail < 2) listener.tap(from(start), pointer);
     // The keyboard and readers of the screen press without a pointer.
     else if (detail === 0 && mark) listener.press(mark);
     isPress = false;
@@ -174,14 +180,18 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
 
   on('contextmenu', (event) => {
     if (isOnControl(event.target, node)) return;
-    // A finger that rests has been heard already.
-    if (mode !== 'up' && pointer !== 'mouse') return event.preventDefault();
+    // A finger that rests has been heard already, and no menu may open under what a mouse is dragging.
+    if (mode === 'dragging' || (mode !== 'up' && pointer !== 'mouse')) return event.preventDefault();
     measure();
     if (listener.menu(from(pointOf(event)), pointOf(event))) event.preventDefault();
   });
 
   on('wheel', (event) => {
-    if (!event.ctrlKey) return;
+    if (!event.ctrlKey) {
+      // What was under the mouse is scrolled away from it.
+      if (mode === 'up') listener.hover(null);
+      return;
+    }
     event.preventDefault();
     measure();
     clearTimeout(wheel.pause);

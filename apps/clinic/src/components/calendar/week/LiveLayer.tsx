@@ -1,3 +1,4 @@
+import { useCalendarPendingTimes } from '../calendarContext';
 import { HoverAddHint } from '../cells/HoverAddHint';
 import type { GridListener } from '../interaction/gridInput.types';
 import type { PageLayout } from '../pageLayout';
@@ -12,7 +13,8 @@ type Props = { layout: PageLayout; drawing: BlockDrawing; listener: GridListener
 /** What goes on over the blocks of the shown page. */
 export const LiveLayer = ({ layout, drawing, listener }: Props) => (
   <>
-    <HoverAddHint />
+    {/* While something is being made, a press beside it only ends that. */}
+    {useCalendarPendingTimes().length === 0 && <HoverAddHint />}
     <PendingCreations drawing={drawing} />
     <SelectionPreview drawing={drawing} />
     <ChosenBlock layout={layout} drawing={drawing} listener={listener} />
