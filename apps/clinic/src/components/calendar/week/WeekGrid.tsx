@@ -5,11 +5,11 @@ import { useWeekViewProps } from './weekViewProps';
 
 /** How large a cell is depends on the room that there is. */
 export function WeekGrid() {
-  const { testID } = useWeekViewProps();
+  const { testID, horizontalHeaderHeight } = useWeekViewProps();
   const { room, measured } = useGridRoom();
   return (
     <View testID={testID} className="flex-1 bg-background-0" {...measured}>
-      {room && room.height > 0 && <MeasuredGrid {...room} />}
+      {room && room.height > horizontalHeaderHeight && <MeasuredGrid {...room} />}
     </View>
   );
 }
