@@ -1,11 +1,18 @@
 import { startOfWeek } from 'date-fns';
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { CalendarActiveTimesProvider, DayAxisProvider } from '../../components/calendar/calendarContext';
+import { GridRules } from '../../components/calendar/cells/GridRules';
+import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../components/calendar/cells/gridLook';
+import { WeekViewHeaderRowCell } from '../../components/calendar/cells/WeekViewHeaderRowCell';
 import { contiguousDayAxis } from '../../components/calendar/dayAxis';
+import { WeekView } from '../../components/calendar/WeekView';
+import { useCalendarZoom } from '../../components/calendar/zoom/useCalendarZoom';
 import type { CalendarItemMeta, CalendarItemSpan } from '../../records/appointments/block/calendarItem';
+import { AllDayLabel } from '../calendar/allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../calendar/allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../calendar/allDay/WeekViewAllDayRowCell';
+import { calendarLaneRules } from '../calendar/items/calendarLanes';
 import { wholeDays } from '../calendar/items/wholeDays';
 import { CalendarViewer } from './CalendarViewer';
 import { LEAVE, LOCAL, REMOTE, TASK } from './madeUpCalendarItems';
@@ -27,23 +34,49 @@ const ITEMS = [
   on(4, 1, 'lunch', LOCAL),
 ];
 
-function Band({ days, dayWidth, first = 0 }: { days: number; dayWidth: number; first?: number }) {
-  const page = useMemo(
-    () => ({
-      axis: contiguousDayAxis(startOfWeek(new Date(), { weekStartsOn: 6 }), days),
-      spans: ITEMS.map(({ start, end, ...item }) => ({
-        ...item,
-        start: { ...start, day: start.day - first },
-        end: { ...end, day: end.day - first },
-      })),
-    }),
-    [days, first],
-  );
+const pageOf = (days: number, first = 0) => ({
+  axis: contiguousDayAxis(startOfWeek(new Date(), { weekStartsOn: 6 }), days),
+  spans: ITEMS.map(({ start, end, ...item }) => ({
+    ...item,
+    start: { ...start, day: start.day - first },
+    end: { ...end, day: end.day - first },
+  })),
+});
+
+const NoBlock = () => null;
+
+function Week() {
+  const [page] = useState(() => pageOf(7));
   const height = useAllDayBandHeight(page);
+  const { zoom } = useCalendarZoom();
+  return (
+    <View className="h-[260px] w-full overflow-hidden rounded-md border border-outline-200">
+      <WeekView
+        direction="rtl"
+        minutePrecision={15}
+        page={page}
+        zoom={zoom}
+        initialScrollTime={[8, 0]}
+        laneRules={calendarLaneRules}
+        concreteTimeComponent={NoBlock}
+        blockLabel={() => ''}
+        backgroundComponent={GridRules}
+        headerRowCell={WeekViewHeaderRowCell}
+        allDayRowCell={WeekViewAllDayRowCell}
+        corner={<AllDayLabel height={height} />}
+        horizontalHeaderHeight={DAY_NUMBER_ROW_HEIGHT + height}
+        verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+      />
+    </View>
+  );
+}
+
+function Band({ days, dayWidth, first }: { days: number; dayWidth: number; first?: number }) {
+  const page = useMemo(() => pageOf(days, first), [days, first]);
   return (
     <DayAxisProvider axis={page.axis}>
       <CalendarActiveTimesProvider value={page.spans}>
-        <View className="flex-row border-outline-200 border-y" style={{ minHeight: height }}>
+        <View className="flex-row border-outline-200 border-y">
           {page.axis.dates.map((date, column) => (
             <View key={date.getTime()} className="border-outline-200 border-e">
               <WeekViewAllDayRowCell column={column} cellWidth={dayWidth} />
@@ -58,9 +91,7 @@ function Band({ days, dayWidth, first = 0 }: { days: number; dayWidth: number; f
 /** What stands above the hours of a calendar. */
 export const AllDaySection = () => (
   <CalendarViewer>
-    <Sample title="أسبوع">
-      <Band days={7} dayWidth={160} />
-    </Sample>
+    <Week />
     <Sample title="أسبوع ضيّق">
       <Band days={7} dayWidth={90} />
     </Sample>
