@@ -30,6 +30,14 @@ const onPage = (place: GridPlace, { numColumns }: GridGeometry): GridPlace => ({
   column: Math.max(0, Math.min(Math.floor(place.column), numColumns - 1)),
 });
 
+/** In points: who is so little beyond the edge of the page has only slipped, and means the day that the preview shows. */
+const EDGE_SLIP = 12;
+
+const droppedAt = (place: GridPlace, grid: GridGeometry) => {
+  const slip = EDGE_SLIP / grid.cellWidth;
+  return place.column > -slip && place.column < grid.numColumns + slip ? onPage(place, grid) : place;
+};
+
 export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { span, column }, id, at }: Held): Drag => ({
   cursor: 'move',
   follow: (now) => {
@@ -41,7 +49,8 @@ export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { spa
     calendar$.moveTargetCell.set({ id, span, targetCell, preview: beginAt(span, start) });
   },
   drop: (now) => {
-    const start = startAfter(span, at, now, geometry());
+    const grid = geometry();
+    const start = startAfter(span, at, droppedAt(now, grid), grid);
     if (absoluteMinute(start) === absoluteMinute(span.start)) return;
     // The handles go with it.
     const chosen = calendar$.chosenBlock.peek();

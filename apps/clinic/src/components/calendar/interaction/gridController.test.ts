@@ -132,6 +132,8 @@ it.each([
   ],
   ['beyond the last day', {}, [visit], [2.4, 10.5], [7.2, 10.5], time(7, 10)],
   ['before the first day', {}, [visit], [2.4, 10.5], [-0.2, 10.5], time(-1, 10)],
+  ['to the first day, though the hand slips over its edge', {}, [visit], [2.4, 10.5], [-0.05, 10.5], time(0, 10)],
+  ['to the last day, though the hand slips over its edge', {}, [visit], [2.4, 10.5], [7.05, 10.5], time(6, 10)],
   ['from its third day, when it has several', {}, [leave], [3.4, 12], [3.4, 12.25], time(1, 9.25)],
   [
     'by days, though it begins before the shown hours',

@@ -152,11 +152,12 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       const { layout, cellHeight, minutePrecision } = geometry();
       const block = findBlock(layout, mark);
       if (!block || dragged({ block, handle }, 'touch') !== handle) return;
-      const at = { column: mark.column, row: 0 };
+      // From the middle of its day to that of another.
+      const at = { column: mark.column + 0.5, row: 0 };
       const held = { block, id: mark.id, at };
       const row = by.row * dragSnapRows(cellHeight, minutePrecision);
       const stepped = handle === 'move' ? moveBlock(grid, held) : resizeBlock(grid, held, handle);
-      stepped.drop({ column: mark.column + by.column, row });
+      stepped.drop({ column: at.column + by.column, row });
     },
     menu: (at, inWindow) => {
       const block = findBlockAt(placeAt(at, geometry()), geometry());
