@@ -20,7 +20,8 @@ export type Drag = {
   cursor: GridCursor;
   /** Tells the calendar's state where the pointer has come to; what changes nothing there draws nothing. */
   follow: (now: GridPlace) => void;
-  drop: (now: GridPlace) => void;
+  /** False if all stays as it was. */
+  drop: (now: GridPlace) => boolean;
 };
 
 type Held = { block: PlacedBlock; id: string; at: GridPlace };
@@ -51,11 +52,12 @@ export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { spa
   drop: (now) => {
     const grid = geometry();
     const start = startAfter(span, at, droppedAt(now, grid), grid);
-    if (absoluteMinute(start) === absoluteMinute(span.start)) return;
+    if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
     // The handles go with it.
     const chosen = calendar$.chosenBlock.peek();
     if (chosen) calendar$.chosenBlock.set({ ...chosen, column: column + start.day - span.start.day });
     actions().onTimeMove?.(id, start, span);
+    return true;
   },
 });
 
@@ -77,6 +79,7 @@ export const resizeBlock = (
     drop: (now) => {
       const { preview, isChanged } = resizeTo(now);
       if (isChanged) actions().onTimeResize?.(id, preview, span);
+      return isChanged;
     },
   };
 };
@@ -104,6 +107,9 @@ export const selectCells = ({ geometry, actions, calendar$ }: Grid, at: GridPlac
         });
       if (!isSame) calendar$.selectedCells.set(cells);
     },
-    drop: (now) => actions().onSelect?.(cellsTo(now)),
+    drop: (now) => {
+      actions().onSelect?.(cellsTo(now));
+      return true;
+    },
   };
 };

@@ -276,6 +276,20 @@ it.each([
   expect(actions[told].mock.calls).toEqual([[what]]);
 });
 
+it('opens a block also when the mouse trembles, but not when it brings the block back', () => {
+  const { hand, actions, at } = setUp();
+  const press = (...way: number[]) => {
+    hand.pick(at([2.4, 10.5]), 'mouse');
+    for (const hours of way) hand.drag(at([2.4, hours]));
+    hand.drop(at([2.4, 10.55]));
+  };
+  press(11.5, 10.55);
+  expect(actions.onBlockPress).not.toHaveBeenCalled();
+  press(10.55);
+  expect(actions.onBlockPress.mock.calls).toEqual([[visit]]);
+  expect(actions.onTimeMove).not.toHaveBeenCalled();
+});
+
 it('only ends what is pending with a press beside it', () => {
   const { hand, actions, at } = setUp({ actions: { dismissPending: vi.fn().mockReturnValueOnce(true) } });
   hand.tap(at([4, 9]), 'mouse');

@@ -6,6 +6,7 @@ import { type Drag, type Grid, moveBlock, resizeBlock, selectCells } from './dra
 import { createEdgeScrolling } from './edgeScrolling';
 import type { GridListener, ViewportPoint } from './gridInput.types';
 import { findBlock, findBlockAt, type GridPlace, inCells, placeAt, placeOnBlock } from './gridPlaces';
+import { PRESS_DISTANCE } from './pressLimits';
 import { halfHourAt } from './selecting';
 import { dragSnapRows } from './snapping';
 
@@ -21,6 +22,8 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
   const { geometry, actions, calendar$ } = grid;
   let drag: Drag | null = null;
   let pointerAt: ViewportPoint = { x: 0, y: 0 };
+  /** Where a mouse came down that hasn't really left since; null after that, and for fingers. */
+  let pressedAt: ViewportPoint | null = null;
   /** The height of a row when two fingers came down. */
   let pinchedFrom: number | null = null;
 
@@ -90,6 +93,20 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockPress?.(block.span);
   };
 
+  const tap = (at: ViewportPoint, pointer: GridPointer) => {
+    if (actions().dismissPending?.()) return;
+    const place = placeAt(at, geometry());
+    const grip = gripAt(place, pointer);
+    const chosen = calendar$.chosenBlock.peek();
+    if (pointer !== 'mouse' && chosen) {
+      // A press beside it only puts its handles away.
+      calendar$.chosenBlock.set(null);
+      if (grip?.block.span.id !== chosen.id) return;
+    }
+    if (grip) press(grip.block);
+    else actions().onSelect?.(halfHourAt(place, geometry()));
+  };
+
   return {
     isHandle: (at) => {
       const grip = gripAt(placeAt(at, geometry()), 'touch');
@@ -114,6 +131,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       drag = begin(place, pointer);
       if (!drag) return null;
       pointerAt = at;
+      pressedAt = pointer === 'mouse' ? at : null;
       calendar$.hoveredCell.set(null);
       drag.follow(place);
       keepScrolling(drag);
@@ -121,31 +139,22 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     },
     drag: (at) => {
       pointerAt = at;
+      if (pressedAt && Math.hypot(at.x - pressedAt.x, at.y - pressedAt.y) > PRESS_DISTANCE) pressedAt = null;
       drag?.follow(placeAt(at, geometry()));
     },
     drop: (at) => {
       const dropped = drag;
       end();
-      dropped?.drop(placeAt(at, geometry()));
+      const isDone = dropped?.drop(placeAt(at, geometry()));
+      // The hand of whoever is in a hurry isn't still while it presses.
+      if (isDone === false && pressedAt) tap(pressedAt, 'mouse');
     },
     cancel: () => {
       if (drag) end();
       else calendar$.chosenBlock.set(null);
     },
 
-    tap: (at, pointer) => {
-      if (actions().dismissPending?.()) return;
-      const place = placeAt(at, geometry());
-      const grip = gripAt(place, pointer);
-      const chosen = calendar$.chosenBlock.peek();
-      if (pointer !== 'mouse' && chosen) {
-        // A press beside it only puts its handles away.
-        calendar$.chosenBlock.set(null);
-        if (grip?.block.span.id !== chosen.id) return;
-      }
-      if (grip) press(grip.block);
-      else actions().onSelect?.(halfHourAt(place, geometry()));
-    },
+    tap,
     press: (mark) => press(findBlock(geometry().layout, mark)),
     reach: (mark) => void choose(findBlock(geometry().layout, mark)),
     step: (mark, handle, by) => {
