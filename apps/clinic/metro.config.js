@@ -27,7 +27,11 @@ const variantOf = (name) => {
   if (/^@(floating|radix)-ui\//.test(name)) return { isESMImport: true };
 };
 
-const replacedInBrowsers = { culori: 'culori.web.js', 'react-native-svg': 'svg.web.js' };
+const replacedInBrowsers = {
+  culori: 'culori.web.js',
+  'react-native-svg': 'svg.web.js',
+  '../createLucideIcon.mjs': 'lucide.web.js',
+};
 
 // The engine that reads codes from a browser's camera.
 config.resolver.assetExts.push('wasm');

@@ -1,8 +1,9 @@
-import { Image, View } from 'react-native';
+import { Image } from 'react-native';
 import { generateStableHexColor } from '../utils/labelColorUtils';
 import { mergeClasses } from '../utils/mergeClasses';
+import { PlainText } from './plain/PlainText';
+import { PlainView } from './plain/PlainView';
 import { SensitiveMedia } from './sensitive/SensitiveText';
-import { Text } from './Text';
 import { useGetAccessibleColors } from './useGetAccessibleColors';
 
 const sizes = {
@@ -17,9 +18,14 @@ type Props = { name: string; photo?: string | null; size?: keyof typeof sizes; c
 export function Avatar({ name, photo, size = 'md', className }: Props) {
   const colors = useGetAccessibleColors()(generateStableHexColor(name));
   return (
-    <View
+    <PlainView
       aria-hidden
-      className={mergeClasses('items-center justify-center overflow-hidden rounded-full', sizes[size].box, className)}
+      className={mergeClasses(
+        'items-center justify-center rounded-full',
+        sizes[size].box,
+        photo && 'overflow-hidden',
+        className,
+      )}
       style={{ backgroundColor: colors.highlighted }}
     >
       {photo ? (
@@ -27,10 +33,10 @@ export function Avatar({ name, photo, size = 'md', className }: Props) {
           <Image source={{ uri: photo }} className="h-full w-full" />
         </SensitiveMedia>
       ) : (
-        <Text className={mergeClasses('font-medium', sizes[size].text)} style={{ color: colors.text }}>
+        <PlainText className={`font-medium ${sizes[size].text}`} style={{ color: colors.text }}>
           {name.trim().charAt(0)}
-        </Text>
+        </PlainText>
       )}
-    </View>
+    </PlainView>
   );
 }

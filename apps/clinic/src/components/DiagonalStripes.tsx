@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Defs, Line, Pattern, Rect, Svg } from 'react-native-svg';
 
-type Props = {
+export type DiagonalStripesProps = {
   base: string;
   accent: string;
   tileSize?: number;
@@ -13,7 +13,13 @@ type Props = {
 };
 
 /** Hatches whatever it stands in. */
-export function DiagonalStripes({ base, accent, tileSize = 12, accentFraction = 0.3, rotationDeg = 45 }: Props) {
+export function DiagonalStripes({
+  base,
+  accent,
+  tileSize = 12,
+  accentFraction = 0.3,
+  rotationDeg = 45,
+}: DiagonalStripesProps) {
   const width = Math.max(1, Math.round(tileSize * accentFraction));
   const side = Math.max(2, Math.round(tileSize * Math.SQRT2));
   // A browser takes the first pattern of a name for all drawings of the page.

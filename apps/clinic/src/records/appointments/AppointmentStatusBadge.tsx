@@ -1,6 +1,6 @@
-import { View } from 'react-native';
 import { Icon } from '../../components/Icon';
-import { Text } from '../../components/Text';
+import { PlainText } from '../../components/plain/PlainText';
+import { PlainView } from '../../components/plain/PlainView';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from './appointmentStatus';
 import { STATUS_ICON } from './status/statusIcons';
@@ -15,14 +15,14 @@ export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Dat
   const shown = status as keyof typeof colors;
   const color = colors[shown];
   return (
-    <View
+    <PlainView
       className={mergeClasses(
         'absolute end-1 top-1 z-10 flex-row items-center gap-1 rounded-full bg-background-0/90 px-1.5 py-0.5 shadow-sm',
         className,
       )}
     >
-      <Icon as={STATUS_ICON[shown]} className={mergeClasses('size-3', color)} />
-      <Text className={mergeClasses('font-medium text-2xs', color)}>{APPOINTMENT_STATUS_BADGE_LABELS[shown]}</Text>
-    </View>
+      <Icon as={STATUS_ICON[shown]} className={`size-3 ${color}`} />
+      <PlainText className={`font-medium text-2xs ${color}`}>{APPOINTMENT_STATUS_BADGE_LABELS[shown]}</PlainText>
+    </PlainView>
   );
 }

@@ -1,5 +1,5 @@
 import { createContext, memo, type ReactNode, useContext, useMemo } from 'react';
-import { View } from 'react-native';
+import { PlainView } from '../../components/plain/PlainView';
 import { useLiveQuery } from '../../library/data/liveQueries';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { getFullName } from '../../utils/getFullName';
@@ -47,9 +47,9 @@ export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => 
   const name = faces.get(userId);
   return (
     name !== undefined && (
-      <View testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
+      <PlainView testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
         <DoctorFace name={name} />
-      </View>
+      </PlainView>
     )
   );
 });

@@ -6,6 +6,7 @@ import { RawBlockBase } from '../../records/appointments/block/RawBlockBase';
 import { ArchivedPatientBadge } from '../../records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
 import { DOCTORS, LEAVE, LOCAL, REMOTE, SAMER, TASK } from './madeUpCalendarItems';
+import { PlacedBlocks } from './PlacedBlocks';
 import { Sample } from './Sample';
 
 const START: DayTime = { day: 0, hours: 9, minutes: 30 };
@@ -32,6 +33,7 @@ export function BlocksSection() {
   );
   return (
     <BlockFacesContext.Provider value={DOCTORS}>
+      <PlacedBlocks now={now} />
       <Sample title="في قائمة">
         {['scheduled', 'checked_in', 'completed', 'no_show', 'cancelled'].map((status) => row(status, { status }))}
         {row('archived', { patient_profile: { first_name: 'ليان', archived_at: now } })}

@@ -18,6 +18,7 @@ import {
 } from './calendarItem';
 import { ListedItem } from './ListedItem';
 import { BLACK, mixRgb, WHITE } from './mixRgb';
+import { FLASHED, useIsFlashed } from './useIsFlashed';
 
 const HELD = 0.05;
 const TAP_SLOP = 10;
@@ -77,6 +78,7 @@ export function RawBlockBase({
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
       compact ? 'gap-1 px-1.5' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
       isOver(meta) && 'opacity-60',
+      useIsFlashed(meta) && FLASHED,
       className,
     ),
     style: [

@@ -1,3 +1,5 @@
+import type { DayTime, DayTimeRange } from '../../../components/calendar/dayTime';
+import { formatTimeOfDayCached, formatTimeOfDayRangeCached } from '../../../library/locale/timeOfDayTexts';
 import { getFullName } from '../../../utils/getFullName';
 import {
   BLOCKED_BLOCK_LABEL,
@@ -42,3 +44,12 @@ export const shortTextOf = (meta: CalendarItemMeta) => {
   const { name, detail } = blockTextsOf(meta);
   return meta.type === 'member-blocked' && meta.assigned_organization_member_id ? (detail ?? name) : name;
 };
+
+/** Any day without a change of the clocks: only the time of day is written. */
+const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
+
+export const startTextOf = ({ start }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
+  formatTimeOfDayCached(formatter, clockOf(start));
+
+export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
+  formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end));

@@ -1,4 +1,8 @@
-import type { AppointmentItemSpan, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import {
+  type AppointmentItemSpan,
+  type CalendarItemSpan,
+  isAppointment,
+} from '../../../records/appointments/block/calendarItem';
 
 /** Whether it stands above the hours. */
 export const isAllDayCalendarItem = ({ meta }: CalendarItemSpan): boolean => {
@@ -17,4 +21,4 @@ export const isAllDayCalendarItem = ({ meta }: CalendarItemSpan): boolean => {
 };
 
 export const isAppointmentItem = (span: CalendarItemSpan): span is AppointmentItemSpan =>
-  !span.meta?.type || span.meta.type === 'appointment';
+  isAppointment(span.meta ?? {});

@@ -1,0 +1,87 @@
+import type { ComponentType } from 'react';
+import type { DayTimeRange } from '../../../components/calendar/dayTime';
+import { DiagonalStripes } from '../../../components/DiagonalStripes';
+import { Icon } from '../../../components/Icon';
+import { ArchiveIcon } from '../../../components/icons';
+import { PlainText } from '../../../components/plain/PlainText';
+import { PlainView } from '../../../components/plain/PlainView';
+import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
+import { BlockCorner } from './BlockCorner';
+import { BAR_MIN_HEIGHT } from './blockDensity';
+import type { BlockRoom } from './blockRoom';
+import { blockTextsOf, rangeTextOf, startTextOf } from './blockTexts';
+import { type CalendarItemMeta, isAppointment, isExternalEvent, isOver, type TaskToggleProps } from './calendarItem';
+import { ItemMark } from './ItemMark';
+
+const NAME = { '2xs': 'font-medium text-2xs', xs: 'font-semibold text-xs', sm: 'font-semibold text-sm' };
+
+type Props = {
+  timeSpan: DayTimeRange;
+  meta: CalendarItemMeta;
+  room: BlockRoom;
+  TaskToggle?: ComponentType<TaskToggleProps>;
+};
+
+/** What takes somebody's time, in the colour of its chair or calendar. */
+export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
+  const getColors = useGetAccessibleColors();
+  const { hourMinuteFormatter } = useLocale();
+  const { background, highlighted, border, text, textSub, icon } = getColors(meta.color);
+  const texts = blockTextsOf(meta);
+  const isDone = isOver(meta);
+  const isVisit = isAppointment(meta);
+  const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
+
+  const name = room.name && (
+    <PlainText isSensitive className={`${NAME[room.name]} ${isDone ? 'line-through' : ''}`} style={{ color: text }}>
+      {texts.name}
+    </PlainText>
+  );
+  const detail = room.detail && texts.detail && (
+    <PlainText isSensitive className="font-sans text-xs" style={{ color: textSub }}>
+      {texts.detail}
+    </PlainText>
+  );
+  const isBeside = detail && room.detail === 'beside';
+  return (
+    <PlainView
+      className={mergeClasses(
+        'flex-1 rounded-sm border px-2.5',
+        room.detail === 'below' ? 'py-0.5' : 'justify-center',
+        isExternalEvent(meta) && 'bg-background-0',
+        isDone && 'opacity-60 native:overflow-hidden',
+      )}
+      style={{
+        backgroundColor: isExternalEvent(meta) ? undefined : background,
+        borderColor: highlighted,
+        minHeight: room.isBar ? BAR_MIN_HEIGHT : undefined,
+      }}
+    >
+      {isVisit && isDone && <DiagonalStripes base={background} accent={highlighted} />}
+      <PlainView
+        className="absolute start-0 top-0 bottom-0 w-1 rounded-s-sm"
+        style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}
+      />
+      {name && (isBeside || isArchived || !isVisit) ? (
+        <PlainView className="flex-row items-center gap-1.5">
+          {isArchived && <Icon as={ArchiveIcon} color={icon} width={12} height={12} />}
+          <ItemMark meta={meta} color={icon} TaskToggle={TaskToggle} />
+          {name}
+          {isBeside && detail}
+        </PlainView>
+      ) : (
+        name
+      )}
+      {!isBeside && detail}
+      {room.time && (
+        <PlainText className="font-num text-xs" style={{ color: textSub }}>
+          {(room.time === 'range' ? rangeTextOf : startTextOf)(timeSpan, hourMinuteFormatter)}
+        </PlainText>
+      )}
+      {room.corner && <BlockCorner meta={meta} place={room.corner} />}
+    </PlainView>
+  );
+}

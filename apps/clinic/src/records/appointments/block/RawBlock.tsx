@@ -1,0 +1,45 @@
+import { type ComponentType, memo } from 'react';
+import { absoluteMinute } from '../../../components/calendar/dayTime';
+import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
+import { PlainText } from '../../../components/plain/PlainText';
+import { PlainView } from '../../../components/plain/PlainView';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { BlockedTime } from './BlockedTime';
+import { roomOfBlock } from './blockRoom';
+import { rangeTextOf } from './blockTexts';
+import type { CalendarItemMeta, TaskToggleProps } from './calendarItem';
+import { PlacedItem } from './PlacedItem';
+import { FLASHED, useIsFlashed } from './useIsFlashed';
+
+type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<TaskToggleProps> };
+
+/**
+ * An item of the calendar among the hours of its day. Hundreds stand there at once, so what it consists of are plain
+ * boxes and lines. What is too wide is cut off by whoever gives it its place.
+ */
+export const RawBlock = memo(({ timeSpan, drawnHeight, drawnWidth, numOfOverlappingBlocks, TaskToggle }: Props) => {
+  const { start, end, meta } = timeSpan;
+  const isFlashed = useIsFlashed(meta);
+  if (!meta) return <NewTime timeSpan={timeSpan} />;
+  const minutes = absoluteMinute(end) - absoluteMinute(start);
+  const room = roomOfBlock({ minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1 });
+  return (
+    <>
+      {meta.type === 'member-blocked' ? (
+        <BlockedTime meta={meta} room={room} />
+      ) : (
+        <PlacedItem timeSpan={timeSpan} meta={meta} room={room} TaskToggle={TaskToggle} />
+      )}
+      {isFlashed && <PlainView className={`absolute inset-px rounded-sm ${FLASHED}`} />}
+    </>
+  );
+});
+
+/** Selected, with nothing in it yet. */
+const NewTime = ({ timeSpan }: Pick<Props, 'timeSpan'>) => (
+  <PlainView className="flex-1 rounded-sm border border-primary-300 bg-primary-100 px-1.5 py-0.5">
+    <PlainText className="font-num text-primary-800 text-xs">
+      {rangeTextOf(timeSpan, useLocale().hourMinuteFormatter)}
+    </PlainText>
+  </PlainView>
+);

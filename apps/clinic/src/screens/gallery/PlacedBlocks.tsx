@@ -1,0 +1,66 @@
+import { View } from 'react-native';
+import type { CalendarItemMeta } from '../../records/appointments/block/calendarItem';
+import { RawBlock } from '../../records/appointments/block/RawBlock';
+import { TaskCompletionToggle } from '../../records/tasks/TaskCompletionToggle';
+import { LEAVE, LOCAL, REMOTE, SAMER, TASK } from './madeUpCalendarItems';
+import { Sample } from './Sample';
+
+const HEIGHTS = [6, 13, 20, 30, 44, 56, 88];
+const LOOKS: readonly CalendarItemMeta[] = [
+  { status: 'checked_in' },
+  { status: 'completed' },
+  { status: 'no_show' },
+  { status: 'cancelled' },
+  { assigned_doctor_user_id: 'rana' },
+  { patient_profile: { first_name: 'ليان', archived_at: '2026-12-22T08:00:00Z' } },
+  { patient_profile: {}, color: null },
+];
+const OTHERS: readonly CalendarItemMeta[] = [
+  TASK,
+  { ...TASK, id: 'done', completed_at: '2026-12-22T08:00:00Z' },
+  LEAVE,
+  { ...LEAVE, id: 'closed', assigned_organization_member_id: null, reason: null },
+  REMOTE,
+  LOCAL,
+  { type: 'calendar-event-hybrid', color: LOCAL.color, local: LOCAL, remote: REMOTE },
+];
+
+type PlacedProps = { meta?: CalendarItemMeta; height: number; width: number; lanes?: number };
+
+const Placed = ({ meta, height, width, lanes = 1 }: PlacedProps) => (
+  <View className="overflow-hidden p-px" style={{ width, height }}>
+    <RawBlock
+      timeSpan={{ start: { day: 0, hours: 9, minutes: 30 }, end: { day: 0, hours: 11, minutes: 0 }, meta }}
+      columnIndex={0}
+      indexOfTimeInOverlappingBlocks={0}
+      numOfOverlappingBlocks={lanes}
+      drawnHeight={height}
+      drawnWidth={width}
+      TaskToggle={TaskCompletionToggle}
+    />
+  </View>
+);
+
+/** Blocks as they stand among the hours of a day. */
+export function PlacedBlocks({ now }: { now: string }) {
+  const visit = { ...SAMER, starts_at: now, ends_at: now };
+  return (
+    <>
+      <Sample title="بين ساعات اليوم، بحسب المكان">
+        {[240, 150, 80].flatMap((width) =>
+          HEIGHTS.map((height) => <Placed key={`${width} ${height}`} meta={visit} width={width} height={height} />),
+        )}
+      </Sample>
+      {[150, 80].map((width) => (
+        <Sample key={width} title={width === 80 ? 'متجاورة' : 'بحسب الحالة والنوع'}>
+          {[...LOOKS.map((look) => ({ ...visit, ...look }) as CalendarItemMeta), ...OTHERS, undefined].map(
+            (meta, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes
+              <Placed key={index} meta={meta} width={width} height={80} lanes={width === 80 ? 2 : 1} />
+            ),
+          )}
+        </Sample>
+      ))}
+    </>
+  );
+}
