@@ -1,21 +1,13 @@
+import type { GridState } from '../calendarState';
 import type { CellBox, GridCell } from '../cells';
 import type { DayTime, DayTimeSpan } from '../dayTime';
 import type { PageLayout } from '../pageLayout';
 import type { BlockRules, LaneRules } from '../weekView.types';
 
-/** The grid as it is at this moment: asked for at each movement, so it must cost nothing. */
-export type GridGeometry = {
+/** The grid as it is at this moment, also in the middle of a pinch: asked for at each movement, so it must cost nothing. */
+export type GridGeometry = GridState & {
   direction: 'ltr' | 'rtl';
   minutePrecision: number;
-  numColumns: number;
-  /** Of a whole day. */
-  numRows: number;
-  cellWidth: number;
-  /** Also in the middle of a pinch. */
-  cellHeight: number;
-  firstVisibleRow: number;
-  /** The one after the last. */
-  lastVisibleRow: number;
   /** How far it is scrolled, also right after `scrollTo`, and how much of it is seen. */
   scrollY: number;
   viewportWidth: number;
