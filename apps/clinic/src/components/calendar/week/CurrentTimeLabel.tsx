@@ -11,7 +11,8 @@ import { useWeekViewProps } from './weekViewProps';
 export function CurrentTimeLabel() {
   const { currentTime, page } = useWeekViewProps();
   const { hourMinuteFormatter } = useLocale();
-  if (!currentTime || page.axis.columnForDate(currentTime) < 0) return null;
+  const column = currentTime ? page.axis.columnForDate(currentTime) : -1;
+  if (!currentTime || column < 0) return null;
   const minutes = minutesOfClock(currentTime);
   const text = formatTimeOfDayPartsCached(hourMinuteFormatter, minutes)
     .filter(({ type }) => type !== 'dayPeriod')
@@ -20,7 +21,9 @@ export function CurrentTimeLabel() {
     .trim();
   return (
     <View className="absolute start-0 end-0 h-0 justify-center" style={{ top: dayPercent(minutes, MINUTES_OF_DAY) }}>
-      <View className="me-1 self-end rounded-full bg-typography-900 px-2 py-0.5">
+      {/* Half of the dot before the first day: the pages end there. */}
+      {column === 0 && <View className="absolute -end-1 size-2 rounded-full bg-typography-900" />}
+      <View className="me-2 self-end rounded-full bg-typography-900 px-2 py-0.5">
         <Text className="font-num text-2xs text-background-0">{text}</Text>
       </View>
     </View>
