@@ -21,7 +21,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   const page = await clinic.openDevice(device);
   await page.goto('/gallery');
   const week = page.getByTestId('week');
-  const item = week.locator('[data-block="0-0"]');
+  const item = week.locator('[data-block="0-0"]:not([inert] *)');
   await item.waitFor();
   if (direction === 'ltr') await page.getByRole('radio', { name: 'من اليسار' }).click();
   await week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
@@ -117,7 +117,7 @@ it.each(['rtl', 'ltr'] as const)(
     await expect.poll(scrolled).toBeGreaterThan(top + 50);
     await finger(await middleOf(item), 0, 15);
     await expect.poll(scrolled).toBeLessThan(top + 20);
-    const isShown = () => item.evaluate((element) => element.closest('[inert]') === null);
+    const isShown = async () => (await item.count()) > 0;
     await finger(place, nextDay < 0 ? 40 : -40, 1);
     await expect.poll(isShown).toBe(false);
     await page.getByTestId('week-today').click();

@@ -1,11 +1,4 @@
-import type { PlacedBlock } from '../pageLayout';
 import type { BlockMark } from './gridInput.types';
-
-/** For the box around a drawn block: by this the keyboard and readers of the screen find out which one they are on. */
-export const blockMark = ({ id }: PlacedBlock['span'], column: number): object => ({
-  tabIndex: -1,
-  dataSet: { block: id, column },
-});
 
 /** What lies beside the shown page can't be reached. */
 const MARKED = '[data-block]:not([inert] *)';

@@ -2,7 +2,7 @@ import { type ComponentType, memo } from 'react';
 import { View } from 'react-native';
 import { dayPercent } from '../cells';
 import { type DayTimeSpan, MINUTES_OF_DAY } from '../dayTime';
-import { blockMark } from '../interaction/blockMark';
+import { BlockButton } from '../interaction/BlockButton';
 import type { ConcreteTimeProps } from '../weekView.types';
 
 type Props = {
@@ -19,19 +19,12 @@ type Props = {
   Block: ComponentType<ConcreteTimeProps>;
 };
 
-/**
- * The place of one block in its lane. It grows with the day; only what it shows can draw it anew. The ring of the
- * keyboard lies within it, where the lane doesn't cut it off.
- */
+/** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
 export const BlockSlot = memo(
   ({ span, column, from, to, laneIndex, laneCount, minHeight, drawnHeight, drawnWidth, label, Block }: Props) => (
     <View
-      accessible
-      role="button"
-      aria-label={label}
-      className="absolute start-0 end-0 -outline-offset-2 rounded-sm p-px"
+      className="absolute start-0 end-0 p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
-      {...blockMark(span, column)}
     >
       <Block
         timeSpan={span}
@@ -41,6 +34,7 @@ export const BlockSlot = memo(
         drawnHeight={drawnHeight}
         drawnWidth={drawnWidth}
       />
+      <BlockButton id={span.id} column={column} label={label} />
     </View>
   ),
 );
