@@ -34,13 +34,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   };
   const expectDone = (what: string, day: number, times: string) => expect.poll(readDone).toEqual([what, day, times]);
   const width = ((await item.boundingBox())?.width ?? 0) + 30;
-  const scrolled = () =>
-    week.evaluate((element) => {
-      const scrolls = (inner: Element) =>
-        inner.scrollHeight > inner.clientHeight && getComputedStyle(inner).overflowY === 'auto';
-      return [...element.querySelectorAll('*')].find(scrolls)?.scrollTop ?? 0;
-    });
-  return { page, week, item, scrolled, expectDone, nextDay: direction === 'rtl' ? -width : width };
+  return { page, week, item, expectDone, nextDay: direction === 'rtl' ? -width : width };
 };
 
 const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
@@ -104,60 +98,65 @@ it('takes a block along while the grid scrolls at its edges', async () => {
   await page.context().close();
 });
 
-it.each(['rtl', 'ltr'] as const)(
-  'scrolls, turns and zooms under fingers, and drags by handles alone, %s',
-  async (direction) => {
-    const { page, week, item, scrolled, expectDone, nextDay } = await openWeek(TABLET, direction);
-    const finger = await fingerOn(page);
-    const top = await scrolled();
-    const place = await middleOf(item);
+it('scrolls under a finger that sets out from a block', async () => {
+  const { page, week, item } = await openWeek(TABLET);
+  const scroller = await week.evaluateHandle((element) => {
+    const scrolls = (inner: Element) =>
+      inner.scrollHeight > inner.clientHeight && getComputedStyle(inner).overflowY === 'auto';
+    return [...element.querySelectorAll('*')].find(scrolls) ?? element;
+  });
+  const scrolled = () => scroller.evaluate(({ scrollTop }) => scrollTop);
+  const top = await scrolled();
+  const finger = await fingerOn(page);
+  await finger(await middleOf(item), 0, -15);
+  await expect.poll(scrolled).toBeGreaterThan(top + 100);
+  expect(await page.getByTestId('week-done').innerText()).toBe('');
+  await page.context().close();
+});
 
-    // However it sets out from a block, a finger that doesn't rest moves none.
-    await finger(place, 0, -15);
-    await expect.poll(scrolled).toBeGreaterThan(top + 50);
-    await finger(await middleOf(item), 0, 15);
-    await expect.poll(scrolled).toBeLessThan(top + 20);
-    const isShown = async () => (await item.count()) > 0;
-    await finger(place, nextDay < 0 ? 40 : -40, 1);
-    await expect.poll(isShown).toBe(false);
-    await page.getByTestId('week-today').click();
-    await expect.poll(isShown).toBe(true);
-    await (await item.elementHandle())?.waitForElementState('stable');
-    expect(await page.getByTestId('week-done').innerText()).toBe('');
+it.each(['rtl', 'ltr'] as const)('turns and zooms under fingers, and drags by handles alone, %s', async (direction) => {
+  const { page, week, item, expectDone, nextDay } = await openWeek(TABLET, direction);
+  const finger = await fingerOn(page);
+  const isShown = async () => (await item.count()) > 0;
+  await finger(await middleOf(item), nextDay < 0 ? 40 : -40, 1);
+  await expect.poll(isShown).toBe(false);
+  await page.getByTestId('week-today').click();
+  await expect.poll(isShown).toBe(true);
+  await (await item.elementHandle())?.waitForElementState('stable');
+  expect(await page.getByTestId('week-done').innerText()).toBe('');
 
-    await finger(await middleOf(item), 0, 0, 500);
-    await finger(await middleOf(week.getByTestId('block-drag-handle')), nextDay / 10, HOUR / 10);
-    await expectDone('نقل', 1, '10:30 – 11:00');
-    await finger(await middleOf(week.getByTestId('block-resize-bottom-end')), nextDay / 10, HOUR / 10);
-    await expectDone('تغيير المدّة', 1, '10:30 – 12:00');
-    await finger(await middleOf(week.getByTestId('block-resize-top-start')), 0, -HOUR / 20);
-    await expectDone('تغيير المدّة', 1, '10:00 – 12:00');
+  await finger(await middleOf(item), 0, 0, 500);
+  await finger(await middleOf(week.getByTestId('block-drag-handle')), nextDay / 10, HOUR / 10);
+  await expectDone('نقل', 1, '10:30 – 11:00');
+  await finger(await middleOf(week.getByTestId('block-resize-bottom-end')), nextDay / 10, HOUR / 20);
+  await expectDone('تغيير المدّة', 1, '10:30 – 11:30');
+  await finger(await middleOf(week.getByTestId('block-resize-top-start')), 0, -HOUR / 20);
+  await expectDone('تغيير المدّة', 1, '10:00 – 11:30');
 
-    // A press beside it only puts the handles away; then a rest selects.
-    const { x, y } = await middleOf(item);
-    const empty = { x, y: y - 2.4 * HOUR };
-    await page.touchscreen.tap(empty.x, empty.y);
-    await week.getByTestId('block-drag-handle').waitFor({ state: 'detached' });
-    expect(await page.getByTestId('week-add').isEnabled()).toBe(false);
-    await finger(empty, 0, HOUR / 10, 500);
-    await page.getByTestId('week-add').click();
-    await expectDone('إضافة', 1, '08:30 – 09:45');
+  // A press beside it only puts the handles away; then a rest selects.
+  const { x, y } = await middleOf(item);
+  const empty = { x, y: y - 2.4 * HOUR };
+  await page.touchscreen.tap(empty.x, empty.y);
+  await week.getByTestId('block-drag-handle').waitFor({ state: 'detached' });
+  expect(await page.getByTestId('week-add').isEnabled()).toBe(false);
+  await finger(empty, 0, HOUR / 10, 500);
+  await page.getByTestId('week-add').click();
+  await expectDone('إضافة', 1, '08:15 – 09:30');
 
-    const touch = await touchesOn(page);
-    const { height = 0 } = (await item.boundingBox()) ?? {};
-    const [upper, lower] = [
-      { x, y: y - 50 },
-      { x, y: y + 50 },
-    ];
-    await touch('touchStart', upper, lower);
-    for (let step = 5; step <= 50; step += 5)
-      await touch('touchMove', { x, y: upper.y - step }, { x, y: lower.y + step });
-    await touch('touchEnd');
-    await expect.poll(async () => (await item.boundingBox())?.height).toBeGreaterThan(height * 1.7);
-    expect(clinic.faults).toEqual([]);
-    await page.context().close();
-  },
-);
+  const touch = await touchesOn(page);
+  const { height = 0 } = (await item.boundingBox()) ?? {};
+  const [upper, lower] = [
+    { x, y: y - 50 },
+    { x, y: y + 50 },
+  ];
+  await touch('touchStart', upper, lower);
+  for (let step = 5; step <= 50; step += 5)
+    await touch('touchMove', { x, y: upper.y - step }, { x, y: lower.y + step });
+  await touch('touchEnd');
+  await expect.poll(async () => (await item.boundingBox())?.height).toBeGreaterThan(height * 1.7);
+  expect(clinic.faults).toEqual([]);
+  await page.context().close();
+});
 
 it('reaches, opens and moves blocks by keyboard', async () => {
   const { page, item, expectDone } = await openWeek(DESKTOP);

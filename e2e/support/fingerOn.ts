@@ -13,9 +13,11 @@ export const touchesOn = async (page: Page) => {
 export const fingerOn = async (page: Page) => {
   const touch = await touchesOn(page);
   return async ({ x, y }: Point, right: number, down: number, restMs = 0) => {
-    await touch('touchStart', { x, y });
-    if (restMs > 0) await page.waitForTimeout(restMs);
+    const isDown = touch('touchStart', { x, y });
+    // Were it always waited for, a finger would rest on a slow machine before it sets out.
+    if (restMs > 0) await isDown.then(() => page.waitForTimeout(restMs));
     for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
+    await isDown;
     await touch('touchEnd');
   };
 };

@@ -51,6 +51,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   };
 
   const hold = (pointerId: number) => {
+    // It set out while the page was busy.
+    if (mode !== 'undecided') return;
     mode = 'over';
     if (listener.hold(from(start), start)) pick(pointerId);
   };
@@ -104,7 +106,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     swiped = [];
     isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));
     clearTimeout(holding);
-    if (pointer !== 'mouse' && !isOnHandle) holding = setTimeout(hold, HOLD_MS, pointerId);
+    if (pointer !== 'mouse' && !isOnHandle)
+      holding = setTimeout(() => requestAnimationFrame(() => hold(pointerId)), HOLD_MS);
   });
 
   on('pointermove', (event) => {
