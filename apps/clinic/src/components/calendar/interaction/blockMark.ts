@@ -11,6 +11,17 @@ export const readMark = (target: EventTarget | null): BlockMark | null => {
   return block === undefined ? null : { id: block, column: Number(column) };
 };
 
+/** The button of the block on which something lies. */
+export const buttonAround = (target: EventTarget | null, grid: HTMLElement): HTMLElement | null => {
+  let around = target as HTMLElement | null;
+  while (around && around !== grid) {
+    const button = around.querySelector<HTMLElement>(`:scope > ${MARKED}`);
+    if (button) return button;
+    around = around.parentElement;
+  }
+  return null;
+};
+
 /** Whether a press is meant for something that stands in the grid or on a block, and answers by itself. */
 export const isOnControl = (target: EventTarget | null, grid: HTMLElement) => {
   const control = (target as HTMLElement | null)?.closest(CONTROL);

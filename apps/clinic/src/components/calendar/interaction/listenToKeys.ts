@@ -1,4 +1,4 @@
-import { blocksIn, readMark } from './blockMark';
+import { blocksIn, buttonAround, isOnControl, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';
 import { ARROWS, nextBlock } from './nextBlock';
 
@@ -34,6 +34,13 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
       (blocks.find(({ dataset }) => dataset.block === latest?.dataset.block) ?? blocks[0])?.focus();
     }
     node.tabIndex = document.activeElement === node ? 0 : -1;
+  });
+  // The focus comes back to where something was opened.
+  on('mousedown', (event) => {
+    const button = isOnControl(event.target, node) ? null : buttonAround(event.target, node);
+    if (!button) return;
+    event.preventDefault();
+    button.focus({ preventScroll: true });
   });
   on('focusout', ({ relatedTarget }) => {
     if (node.contains(relatedTarget as Node | null)) return;

@@ -70,9 +70,9 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   const pinch = () => {
     const [one, other] = [...fingers.values()];
     if (!one || !other) return;
-    spread ||= distance(one, other);
-    const middle = { x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 };
-    listener.pinch(distance(one, other) / spread, from(middle));
+    const apart = distance(one, other);
+    spread ||= apart;
+    listener.pinch(apart / spread, from({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 }));
   };
 
   const speed = (now: number) => {
@@ -94,8 +94,9 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (fingers.size > 1) {
       stop();
       spread = 0;
-      if (fingers.size === 2) mode = 'pinching';
-      return;
+      if (fingers.size > 2) return;
+      mode = 'pinching';
+      return pinch();
     }
     // The first finger scrolls.
     if (!isPrimary) return;

@@ -1,0 +1,140 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { View } from 'react-native';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { BlockButton } from './BlockButton';
+import { GridInput } from './GridInput';
+import type { GridListener } from './gridInput.types';
+
+/** Of a grid that is scrolled by 100, and whose upper left corner lies at 20, 50. */
+const setUp = () => {
+  const listener = {
+    isHandle: vi.fn(() => false),
+    hold: vi.fn(() => true),
+    pick: vi.fn(() => 'move' as const),
+    drag: vi.fn(),
+    drop: vi.fn(),
+    cancel: vi.fn(),
+    tap: vi.fn(),
+    menu: vi.fn(() => true),
+    press: vi.fn(),
+    reach: vi.fn(),
+    step: vi.fn(),
+    swipe: vi.fn(),
+    release: vi.fn(),
+    pinch: vi.fn(),
+    pinchEnd: vi.fn(),
+    hover: vi.fn(() => 'pointer' as const),
+  } satisfies GridListener;
+  render(
+    <GridInput listener={listener} scrollY={() => 100} testID="grid">
+      <View>
+        <View testID="block">
+          <View role="button" aria-label="tick off" />
+        </View>
+        <BlockButton id="visit" column={2} label="visit" />
+      </View>
+    </GridInput>,
+  );
+  const grid = screen.getByTestId('grid');
+  vi.spyOn(grid, 'getBoundingClientRect').mockReturnValue(new DOMRect(20, -50, 700, 1920));
+  return { listener, grid };
+};
+
+/** jsdom knows the events of pointers, but not all that they tell. */
+const point = (on: Element, type: string, x: number, y: number, more: object = {}) => {
+  const event = new MouseEvent(type, {
+    bubbles: true,
+    cancelable: true,
+    clientX: x,
+    clientY: y,
+    buttons: 1,
+    detail: 1,
+  });
+  fireEvent(on, Object.assign(event, { pointerId: 1, pointerType: 'touch', isPrimary: true, ...more }));
+  return event;
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  Object.assign(Element.prototype, { setPointerCapture: () => {} });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it.each([
+  ['a short touch', 6, 100, 1],
+  ['a touch that moved', 11, 100, 0],
+  ['a touch that rested', 0, 500, 0],
+])('takes %s for a press or not', (_, moved, restMs, presses) => {
+  const { listener, grid } = setUp();
+  listener.hold.mockReturnValue(false);
+  point(grid, 'pointerdown', 120, 80);
+  point(grid, 'pointermove', 120, 80 + moved);
+  vi.advanceTimersByTime(restMs);
+  point(grid, 'pointerup', 120, 80 + moved);
+  point(grid, 'click', 120, 80 + moved);
+  expect(listener.tap).toHaveBeenCalledTimes(presses);
+  if (presses) expect(listener.tap).toHaveBeenCalledWith({ x: 100, y: 30 }, 'touch');
+});
+
+it('keeps the page from scrolling only once a finger drags', () => {
+  const { listener, grid } = setUp();
+  const isKept = () => !fireEvent(grid, new Event('touchmove', { cancelable: true }));
+  point(grid, 'pointerdown', 120, 80);
+  expect(isKept()).toBe(false);
+  vi.advanceTimersByTime(500);
+  expect(listener.pick).toHaveBeenCalledWith({ x: 100, y: 30 }, 'touch');
+  expect(isKept()).toBe(true);
+  point(grid, 'pointercancel', 0, 0);
+  expect(listener.cancel).toHaveBeenCalledOnce();
+  expect(isKept()).toBe(false);
+});
+
+it('ends a drag when a second finger comes down, and zooms', () => {
+  const { listener, grid } = setUp();
+  point(grid, 'pointerdown', 120, 100);
+  vi.advanceTimersByTime(500);
+  point(grid, 'pointerdown', 120, 200, { pointerId: 2, isPrimary: false });
+  expect(listener.cancel).toHaveBeenCalledOnce();
+  point(grid, 'pointermove', 120, 300, { pointerId: 2, isPrimary: false });
+  expect(listener.pinch).toHaveBeenLastCalledWith(2, { x: 100, y: 150 });
+  point(grid, 'pointerup', 120, 100);
+  expect(listener.pinchEnd).toHaveBeenCalledOnce();
+  point(grid, 'pointerup', 120, 300, { pointerId: 2, isPrimary: false });
+  expect(listener.drop).not.toHaveBeenCalled();
+});
+
+it('cancels a drag by Escape, and leaves the window around the grid open', () => {
+  const { listener, grid } = setUp();
+  const heard = vi.fn();
+  document.addEventListener('keydown', heard, { once: true });
+  const mouse = { pointerType: 'mouse' };
+  point(grid, 'pointerdown', 120, 80, mouse);
+  point(grid, 'pointermove', 140, 80, mouse);
+  fireEvent.keyDown(grid, { key: 'Escape' });
+  expect(listener.cancel).toHaveBeenCalledOnce();
+  expect(heard).not.toHaveBeenCalled();
+  point(grid, 'pointerup', 140, 80, mouse);
+  expect(listener.drop).not.toHaveBeenCalled();
+  fireEvent.keyDown(grid, { key: 'Escape' });
+  expect(heard).toHaveBeenCalledOnce();
+});
+
+it('leaves presses to a control on a block, and the focus to the block beside it', () => {
+  const { listener } = setUp();
+  const press = (on: Element) => {
+    for (const type of ['pointerdown', 'mousedown', 'pointerup', 'click']) point(on, type, 120, 80);
+  };
+  press(screen.getByRole('button', { name: 'tick off' }));
+  expect(listener.tap).not.toHaveBeenCalled();
+  press(screen.getByTestId('block'));
+  expect(listener.tap).toHaveBeenCalledOnce();
+  expect(screen.getByRole('button', { name: 'visit' })).toBe(document.activeElement);
+});
+
+it('hears a press that no pointer made', () => {
+  const { listener } = setUp();
+  screen.getByRole('button', { name: 'visit' }).click();
+  expect(listener.press).toHaveBeenCalledWith({ id: 'visit', column: 2 });
+});
