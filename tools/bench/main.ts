@@ -9,6 +9,7 @@ import type { Query } from '../../e2e/support/compileQuery.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { measureAppointmentForm } from './appointmentForm.ts';
 import { memoryOf } from './browserMemory.ts';
+import { measureCalendar } from './calendar.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
@@ -223,6 +224,7 @@ const main = async () => {
     const treatmentForm = await measureTreatmentForm(page);
     const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
+    const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
     const reload = await measureReload(page);
 
@@ -252,6 +254,7 @@ const main = async () => {
     printTable(pages);
     printTable(patientLists);
     printTable(treatmentLists);
+    printTable(calendarGrid);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);
     console.log(
