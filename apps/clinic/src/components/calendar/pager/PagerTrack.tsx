@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback } from 'react';
+import { type ReactNode, useCallback, useDeferredValue } from 'react';
 import { View } from 'react-native';
 import { Moving } from '../../moving/Moving';
 import type { Pager } from './usePager';
@@ -40,10 +40,12 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
+  // In a browser this concerns each element of a page, and must not keep it from setting out.
+  const isAway = useDeferredValue(place !== 0);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">
       {/* The keyboard passes it over too. */}
-      <View className="flex-1" {...(place !== 0 && { 'aria-hidden': true, inert: true, pointerEvents: 'none' })}>
+      <View className="flex-1" {...(isAway && { 'aria-hidden': true, inert: true, pointerEvents: 'none' })}>
         {children}
       </View>
     </Moving>
