@@ -145,3 +145,15 @@ it('keeps the same time in sight when it is zoomed and when hours are hidden', (
   rerender(view({ zoom: { ...zoom, cellHeight: 50 }, visibleTimeRange }));
   expect(hourInMiddle(7, 200)).toBeCloseTo(hour);
 });
+
+it('lets two fingers zoom on from where the whole day fits, though its rows are lower than they may become', () => {
+  vi.useFakeTimers();
+  const onCellHeightChange = vi.fn();
+  const page = pageAt(0, item('first', 0, 2));
+  render(view({ page, zoom: { ...zoom, cellHeight: 0, onCellHeightChange } }));
+  // A trackpad tells of two fingers so.
+  const event = new WheelEvent('wheel', { bubbles: true, cancelable: true, ctrlKey: true, deltaY: -10 });
+  fireEvent(screen.getByRole('button', { name: 'item first' }), event);
+  vi.runAllTimers();
+  expect(onCellHeightChange.mock.lastCall?.[0]).toBeCloseTo((SIZE.height / 96) * Math.exp(0.1));
+});

@@ -19,8 +19,8 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
   const [isZooming, setIsZooming] = useState(false);
   // What phones draw is asked of another thread, which takes its time.
   const drawn = useRef({ first, cellHeight });
-  /** What the fingers hold, in rows since midnight. */
-  const held = useRef<number>(undefined);
+  /** What the fingers hold, in rows since midnight, and how high a row was when they took it. */
+  const held = useRef<{ row: number; height: number }>(undefined);
 
   useEffect(() => onFitCellHeightChange?.(fitting), [fitting, onFitCellHeightChange]);
 
@@ -44,8 +44,10 @@ export const useGridZoom = ({ zoom, rows: { first, last }, viewportHeight, scrol
     isZooming,
     zoomTo: (height: number, focalY: number) => {
       setIsZooming(true);
-      held.current ??= rowAt(focalY);
-      bringTo(focalY, held.current, Math.min(Math.max(height, minCellHeight, fitting), maxCellHeight));
+      held.current ??= { row: rowAt(focalY), height: drawn.current.cellHeight };
+      // Rows that are lower already, as where the whole day fits into the window, must not jump up.
+      const least = Math.max(fitting, Math.min(minCellHeight, held.current.height));
+      bringTo(focalY, held.current.row, Math.min(Math.max(height, least), maxCellHeight));
     },
     zoomEnd: () => {
       held.current = undefined;
