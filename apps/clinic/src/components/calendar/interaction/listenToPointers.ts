@@ -104,7 +104,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     start = pointOf(event);
     pointer = pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse';
     mode = 'undecided';
-    swiped = [];
+    // A quick flick may be told of only once more.
+    swiped = [{ x: start.x, time: event.timeStamp }];
     isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));
     clearTimeout(holding);
     if (pointer !== 'mouse' && !isOnHandle)
