@@ -1,7 +1,7 @@
 import { Gesture, type GestureTouchEvent, PointerType } from 'react-native-gesture-handler';
 import type { GridPointer } from '../calendarState';
 import type { GridListener } from './gridInput.types';
-import { DRAG_DISTANCE, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
+import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
 type Place = { x: number; y: number; absoluteX: number; absoluteY: number };
 
@@ -62,7 +62,7 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
       if (!isDirect) gesture.fail();
     })
     .onTouchesMove(({ allTouches: [touch] }, gesture) => {
-      if (touch && distance(touch) >= DRAG_DISTANCE) gesture.activate();
+      if (touch && distance(touch) >= dragDistance(pointer)) gesture.activate();
     })
     .onStart(pick);
 

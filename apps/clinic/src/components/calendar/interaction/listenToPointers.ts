@@ -1,7 +1,7 @@
 import type { GridPointer } from '../calendarState';
 import { isOnControl, readMark } from './blockMark';
 import type { GridListener } from './gridInput.types';
-import { DRAG_DISTANCE, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
+import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
 /** A trackpad doesn't say when the fingers leave it. */
 const PINCH_PAUSE_MS = 200;
@@ -89,6 +89,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     const { pointerId, pointerType, isPrimary, button, target } = event;
     isPress = false;
     isOnHandle = false;
+    // One that left the screen over what was removed meanwhile has not been heard of.
+    if (isPrimary) fingers.clear();
     if (button !== 0 || isOnControl(target, node)) return;
     if (pointerType === 'touch') fingers.set(pointerId, pointOf(event));
     if (fingers.size > 1) {
@@ -130,7 +132,8 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
       return;
     }
     const travelled = distance(start, now);
-    if (mode === 'undecided' && (pointer === 'mouse' || isOnHandle) && travelled >= DRAG_DISTANCE) pick(pointerId);
+    const isDirect = pointer === 'mouse' || isOnHandle;
+    if (mode === 'undecided' && isDirect && travelled >= dragDistance(pointer)) pick(pointerId);
     if (mode === 'undecided' && travelled > PRESS_DISTANCE) {
       clearTimeout(holding);
       const isSideways = Math.abs(now.x - start.x) > Math.abs(now.y - start.y);
