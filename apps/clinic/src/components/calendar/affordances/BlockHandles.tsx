@@ -9,7 +9,14 @@ import type { GridCell } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
 import { HandleDisc } from './HandleDisc';
 import { handleKeys } from './handleKeys';
-import { actionPlaces, type BlockHandle, HANDLE_SIZES, type HandleVariant, handlePlaces } from './handlePlaces';
+import {
+  actionPlaces,
+  type BlockHandle,
+  HANDLE_SIZES,
+  type HandleVariant,
+  handlePlaces,
+  reachBeside,
+} from './handlePlaces';
 
 const HANDLES = {
   move: { icon: Move, label: 'نقل', testID: 'block-drag-handle' },
@@ -54,6 +61,7 @@ export function BlockHandles({
   const places = handlePlaces({ width, height }, variant);
   const placesOfActions = actionPlaces({ width, height }, variant, actions.length);
   const { corner, center, hit } = HANDLE_SIZES[variant];
+  const beside = reachBeside(width, variant);
   // A mouse pulls the block itself, so there this would only hide its words.
   const hidesMiddle = !isTouch && placesOfActions.length === 0;
 
@@ -62,7 +70,7 @@ export function BlockHandles({
       {handles.map((handle) => {
         const { icon, label, testID } = HANDLES[handle];
         const { x, y } = places[handle];
-        const start = Math.max(0, x - hit / 2);
+        const start = Math.max(-beside, x - hit / 2);
         const time = handle === 'end' ? endDate : startDate;
         return (
           <View
@@ -78,7 +86,7 @@ export function BlockHandles({
               'absolute touch-none rounded-full',
               handle === 'move' && hidesMiddle && 'opacity-0 focus:opacity-100',
             )}
-            style={{ start, width: Math.min(width, x + hit / 2) - start, top: y - hit / 2, height: hit }}
+            style={{ start, width: Math.min(width + beside, x + hit / 2) - start, top: y - hit / 2, height: hit }}
             {...(!isTouch && handleKeys(handle, direction, onStep))}
           >
             <HandleDisc icon={icon} size={handle === 'move' ? center : corner} x={x - start} y={hit / 2} />

@@ -15,6 +15,12 @@ it.each([
   expect(handleAt(point, day, 'touch')).toBe(handle);
 });
 
+it('lets a finger hold a block that is narrower than itself', () => {
+  const narrow = { width: 10, height: 200 };
+  const heldAt = [-18, -10, 5, 20, 28].map((x) => handleAt({ x, y: 100 }, narrow, 'touch'));
+  expect(heldAt).toEqual([null, 'move', 'move', 'move', null]);
+});
+
 it.each([
   ['on the first edge', { x: 150, y: 3 }, 'start'],
   ['on the last edge', { x: 150, y: 98 }, 'end'],

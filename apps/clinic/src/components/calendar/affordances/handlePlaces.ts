@@ -48,11 +48,16 @@ export const actionPlaces = ({ width, height }: Size, variant: HandleVariant, co
     .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));
 };
 
+/** How far handles reach beyond the sides of a block that is narrower than a finger. */
+export const reachBeside = (width: number, variant: HandleVariant) =>
+  variant === 'touch' ? Math.max(0, (HANDLE_SIZES.touch.hit - width) / 2) : 0;
+
 const HANDLES = ['start', 'end', 'move'] as const;
 
 /** The handle under a finger or mouse; null for the rest of the block. */
 export const handleAt = (point: Point, size: Size, variant: HandleVariant): BlockHandle | null => {
-  if (point.x < 0 || point.x > size.width) return null;
+  const beside = reachBeside(size.width, variant);
+  if (point.x < -beside || point.x > size.width + beside) return null;
   const edge = Math.min(EDGE_HEIGHT, size.height / 4);
   if (variant === 'desktop' && point.y >= 0 && point.y <= size.height) {
     if (point.y < edge) return 'start';

@@ -26,9 +26,10 @@ export type Drag = {
 
 type Held = { block: PlacedBlock; id: string; at: GridPlace };
 
-const onPage = (place: GridPlace, { numColumns }: GridGeometry): GridPlace => ({
+/** What lies beside some columns counts as the edge of the nearest one. */
+const within = (place: GridPlace, first: number, last: number): GridPlace => ({
   ...place,
-  column: Math.max(0, Math.min(Math.floor(place.column), numColumns - 1)),
+  column: Math.max(first, Math.min(place.column, last + 0.999)),
 });
 
 /** In points: who is so little beyond the edge of the page has only slipped, and means the day that the preview shows. */
@@ -36,30 +37,34 @@ const EDGE_SLIP = 12;
 
 const droppedAt = (place: GridPlace, grid: GridGeometry) => {
   const slip = EDGE_SLIP / grid.cellWidth;
-  return place.column > -slip && place.column < grid.numColumns + slip ? onPage(place, grid) : place;
+  return place.column > -slip && place.column < grid.numColumns + slip ? within(place, 0, grid.numColumns - 1) : place;
 };
 
-export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { span, column }, id, at }: Held): Drag => ({
-  cursor: 'move',
-  follow: (now) => {
-    const grid = geometry();
-    const start = startAfter(span, at, onPage(now, grid), grid);
-    const former = calendar$.moveTargetCell.peek();
-    if (former && absoluteMinute(former.preview.start) === absoluteMinute(start)) return;
-    const targetCell = { column: start.day, row: Math.floor(minuteOfDay(start) / grid.minutePrecision) };
-    calendar$.moveTargetCell.set({ id, span, targetCell, preview: beginAt(span, start) });
-  },
-  drop: (now) => {
-    const grid = geometry();
-    const start = startAfter(span, at, droppedAt(now, grid), grid);
-    if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
-    // The handles go with it.
-    const chosen = calendar$.chosenBlock.peek();
-    if (chosen) calendar$.chosenBlock.set({ ...chosen, column: column + start.day - span.start.day });
-    actions().onTimeMove?.(id, start, span);
-    return true;
-  },
-});
+export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { span, column }, id, at }: Held): Drag => {
+  // The handles of a narrow block reach into the days beside it.
+  const held = within(at, column, column);
+  return {
+    cursor: 'move',
+    follow: (now) => {
+      const grid = geometry();
+      const start = startAfter(span, held, within(now, 0, grid.numColumns - 1), grid);
+      const former = calendar$.moveTargetCell.peek();
+      if (former && absoluteMinute(former.preview.start) === absoluteMinute(start)) return;
+      const targetCell = { column: start.day, row: Math.floor(minuteOfDay(start) / grid.minutePrecision) };
+      calendar$.moveTargetCell.set({ id, span, targetCell, preview: beginAt(span, start) });
+    },
+    drop: (now) => {
+      const grid = geometry();
+      const start = startAfter(span, held, droppedAt(now, grid), grid);
+      if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
+      // The handles go with it.
+      const chosen = calendar$.chosenBlock.peek();
+      if (chosen) calendar$.chosenBlock.set({ ...chosen, column: column + start.day - span.start.day });
+      actions().onTimeMove?.(id, start, span);
+      return true;
+    },
+  };
+};
 
 export const resizeBlock = (
   { geometry, actions, calendar$ }: Grid,

@@ -103,6 +103,7 @@ it('tells the state once a cell, not at each movement', () => {
 const morning = { firstVisibleRow: 28, lastVisibleRow: 80, scrollY: 0 };
 it.each([
   ['up', {}, [visit], [2.4, 10.5], [2.4, 9.4], time(2, 9)],
+  ['down, though it drifts over the border of its day', {}, [visit], [2.04, 10.5], [1.96, 11.5], time(2, 11)],
   ['no further than the first hour', {}, [visit], [2.4, 10.9], [2.4, -3], time(2, 0)],
   ['no further than the first hour that is shown', morning, [visit], [2.4, 10.5], [2.4, 3], time(2, 7)],
   ['no further than the last hour that is shown', morning, [visit], [2.4, 10.5], [2.4, 23], time(2, 19.75)],
@@ -327,6 +328,15 @@ it('drags with a finger only by the handles, which a rest on a block shows', () 
   expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(4, 10), visit);
   // The handles are shown where the block is now.
   expect(calendar$.chosenBlock.get()).toMatchObject({ id: 'visit', column: 4 });
+});
+
+it('keeps the day of a narrow block that a finger holds from the day before', () => {
+  const beside = ['2', '3', '4', '5', '6'].map((id) => span(id, 2, 10, 11));
+  const { hand, actions, at } = setUp({ spans: [visit, ...beside] });
+  hand.hold(at([2.05, 10.5]), { x: 1, y: 2 });
+  expect(hand.pick(at([1.95, 10.5]), 'touch')).toBe('move');
+  hand.drop(at([1.95, 11.5]));
+  expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(2, 11), visit);
 });
 
 it('puts the handles away when a finger presses beside them', () => {

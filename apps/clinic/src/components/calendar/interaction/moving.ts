@@ -2,6 +2,7 @@ import { mapCellToTimeString } from '../cells';
 import { type DayTime, type DayTimeSpan, dayTimeAt, minuteOfDay } from '../dayTime';
 import type { GridGeometry } from './gridController.types';
 import type { GridPlace } from './gridPlaces';
+import { PRESS_DISTANCE } from './pressLimits';
 import { dragSnapRows, snapRow } from './snapping';
 
 /**
@@ -19,7 +20,9 @@ export const rowAfter = (row: number, travelled: number, highestRow: number, gri
 export const startAfter = ({ start }: DayTimeSpan, held: GridPlace, now: GridPlace, grid: GridGeometry): DayTime => {
   const row = minuteOfDay(start) / grid.minutePrecision;
   const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - 1, grid);
-  const day = start.day + Math.floor(now.column) - Math.floor(held.column);
+  // Who holds it near another day and pulls it up or down drifts into that one.
+  const hasLeft = Math.abs(now.column - held.column) * grid.cellWidth > PRESS_DISTANCE;
+  const day = start.day + (hasLeft ? Math.floor(now.column) - Math.floor(held.column) : 0);
   return moved === row ? { ...start, day } : mapCellToTimeString({ column: day, row: moved }, grid.minutePrecision);
 };
 
