@@ -13,7 +13,14 @@ import { BlockCorner } from './BlockCorner';
 import { BAR_MIN_HEIGHT } from './blockDensity';
 import type { BlockRoom } from './blockRoom';
 import { blockTextsOf, rangeTextOf, startTextOf } from './blockTexts';
-import { type CalendarItemMeta, isAppointment, isExternalEvent, isOver, type TaskToggleProps } from './calendarItem';
+import {
+  type CalendarItemMeta,
+  isAppointment,
+  isCancelled,
+  isExternalEvent,
+  isOver,
+  type TaskToggleProps,
+} from './calendarItem';
 import { ItemMark } from './ItemMark';
 
 const NAME = { '2xs': 'font-medium text-2xs', xs: 'font-semibold text-xs', sm: 'font-semibold text-sm' };
@@ -31,12 +38,16 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
   const { hourMinuteFormatter } = useLocale();
   const { background, highlighted, border, text, textSub, icon } = getColors(meta.color);
   const texts = blockTextsOf(meta);
-  const isDone = isOver(meta);
   const isVisit = isAppointment(meta);
+  const isCalledOff = isVisit && isCancelled(meta);
   const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
 
   const name = room.name && (
-    <PlainText isSensitive className={`${NAME[room.name]} ${isDone ? 'line-through' : ''}`} style={{ color: text }}>
+    <PlainText
+      isSensitive
+      className={`${NAME[room.name]} ${isOver(meta) ? 'line-through' : ''}`}
+      style={{ color: text }}
+    >
       {texts.name}
     </PlainText>
   );
@@ -52,7 +63,7 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         'flex-1 rounded-sm border px-2.5',
         room.detail === 'below' ? 'py-0.5' : 'justify-center',
         isExternalEvent(meta) && 'bg-background-0',
-        isDone && 'opacity-60 native:overflow-hidden',
+        isCalledOff && 'opacity-60 native:overflow-hidden',
       )}
       style={{
         backgroundColor: isExternalEvent(meta) ? undefined : background,
@@ -60,7 +71,7 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         minHeight: room.isBar ? BAR_MIN_HEIGHT : undefined,
       }}
     >
-      {isVisit && isDone && <DiagonalStripes base={background} accent={highlighted} />}
+      {isCalledOff && <DiagonalStripes base={background} accent={highlighted} />}
       <PlainView
         className="absolute start-0 top-0 bottom-0 w-1 rounded-s-sm"
         style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}

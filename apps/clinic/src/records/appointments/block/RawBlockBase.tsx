@@ -11,8 +11,8 @@ import { ChipItem } from './ChipItem';
 import {
   type CalendarItemSpan,
   isAppointment,
+  isCancelled,
   isExternalEvent,
-  isOver,
   TASK_BLOCK_MIN_HEIGHT,
   type TaskToggleProps,
 } from './calendarItem';
@@ -63,6 +63,7 @@ export function RawBlockBase({
   testID,
 }: Props) {
   const { meta = {} } = span;
+  const isCalledOff = isAppointment(meta) && isCancelled(meta);
   const getColors = useGetAccessibleColors();
   const colors = getColors(meta.color);
   const isDark = useResolvedTheme() === 'dark';
@@ -77,7 +78,7 @@ export function RawBlockBase({
     className: mergeClasses(
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
       compact ? 'gap-1 px-1.5' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
-      isOver(meta) && 'opacity-60',
+      isCalledOff && 'opacity-60',
       useIsFlashed(meta) && FLASHED,
       className,
     ),
@@ -92,9 +93,7 @@ export function RawBlockBase({
       </ChipItem>
     ) : (
       <>
-        {isAppointment(meta) && isOver(meta) && (
-          <DiagonalStripes base={colors.background} accent={colors.highlighted} />
-        )}
+        {isCalledOff && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
         <View
           className="absolute start-0 top-0 bottom-0 w-1"
           style={{
