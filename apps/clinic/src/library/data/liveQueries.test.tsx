@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react';
 import { Suspense, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import type { BuildQuery } from './LiveQuery';
-import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery } from './liveQueries';
+import { SystemProvider, skipToken, useLiveQuery, useLiveSuspenseQuery, usePrefetchLiveQueries } from './liveQueries';
 import { awaitedQueryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import { system$ } from './system';
@@ -99,4 +99,28 @@ it('leaves a covered screen as it is, and brings it up to date when it is seen a
   screenInFront.isFocused = true;
   rerender(draw());
   await screen.findByText('منى');
+});
+
+const buildNextQuery = createBuildMembersQuery('next');
+const nextBuilds = [buildNextQuery];
+
+function NextMembers({ isShown }: { isShown: boolean }) {
+  usePrefetchLiveQueries(nextBuilds);
+  const { data } = useLiveQuery(isShown ? buildNextQuery : skipToken);
+  return <p>{data?.[0]?.name ?? 'nobody'}</p>;
+}
+
+it('has rows at once that were read ahead', async () => {
+  system$.set(ObservableHint.opaque({ dialect: 'sqlite3', watch: async () => {} } as unknown as PowerSyncSystem));
+  execute.mockResolvedValue([{ name: 'سامي' }]);
+  const draw = (isShown: boolean) => (
+    <SystemProvider>
+      <NextMembers isShown={isShown} />
+    </SystemProvider>
+  );
+  const { rerender } = render(draw(false));
+  await act(async () => {});
+  expect(screen.getByText('nobody')).toBeTruthy();
+  rerender(draw(true));
+  expect(screen.getByText('سامي')).toBeTruthy();
 });

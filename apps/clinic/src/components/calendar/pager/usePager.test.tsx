@@ -1,6 +1,7 @@
-import { act, renderHook } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import type { CalendarPage } from '../weekView.types';
+import { PagerTrack } from './PagerTrack';
 import { usePager } from './usePager';
 
 const WIDTH = 1000;
@@ -29,16 +30,13 @@ const openPager = () => {
   };
 };
 
-const comeToRest = () => new Promise((resolve) => setTimeout(resolve, 600));
-
 it('asks for the next page and stays at it when it is shown', async () => {
   const { onPageChange, show, at, throwPage } = openPager();
   throwPage(600);
   expect(onPageChange.mock.calls).toEqual([[1]]);
   show(6);
   expect(at()).toEqual({ slot: 1, position: 0.6 });
-  await comeToRest();
-  expect(at()).toEqual({ slot: 1, position: 1 });
+  await waitFor(() => expect(at()).toEqual({ slot: 1, position: 1 }));
 });
 
 it('asks for nothing while the last page that it asked for is not shown', async () => {
@@ -46,8 +44,7 @@ it('asks for nothing while the last page that it asked for is not shown', async 
   throwPage(600);
   throwPage(-1500);
   expect(onPageChange).toHaveBeenCalledTimes(1);
-  await comeToRest();
-  expect(at().position).toBe(1);
+  await waitFor(() => expect(at().position).toBe(1));
   show(6);
   throwPage(-600);
   expect(onPageChange).toHaveBeenLastCalledWith(-1);
@@ -57,8 +54,23 @@ it('glides to a page that stood beside the former, and jumps to any other', asyn
   const { show, at } = openPager();
   show(4);
   expect(at()).toEqual({ slot: -1, position: 0 });
-  await comeToRest();
-  expect(at()).toEqual({ slot: -1, position: -1 });
+  await waitFor(() => expect(at()).toEqual({ slot: -1, position: -1 }));
   show(20);
   expect(at()).toEqual({ slot: 0, position: 0 });
+});
+
+function Weeks({ isSwiped }: { isSwiped: boolean }) {
+  const neighbours = isSwiped ? { previous: pageOf(4), next: pageOf(6) } : undefined;
+  const pager = usePager({ direction: 'rtl', step: WIDTH, page: pageOf(5), neighbours });
+  return <PagerTrack pager={pager}>{(place) => <button type="button" aria-label={`week ${5 + place}`} />}</PagerTrack>;
+}
+
+it('keeps what stands beside the shown page from fingers, keys and readers of the screen', () => {
+  const { rerender } = render(<Weeks isSwiped={false} />);
+  expect(screen.getAllByLabelText(/week/)).toHaveLength(1);
+  rerender(<Weeks isSwiped />);
+  expect(screen.getAllByLabelText(/week/)).toHaveLength(3);
+  expect(screen.getByRole('button').ariaLabel).toBe('week 5');
+  expect(screen.getByLabelText('week 6').closest('[inert]')).toBeTruthy();
+  expect(screen.getByLabelText('week 5').closest('[inert]')).toBeNull();
 });
