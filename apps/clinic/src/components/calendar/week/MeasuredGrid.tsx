@@ -4,6 +4,7 @@ import { Moving } from '../../moving/Moving';
 import { CalendarPendingTimesProvider, CalendarStateProvider, GridProvider } from '../calendarContext';
 import { GridInput } from '../interaction/GridInput';
 import type { PageLayout } from '../pageLayout';
+import type { PagePlace } from '../pager/PagerTrack';
 import { usePager } from '../pager/usePager';
 import { HeaderStrip } from './HeaderStrip';
 import { Hours } from './Hours';
@@ -15,12 +16,15 @@ import { useGridHand } from './useGridHand';
 import type { GridRoom } from './useGridRoom';
 import { useGridScroll } from './useGridScroll';
 import { useGridZoom } from './useGridZoom';
+import { useLaidOutPages } from './useLaidOutPages';
 import { useScrollToTime } from './useScrollToTime';
 import { WeekPage } from './WeekPage';
 import { WholeDay } from './WholeDay';
 import { useWeekViewProps } from './weekViewProps';
 
 const NOTHING: readonly never[] = [];
+/** In which pages are laid out. */
+const ORDER: readonly PagePlace[] = [0, 1, -1];
 
 /** Headers above, and below them what scrolls: the hours, and beside them the pages. */
 export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
@@ -33,6 +37,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
   const scroll = useGridScroll();
   const zoom = useGridZoom({ zoom: props.zoom, rows, viewportHeight, scroll });
   const { cellHeight, liveCellHeight } = zoom;
+  const laidOutPages = useLaidOutPages(zoom.isZooming);
   useScrollToTime({ rows, viewportHeight, cellHeight, scroll });
 
   // It takes its room from the grid, but not from the headers.
@@ -87,7 +92,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
               <GridInput {...hand} className="flex-1">
                 <PagesInTrack pager={pager}>
                   {(shown, place) => (
-                    <WholeDay rows={rows} isHidden={zoom.isZooming && place !== 0}>
+                    <WholeDay rows={rows} isHidden={ORDER.indexOf(place) >= laidOutPages}>
                       <WeekPage
                         {...shown}
                         isShown={place === 0}
