@@ -163,12 +163,12 @@ it('chooses from a long menu and answers a question, by finger and by keyboard',
     await page.getByText('معالجة لبّية 4998').click();
     await page.getByTestId('service-select').getByText('معالجة لبّية 4998').waitFor();
 
-    await page.getByRole('button', { name: 'حذف', exact: true }).click();
+    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
     // Enter must not delete.
     await page.getByTestId('question-dialog').waitFor();
     await page.keyboard.press('Enter');
     await page.getByText('آخر جواب: —').waitFor();
-    await page.getByRole('button', { name: 'حذف', exact: true }).click();
+    await page.getByTestId('section-layers').getByRole('button', { name: 'حذف', exact: true }).click();
     await page.getByTestId('question-dialog').getByRole('button', { name: 'حذف' }).click();
     await page.getByText('آخر جواب: حُذفت').waitFor();
     await page.context().close();

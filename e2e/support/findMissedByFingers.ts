@@ -12,6 +12,8 @@ export const findMissedByFingers = (page: Page) =>
     ];
     return controls.flatMap((control) => {
       if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
+      // Only the keyboard reaches it.
+      if (getComputedStyle(control).pointerEvents === 'none') return [];
       control.scrollIntoView({ block: 'center', inline: 'center' });
       const { x, y, width, height } = control.getBoundingClientRect();
       if (width === 0 || !control.checkVisibility({ visibilityProperty: true })) return [];

@@ -76,18 +76,20 @@ export function BlockHandles({
           <View
             key={handle}
             testID={testID}
-            aria-label={label}
-            aria-valuemin={0}
-            aria-valuemax={MINUTES_OF_DAY}
-            aria-valuenow={time.getHours() * 60 + time.getMinutes()}
-            aria-valuetext={`${dayFormatter.format(time)} ${hourMinuteFormatter.format(time)}`}
             pointerEvents={isTouch ? 'auto' : 'none'}
             className={mergeClasses(
               'absolute touch-none rounded-full',
               handle === 'move' && hidesMiddle && 'opacity-0 focus:opacity-100',
             )}
             style={{ start, width: Math.min(width + beside, x + hit / 2) - start, top: y - hit / 2, height: hit }}
-            {...(!isTouch && handleKeys(handle, direction, onStep))}
+            {...(!isTouch && {
+              'aria-label': label,
+              'aria-valuemin': 0,
+              'aria-valuemax': MINUTES_OF_DAY,
+              'aria-valuenow': time.getHours() * 60 + time.getMinutes(),
+              'aria-valuetext': `${dayFormatter.format(time)} ${hourMinuteFormatter.format(time)}`,
+              ...handleKeys(handle, direction, onStep),
+            })}
           >
             <HandleDisc icon={icon} size={handle === 'move' ? center : corner} x={x - start} y={hit / 2} />
           </View>
