@@ -91,6 +91,35 @@ it('keeps the page from scrolling only once a finger drags', () => {
   expect(isKept()).toBe(false);
 });
 
+it('takes a thumb that rolls on a handle for a press', () => {
+  const { listener, grid } = setUp();
+  listener.isHandle.mockReturnValue(true);
+  const pull = (down: number) => {
+    point(grid, 'pointerdown', 50, 50);
+    for (const type of ['pointermove', 'pointerup', 'click']) point(grid, type, 50, 50 + down);
+  };
+  pull(8);
+  expect(listener.tap).toHaveBeenCalledOnce();
+  expect(listener.pick).not.toHaveBeenCalled();
+  pull(11);
+  expect(listener.tap).toHaveBeenCalledOnce();
+  expect(listener.drop).toHaveBeenCalledOnce();
+});
+
+it('swipes with one finger after another one left the screen unheard', () => {
+  const { listener, grid } = setUp();
+  point(grid, 'pointerdown', 50, 50);
+  for (const [type, x] of [
+    ['pointerdown', 50],
+    ['pointermove', 80],
+    ['pointerup', 80],
+  ] as const)
+    point(grid, type, x, 50, { pointerId: 2 });
+  expect(listener.swipe).toHaveBeenCalledWith(30);
+  expect(listener.release).toHaveBeenCalledOnce();
+  expect(listener.pinch).not.toHaveBeenCalled();
+});
+
 it('ends a drag when a second finger comes down, and zooms', () => {
   const { listener, grid } = setUp();
   point(grid, 'pointerdown', 120, 100);
