@@ -14,6 +14,8 @@ export const findMissedByFingers = (page: Page) =>
       if (control.matches('[disabled], [aria-disabled="true"], [tabindex="-1"]:not([role="radio"])')) return [];
       // Only the keyboard reaches it.
       if (getComputedStyle(control).pointerEvents === 'none') return [];
+      // Above a calendar's hours the day has no more room; a press on what is left over there opens all of it, large.
+      if (control.closest('[data-testid^="all-day-c"]')) return [];
       control.scrollIntoView({ block: 'center', inline: 'center' });
       const { x, y, width, height } = control.getBoundingClientRect();
       if (width === 0 || !control.checkVisibility({ visibilityProperty: true })) return [];

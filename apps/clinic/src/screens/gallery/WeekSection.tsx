@@ -72,9 +72,9 @@ export function WeekSection() {
   } as const;
   const isIdle: Record<string, boolean> = { add: pending.length === 0, delete: !selected };
   return (
-    <View className="gap-3">
+    <View className="gap-4">
       <WeekChoices chosen={chosen} onChange={setChosen} />
-      <View className="flex-row flex-wrap gap-2">
+      <View className="flex-row flex-wrap gap-3">
         {Object.entries(actions).map(([name, [label, onPress]]) => (
           <Button
             key={name}
