@@ -19,6 +19,16 @@ export type CalendarState = {
   pointer: { x: number; y: number } | null;
 };
 
+/** Nothing goes on yet. */
+export const IDLE: Omit<CalendarState, 'direction' | 'minutePrecision'> = {
+  moveTargetCell: null,
+  resizeTargetCell: null,
+  selectedCells: null,
+  chosenBlock: null,
+  hoveredCell: null,
+  pointer: null,
+};
+
 export type GridState = {
   numColumns: number;
   /** Of a whole day. */

@@ -37,6 +37,16 @@ export const dayTimeAt = (day: number, minute: number): DayTime => ({
   minutes: minute - Math.floor(minute / 60) * 60,
 });
 
+/** The same from another time on: it lasts as long by the clocks on the wall. */
+export const beginAt = <Range extends DayTimeRange>(range: Range, start: DayTime): Range => ({
+  ...range,
+  start,
+  end: dayTimeAt(
+    range.end.day + start.day - range.start.day,
+    minuteOfDay(range.end) + minuteOfDay(start) - minuteOfDay(range.start),
+  ),
+});
+
 const toDayTime = (origin: Date, moment: Date): DayTime => ({
   day: differenceInCalendarDays(moment, origin),
   hours: moment.getHours(),

@@ -2,7 +2,8 @@ import { differenceInCalendarDays } from 'date-fns';
 import { formatRangeSafe } from './formatRangeSafe';
 
 const HOUR_MINUTES = 60;
-const minuteOf = (date: Date) => date.getHours() * HOUR_MINUTES + date.getMinutes();
+/** Since midnight, as the clocks show it. */
+export const minuteOfClock = (date: Date) => date.getHours() * HOUR_MINUTES + date.getMinutes();
 
 /** Keeps the texts of a formatter as long as the formatter itself: `useLocale` makes new ones for a new time zone. */
 const perFormatter = <Text>() => {
@@ -22,10 +23,10 @@ const parts = perFormatter<Intl.DateTimeFormatPart[]>();
 
 /** For the many blocks of a calendar, and only with formatters that write nothing but the time of day. */
 export const formatTimeOfDayCached = (formatter: Intl.DateTimeFormat, date: Date) =>
-  times(formatter, minuteOf(date), () => formatter.format(date));
+  times(formatter, minuteOfClock(date), () => formatter.format(date));
 
 export const formatTimeOfDayRangeCached = (formatter: Intl.DateTimeFormat, start: Date, end: Date) =>
-  ranges(formatter, `${minuteOf(start)}-${minuteOf(end)}/${differenceInCalendarDays(end, start)}`, () =>
+  ranges(formatter, `${minuteOfClock(start)}-${minuteOfClock(end)}/${differenceInCalendarDays(end, start)}`, () =>
     formatRangeSafe(formatter, start, end),
   );
 

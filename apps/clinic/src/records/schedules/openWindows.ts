@@ -1,8 +1,9 @@
+import { MINUTES_OF_DAY } from '../../components/calendar/dayTime';
 import { Temporal } from '../../utils/plainDates';
 import type { Interval } from './interval';
 import { mergeIntervals, overlaps } from './intervals';
 import type { ExternalCommitment, MemberWeeklyHours, WeeklyHours } from './weeklyHours';
-import { MINUTES_PER_DAY, readWorkPeriods } from './workPeriods';
+import { readWorkPeriods } from './workPeriods';
 
 const MAX_KNOWN_INSTANTS = 2000;
 const knownInstants = new Map<string, number>();
@@ -16,9 +17,9 @@ export const localDateToInstantMs = (day: string, minuteOfDay: number, timeZone:
   const key = `${day} ${minuteOfDay} ${timeZone}`;
   const known = knownInstants.get(key);
   if (known !== undefined) return known;
-  const minute = minuteOfDay % MINUTES_PER_DAY;
+  const minute = minuteOfDay % MINUTES_OF_DAY;
   const instant = Temporal.PlainDate.from(day)
-    .add({ days: Math.floor(minuteOfDay / MINUTES_PER_DAY) })
+    .add({ days: Math.floor(minuteOfDay / MINUTES_OF_DAY) })
     .toPlainDateTime({ hour: Math.floor(minute / 60), minute: minute % 60 })
     .toZonedDateTime(timeZone).epochMilliseconds;
   if (knownInstants.size >= MAX_KNOWN_INSTANTS) knownInstants.clear();
@@ -29,7 +30,7 @@ export const localDateToInstantMs = (day: string, minuteOfDay: number, timeZone:
 /** The whole local day, also when it has 23 or 25 hours, or begins at one o'clock. */
 export const dayBounds = (day: string, timeZone: string): Interval => ({
   start: localDateToInstantMs(day, 0, timeZone),
-  end: localDateToInstantMs(day, MINUTES_PER_DAY, timeZone),
+  end: localDateToInstantMs(day, MINUTES_OF_DAY, timeZone),
 });
 
 // Times are tried one after the other: nearly all fall on the day that was asked for last.

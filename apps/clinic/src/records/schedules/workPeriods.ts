@@ -1,6 +1,5 @@
+import { MINUTES_OF_DAY } from '../../components/calendar/dayTime';
 import type { WeeklyHours } from './weeklyHours';
-
-export const MINUTES_PER_DAY = 24 * 60;
 
 /** By the number that a date has for its weekday. */
 export const WEEKDAY_NAMES = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const;
@@ -16,10 +15,10 @@ export const parseTimeToMinutes = (time: string): number => {
 };
 
 /** The editor of working hours can't say "until midnight" otherwise. */
-const LAST_MINUTE = MINUTES_PER_DAY - 1;
+const LAST_MINUTE = MINUTES_OF_DAY - 1;
 const parseEnd = (time: string) => {
   const end = parseTimeToMinutes(time);
-  return end === LAST_MINUTE ? MINUTES_PER_DAY : end;
+  return end === LAST_MINUTE ? MINUTES_OF_DAY : end;
 };
 
 /** The stored periods with the number of their weekday, but for those that lack something or end before they begin. */

@@ -1,26 +1,16 @@
 import { useState } from 'react';
 import type { DayTime } from '../../components/calendar/dayTime';
 import { GoogleCalendarLogo } from '../../components/icons/GoogleCalendarLogo';
-import type { AppointmentItemMeta, CalendarItemMeta } from '../../records/appointments/block/calendarItem';
+import type { AppointmentItemMeta } from '../../records/appointments/block/calendarItem';
 import { RawBlockBase } from '../../records/appointments/block/RawBlockBase';
 import { ArchivedPatientBadge } from '../../records/patients/ArchivedPatientBadge';
 import { BlockFacesContext } from '../../records/team/BlockDoctorAvatar';
-import { DOCTORS, LEAVE, LOCAL, REMOTE, SAMER, TASK } from './madeUpCalendarItems';
+import { DOCTORS, OTHERS, SAMER } from './madeUpCalendarItems';
 import { PlacedBlocks } from './PlacedBlocks';
 import { Sample } from './Sample';
 
 const START: DayTime = { day: 0, hours: 9, minutes: 30 };
 const END: DayTime = { day: 0, hours: 10, minutes: 30 };
-const OTHERS: readonly CalendarItemMeta[] = [
-  TASK,
-  { ...TASK, id: 'done', completed_at: '2026-12-22T08:00:00Z' },
-  LEAVE,
-  { ...LEAVE, id: 'closed', assigned_organization_member_id: null, reason: 'عيد الميلاد' },
-  REMOTE,
-  LOCAL,
-  { type: 'calendar-event-hybrid', color: LOCAL.color, local: LOCAL, remote: REMOTE },
-];
-
 /** What blocks of the calendar look like, and are dressed with. */
 export function BlocksSection() {
   const [now] = useState(() => new Date().toISOString());

@@ -12,6 +12,7 @@ import {
   DayAxisProvider,
   GridProvider,
 } from '../../components/calendar/calendarContext';
+import { IDLE } from '../../components/calendar/calendarState';
 import type { GridCell } from '../../components/calendar/cells';
 import { GridRules } from '../../components/calendar/cells/GridRules';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../components/calendar/cells/gridLook';
@@ -29,12 +30,8 @@ const createState = (hoveredCell: GridCell | null = null) =>
   createCalendarState({
     direction: 'rtl',
     minutePrecision: 15,
-    moveTargetCell: null,
-    resizeTargetCell: null,
-    selectedCells: null,
-    chosenBlock: null,
+    ...IDLE,
     hoveredCell,
-    pointer: null,
   });
 
 type GridProps = { days: number; dayWidth?: number; hourHeight: number; hours?: readonly [number, number] };

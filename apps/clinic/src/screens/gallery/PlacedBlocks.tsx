@@ -2,7 +2,7 @@ import { View } from 'react-native';
 import type { CalendarItemMeta } from '../../records/appointments/block/calendarItem';
 import { RawBlock } from '../../records/appointments/block/RawBlock';
 import { TaskCompletionToggle } from '../../records/tasks/TaskCompletionToggle';
-import { LEAVE, LOCAL, REMOTE, SAMER, TASK } from './madeUpCalendarItems';
+import { OTHERS, SAMER } from './madeUpCalendarItems';
 import { Sample } from './Sample';
 
 const HEIGHTS = [6, 13, 20, 30, 44, 56, 88];
@@ -15,16 +15,6 @@ const LOOKS: readonly CalendarItemMeta[] = [
   { patient_profile: { first_name: 'ليان', archived_at: '2026-12-22T08:00:00Z' } },
   { patient_profile: {}, color: null },
 ];
-const OTHERS: readonly CalendarItemMeta[] = [
-  TASK,
-  { ...TASK, id: 'done', completed_at: '2026-12-22T08:00:00Z' },
-  LEAVE,
-  { ...LEAVE, id: 'closed', assigned_organization_member_id: null, reason: null },
-  REMOTE,
-  LOCAL,
-  { type: 'calendar-event-hybrid', color: LOCAL.color, local: LOCAL, remote: REMOTE },
-];
-
 type PlacedProps = { meta?: CalendarItemMeta; height: number; width: number; lanes?: number };
 
 const Placed = ({ meta, height, width, lanes = 1 }: PlacedProps) => (

@@ -4,7 +4,7 @@ import { Button, ButtonText } from '../../components/Button';
 import { GridRules } from '../../components/calendar/cells/GridRules';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../components/calendar/cells/gridLook';
 import { WeekViewHeaderRowCell } from '../../components/calendar/cells/WeekViewHeaderRowCell';
-import type { DayTimeRange, DayTimeSpan } from '../../components/calendar/dayTime';
+import { beginAt, type DayTimeSpan } from '../../components/calendar/dayTime';
 import { WeekView } from '../../components/calendar/WeekView';
 import { useAutoSetActiveDate } from '../../components/calendar/week/useAutoSetActiveDate';
 import { useCalendarZoom } from '../../components/calendar/zoom/useCalendarZoom';
@@ -19,16 +19,6 @@ const WORKING_HOURS = { startMinute: 8 * 60, endMinute: 20 * 60 };
 /** An item looks the same in every size. */
 const ANY_SIZE = { heights: [], widths: [] };
 const labelOf = ({ meta }: DayTimeSpan<Item>) => meta?.title ?? '';
-
-/** The length stays the same on the clock. */
-const movedTo = (start: DayTimeRange['start'], { start: from, end }: DayTimeRange): DayTimeRange => ({
-  start,
-  end: {
-    day: start.day + end.day - from.day,
-    hours: start.hours + end.hours - from.hours,
-    minutes: start.minutes + end.minutes - from.minutes,
-  },
-});
 
 /** The calendar's grid by itself, with all that can be done to it. */
 export function WeekSection() {
@@ -106,7 +96,7 @@ export function WeekSection() {
           blockSteps={ANY_SIZE}
           blockLabel={labelOf}
           onBlockPress={({ id }) => items.select(id)}
-          onTimeMove={(id, start, span) => items.place(id, axis, movedTo(start, span), 'نقل')}
+          onTimeMove={(id, start, span) => items.place(id, axis, beginAt(span, start), 'نقل')}
           onTimeResize={(id, span) => items.place(id, axis, span, 'تغيير المدّة')}
           pendingCreationTimes={pending}
           onPendingCreationTimesChange={setPending}

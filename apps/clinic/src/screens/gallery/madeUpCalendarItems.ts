@@ -2,6 +2,7 @@ import {
   type AppointmentItemMeta,
   BLOCKED_BLOCK_COLOR,
   type BlockedItemMeta,
+  type CalendarItemMeta,
   type LocalEventItemMeta,
   type RemoteEventItemMeta,
   TASK_BLOCK_COLOR,
@@ -66,3 +67,14 @@ export const LOCAL: LocalEventItemMeta = {
     color: null,
   },
 };
+
+/** One of each kind that is no appointment. */
+export const OTHERS: readonly CalendarItemMeta[] = [
+  TASK,
+  { ...TASK, id: 'done', completed_at: '2026-12-22T08:00:00Z' },
+  LEAVE,
+  { ...LEAVE, id: 'closed', assigned_organization_member_id: null, reason: 'عيد الميلاد' },
+  REMOTE,
+  LOCAL,
+  { type: 'calendar-event-hybrid', color: LOCAL.color, local: LOCAL, remote: REMOTE },
+];

@@ -1,11 +1,11 @@
 import type { Observable } from '@legendapp/state';
 import type { CalendarState } from '../calendarState';
-import { absoluteMinute, minuteOfDay } from '../dayTime';
+import { absoluteMinute, beginAt, minuteOfDay } from '../dayTime';
 import type { PlacedBlock } from '../pageLayout';
 import type { GridActions, GridGeometry } from './gridController.types';
 import type { GridCursor } from './gridInput.types';
 import type { GridPlace } from './gridPlaces';
-import { beginAt, startAfter } from './moving';
+import { startAfter } from './moving';
 import { type Edge, resize } from './resizing';
 import { cellsBetween, halfHourAt } from './selecting';
 

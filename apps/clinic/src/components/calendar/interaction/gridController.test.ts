@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import { expect, it, vi } from 'vitest';
-import type { CalendarState } from '../calendarState';
+import { type CalendarState, IDLE } from '../calendarState';
 import { contiguousDayAxis } from '../dayAxis';
 import type { DayTimeSpan } from '../dayTime';
 import { layOutPage } from '../layOutPage';
@@ -25,12 +25,7 @@ const setUp = ({ spans = [visit], grid, actions: others }: Changes = {}) => {
   const calendar$ = observable<CalendarState>({
     direction: 'ltr',
     minutePrecision: 15,
-    moveTargetCell: null,
-    resizeTargetCell: null,
-    selectedCells: null,
-    chosenBlock: null,
-    hoveredCell: null,
-    pointer: null,
+    ...IDLE,
   });
   const geometry: GridGeometry = {
     direction: 'ltr',

@@ -1,5 +1,5 @@
 import { mapCellToTimeString } from '../cells';
-import { type DayTime, type DayTimeSpan, dayTimeAt, minuteOfDay } from '../dayTime';
+import { type DayTime, type DayTimeSpan, minuteOfDay } from '../dayTime';
 import type { GridGeometry } from './gridController.types';
 import type { GridPlace } from './gridPlaces';
 import { PRESS_DISTANCE } from './pressLimits';
@@ -25,13 +25,3 @@ export const startAfter = ({ start }: DayTimeSpan, held: GridPlace, now: GridPla
   const day = start.day + (hasLeft ? Math.floor(now.column) - Math.floor(held.column) : 0);
   return moved === row ? { ...start, day } : mapCellToTimeString({ column: day, row: moved }, grid.minutePrecision);
 };
-
-/** The same span from another time on. */
-export const beginAt = (span: DayTimeSpan, start: DayTime): DayTimeSpan => ({
-  ...span,
-  start,
-  end: dayTimeAt(
-    span.end.day + start.day - span.start.day,
-    minuteOfDay(span.end) + minuteOfDay(start) - minuteOfDay(span.start),
-  ),
-});

@@ -1,10 +1,9 @@
 import { View } from 'react-native';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
+import { formatTimeOfDayPartsCached, minuteOfClock } from '../../../library/locale/timeOfDayTexts';
 import { Text } from '../../Text';
 import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
-import { minutesOfClock } from './CurrentTimeLine';
 import { useWeekViewProps } from './weekViewProps';
 
 /** The time beside the line that shows it. */
@@ -13,7 +12,7 @@ export function CurrentTimeLabel() {
   const { hourMinuteFormatter } = useLocale();
   const column = currentTime ? page.axis.columnForDate(currentTime) : -1;
   if (!currentTime || column < 0) return null;
-  const minutes = minutesOfClock(currentTime);
+  const minutes = minuteOfClock(currentTime);
   const text = formatTimeOfDayPartsCached(hourMinuteFormatter, minutes)
     .filter(({ type }) => type !== 'dayPeriod')
     .map(({ value }) => value)

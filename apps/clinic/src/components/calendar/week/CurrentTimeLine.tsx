@@ -1,10 +1,9 @@
 import { View } from 'react-native';
+import { minuteOfClock } from '../../../library/locale/timeOfDayTexts';
 import { useDayAxis } from '../calendarContext';
 import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
 import { useWeekViewProps } from './weekViewProps';
-
-export const minutesOfClock = (time: Date) => time.getHours() * 60 + time.getMinutes();
 
 /** Lies behind the blocks: a line across a name reads as if it were struck out. */
 export function CurrentTimeLine() {
@@ -18,7 +17,7 @@ export function CurrentTimeLine() {
       pointerEvents="none"
       className="absolute -mt-px h-0.5 bg-typography-900"
       style={{
-        top: dayPercent(minutesOfClock(currentTime), MINUTES_OF_DAY),
+        top: dayPercent(minuteOfClock(currentTime), MINUTES_OF_DAY),
         start: dayPercent(column, axis.numColumns),
         width: dayPercent(1, axis.numColumns),
       }}

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useState } from 'react';
 import { createCalendarState, createGridState } from '../calendarContext';
+import { IDLE } from '../calendarState';
 import type { ShownRows } from './shownRows';
 import { useWeekViewProps } from './weekViewProps';
 
@@ -14,12 +15,7 @@ export const useCalendarRecords = ({ rows: { numRows, first, last }, cellWidth, 
     createCalendarState({
       direction,
       minutePrecision,
-      moveTargetCell: null,
-      resizeTargetCell: null,
-      selectedCells: null,
-      chosenBlock: null,
-      hoveredCell: null,
-      pointer: null,
+      ...IDLE,
     }),
   );
   const [grid$] = useState(() => createGridState(grid));

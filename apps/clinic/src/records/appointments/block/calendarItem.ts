@@ -1,3 +1,4 @@
+import { ALL_DAY_CHIP_HEIGHT } from '../../../components/calendar/cells/gridLook';
 import type { DayTimeSpan } from '../../../components/calendar/dayTime';
 import type { ToothId } from '../../teeth/toothIds';
 
@@ -114,7 +115,7 @@ export type CalendarItemSpan = DayTimeSpan<CalendarItemMeta>;
 export const TASK_BLOCK_COLOR = '#3b82f6';
 export const BLOCKED_BLOCK_COLOR = '#ef4444';
 /** Of a task in a day's column, and of every chip above them. */
-export const TASK_BLOCK_MIN_HEIGHT = 30;
+export const TASK_BLOCK_MIN_HEIGHT = ALL_DAY_CHIP_HEIGHT;
 
 export const BLOCKED_BLOCK_LABEL = 'فترة بلا مواعيد';
 export const ORG_WIDE_CLOSURE_LABEL = 'العيادة مغلقة';

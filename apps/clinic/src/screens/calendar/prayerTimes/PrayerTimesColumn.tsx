@@ -3,9 +3,9 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { dayPercent } from '../../../components/calendar/cells';
 import { LinesAcross } from '../../../components/calendar/cells/LinesAcross';
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { MINUTES_PER_DAY } from '../../../records/schedules/workPeriods';
 import { prayerTimesLocation$ } from './calendarPrayers';
 import { prayerLinesOf } from './prayerLines';
 
@@ -21,7 +21,7 @@ export const PrayerTimesColumn = memo(({ date, column, hasText }: Props) => {
     <>
       <LinesAcross
         places={lines.map(({ minute }) => minute)}
-        whole={MINUTES_PER_DAY}
+        whole={MINUTES_OF_DAY}
         className="border-primary-400 border-dashed"
       />
       {lines.map(({ kind, label, startsAt, minute }) => (
@@ -29,7 +29,7 @@ export const PrayerTimesColumn = memo(({ date, column, hasText }: Props) => {
           key={startsAt}
           testID={`week-view-prayer-c${column}-${kind}`}
           className="absolute end-1 pt-px"
-          style={{ top: dayPercent(minute, MINUTES_PER_DAY) }}
+          style={{ top: dayPercent(minute, MINUTES_OF_DAY) }}
         >
           {hasText && (
             <Text className="w-40 text-end text-primary-700 text-xs">

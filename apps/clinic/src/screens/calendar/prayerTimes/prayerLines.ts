@@ -1,4 +1,5 @@
 import { addDays, startOfDay } from 'date-fns';
+import { minuteOfClock } from '../../../library/locale/timeOfDayTexts';
 import { PRAYER_NAMES, type PrayerKind } from '../../../records/schedules/prayerTimes/prayerBlock';
 import { prayerBlocksInRange } from '../../../records/schedules/prayerTimes/prayerBlocks';
 import type { PrayerLocation } from '../../../records/schedules/prayerTimes/prayerLocation';
@@ -20,8 +21,5 @@ export const prayerLinesOf = (location: PrayerLocation, day: Date): PrayerLine[]
   const end = startOfDay(addDays(day, 1)).getTime();
   return prayerBlocksInRange(location, start, end)
     .filter(({ startsAt }) => startsAt >= start)
-    .map(({ kind, startsAt }) => {
-      const time = new Date(startsAt);
-      return { kind, label: LABELS[kind], startsAt, minute: time.getHours() * 60 + time.getMinutes() };
-    });
+    .map(({ kind, startsAt }) => ({ kind, label: LABELS[kind], startsAt, minute: minuteOfClock(new Date(startsAt)) }));
 };

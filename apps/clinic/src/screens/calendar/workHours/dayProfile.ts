@@ -1,4 +1,4 @@
-import { MINUTES_PER_DAY } from '../../../records/schedules/workPeriods';
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { isWorkingMinuteOfDay, type WorkScheduleState } from './workSchedule';
 
 /** A period of the day begins or ends here. */
@@ -26,7 +26,7 @@ export const dayBoundaryMarkers = (
   rowCount: number,
 ): BoundaryMarker[] => {
   const periods = byDay[weekday] ?? [];
-  const rowOf = (minute: number) => Math.ceil((minute * rowCount) / MINUTES_PER_DAY);
+  const rowOf = (minute: number) => Math.ceil((minute * rowCount) / MINUTES_OF_DAY);
   return periods
     .flatMap(({ start, end }, index): BoundaryMarker[] => [
       { row: rowOf(start), kind: index === 0 ? 'day-start' : 'period-start', period: index + 1 },
@@ -52,7 +52,7 @@ const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount:
     if (!byRow.has(marker.row)) byRow.set(marker.row, marker);
   }
   const isWorkingByRow = Array.from({ length: rowCount }, (_, row) =>
-    isWorkingMinuteOfDay(schedule, weekday, (row * MINUTES_PER_DAY) / rowCount),
+    isWorkingMinuteOfDay(schedule, weekday, (row * MINUTES_OF_DAY) / rowCount),
   );
   return { boundaries: [...byRow.values()], nonWorkingRanges: nonWorkingRowRanges(isWorkingByRow) };
 };

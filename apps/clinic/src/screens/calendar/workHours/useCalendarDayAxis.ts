@@ -1,8 +1,8 @@
 import { useValue } from '@legendapp/state/react';
 import { useMemo } from 'react';
+import { type AxisOptions, createAxisAt } from '../../../components/calendar/createAxisAt';
 import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
 import { hideOffDays$, workSchedule$ } from './calendarHours';
-import { type AxisOptions, createAxisAt } from './createAxisAt';
 import { ALL_DAYS_OPEN, openDayMaskFromSchedule } from './workSchedule';
 
 type Options = Pick<AxisOptions, 'numColumns' | 'columnsMeaning'> & {

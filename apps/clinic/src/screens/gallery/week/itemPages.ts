@@ -1,11 +1,6 @@
 import { startOfWeek } from 'date-fns';
-import {
-  contiguousDayAxis,
-  type DayAxis,
-  dayAxisModeForColumns,
-  openDaysAxis,
-  spanForDateRange,
-} from '../../../components/calendar/dayAxis';
+import { createAxisAt } from '../../../components/calendar/createAxisAt';
+import { type DayAxis, dayAxisModeForColumns, spanForDateRange } from '../../../components/calendar/dayAxis';
 import type { DayTimeSpan } from '../../../components/calendar/dayTime';
 import type { CalendarPage } from '../../../components/calendar/weekView.types';
 import type { Item } from './madeUpItems';
@@ -13,18 +8,12 @@ import type { Item } from './madeUpItems';
 const WEEK_STARTS_ON = 6;
 const ALL_BUT_FRIDAY = 0b1011111;
 
-/** Gives the days around a date; those that are asked for again are the same object. */
+/** Gives the days around a date: whole weeks where they fill the columns. */
 export const createAxes = (numColumns: number, hidesFridays: boolean) => {
-  const axes = new Map<number, DayAxis>();
-  const mode = dayAxisModeForColumns(numColumns);
-  return (date: Date): DayAxis => {
-    const originDate = mode === 'weeks' ? startOfWeek(date, { weekStartsOn: WEEK_STARTS_ON }) : date;
-    const openDays = { originDate, numColumns, openMask: ALL_BUT_FRIDAY, mode, weekStartsOn: WEEK_STARTS_ON } as const;
-    const axis = (hidesFridays && openDaysAxis(openDays)) || contiguousDayAxis(originDate, numColumns);
-    const start = axis.rangeStart.getTime();
-    axes.set(start, axes.get(start) ?? axis);
-    return axes.get(start) ?? axis;
-  };
+  const openMask = hidesFridays ? ALL_BUT_FRIDAY : null;
+  const axisAt = createAxisAt({ numColumns, openMask, weekStartsOn: WEEK_STARTS_ON });
+  const isInWeeks = dayAxisModeForColumns(numColumns) === 'weeks';
+  return (date: Date) => axisAt(isInWeeks ? startOfWeek(date, { weekStartsOn: WEEK_STARTS_ON }) : date);
 };
 
 const spans = new WeakMap<Item, { axis: DayAxis; span: DayTimeSpan<Item> | null }>();

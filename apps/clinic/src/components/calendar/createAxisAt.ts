@@ -1,11 +1,5 @@
-import {
-  contiguousDayAxis,
-  type DayAxis,
-  dayAxisModeForColumns,
-  openDaysAxis,
-  visibleColumnsWindow,
-} from '../../../components/calendar/dayAxis';
-import type { Weekday } from '../../../library/locale/getWeekStartsOn';
+import type { Weekday } from '../../library/locale/getWeekStartsOn';
+import { contiguousDayAxis, type DayAxis, dayAxisModeForColumns, openDaysAxis, visibleColumnsWindow } from './dayAxis';
 
 export type AxisOptions = {
   numColumns: number;
