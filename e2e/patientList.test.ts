@@ -177,13 +177,14 @@ it('shows whole names and whole lines in narrow places', async () => {
   await rana.getByTestId('patient-filter-trigger').click();
   await rana.getByTestId('patient-filter-overdue').click();
   await rana.keyboard.press('Escape');
-  await rana.setViewportSize({ width: 260, height: 900 });
+  // High enough for all of them: which amounts a patient owes depends on the day.
+  await rana.setViewportSize({ width: 260, height: 4000 });
   // Each divider that can be seen stands between two amounts of one line; those where a line breaks can't.
   const dividers = () =>
     rana.getByTestId('patients').evaluate((rows) =>
       [...rows.querySelectorAll('[aria-hidden]')].flatMap((mark) => {
         const { x, y, width, height } = mark.getBoundingClientRect();
-        if (mark.textContent !== '|' || y < 200 || y > 800) return [];
+        if (mark.textContent !== '|' || y < 200 || y > 3900) return [];
         const isSeen = document.elementFromPoint(x + width / 2, y + height / 2) === mark;
         const next = mark.nextElementSibling?.getBoundingClientRect();
         return [isSeen ? Math.abs((next?.y ?? 0) - y) < height : 'cut off'];
