@@ -1,7 +1,9 @@
 import {
   type AppointmentItemSpan,
+  type CalendarItemMeta,
   type CalendarItemSpan,
   isAppointment,
+  isExternalEvent,
 } from '../../../records/appointments/block/calendarItem';
 
 /** Whether it stands above the hours. */
@@ -22,3 +24,12 @@ export const isAllDayCalendarItem = ({ meta }: CalendarItemSpan): boolean => {
 
 export const isAppointmentItem = (span: CalendarItemSpan): span is AppointmentItemSpan =>
   isAppointment(span.meta ?? {});
+
+export type CalendarItemKind = 'appointment' | 'task' | 'blocked' | 'event';
+
+/** What an item counts as, where items are counted or found. */
+export const hiddenDayItemKind = (meta: CalendarItemMeta | null | undefined): CalendarItemKind => {
+  if (meta?.type === 'task') return 'task';
+  if (meta?.type === 'member-blocked') return 'blocked';
+  return meta && isExternalEvent(meta) ? 'event' : 'appointment';
+};
