@@ -1,0 +1,25 @@
+/** In a selection: nothing of that kind is shown. */
+export const CALENDARS_NONE = 'none';
+
+/** What the address keeps of external calendars: the keys that are shown, all if it is empty. */
+type CalendarSelection = readonly string[] | null | undefined;
+
+export const toggleInList = (list: readonly string[], value: string): string[] =>
+  list.includes(value) ? list.filter((item) => item !== value) : [...list, value];
+
+/** The keys that are shown, or null for all. */
+export const selectionToScopeList = (selection: CalendarSelection): string[] | null => {
+  if (!selection?.length) return null;
+  return selection.includes(CALENDARS_NONE) ? [] : [...selection];
+};
+
+export const hiddenFromSelection = (selection: CalendarSelection, allIds: readonly string[]): string[] => {
+  const shown = selectionToScopeList(selection);
+  return shown ? allIds.filter((id) => !shown.includes(id)) : [];
+};
+
+export const selectionFromHidden = (hiddenIds: readonly string[], allIds: readonly string[]): string[] => {
+  const shown = allIds.filter((id) => !hiddenIds.includes(id));
+  if (shown.length === allIds.length) return [];
+  return shown.length ? shown : [CALENDARS_NONE];
+};
