@@ -1,13 +1,7 @@
+import type { TaskScope } from '../../../records/tasks/filters/taskScope';
 import type { AppointmentFilters } from './calendarFilters';
 
-/** Which tasks are shown, once it is known who has which role. */
-export type TaskScope = {
-  /** None at all: switched off, or nobody is who was chosen. */
-  hidden: boolean;
-  /** Memberships; with none of them, and without `includeUnassigned`, everybody's are shown. */
-  ids: readonly string[];
-  includeUnassigned: boolean;
-};
+export type { TaskScope };
 
 /** Which times without appointments are shown. */
 export type BlockedPeriodsScope = {

@@ -1,0 +1,46 @@
+import UserRoundX from 'lucide-react-native/icons/user-round-x';
+import type { QuickActionPillGroupItem } from '../../../components/pills/QuickActionPills';
+import { getFullName } from '../../../utils/getFullName';
+import { DoctorFace } from '../../team/DoctorFace';
+import { doctorPillOption } from '../../team/doctorPillOption';
+import { MEMBER_KEY_PREFIX, ROLE_KEY_PREFIX } from './assigneeSelection';
+import { TASK_ROLE_LABELS, type TaskMember, type TaskRoleBundle } from './taskAssignees';
+
+type Member = TaskMember & { first_name: string | null; last_name: string | null };
+
+export type AssigneePillSources = {
+  members: readonly Member[];
+  roleBundles: readonly TaskRoleBundle[];
+  viewerMembershipId: string | null | undefined;
+  /** Without it there are no pills but the viewer's. */
+  canSeeNonOwn: boolean;
+};
+
+/** Whose tasks can be asked for; `assigneeSelection.ts` reads the values. */
+export const buildAssigneePillItems = ({
+  members,
+  roleBundles,
+  viewerMembershipId,
+  canSeeNonOwn,
+}: AssigneePillSources): QuickActionPillGroupItem[] => {
+  const viewer = members.find(({ id }) => id === viewerMembershipId);
+  const mine: QuickActionPillGroupItem = {
+    value: 'mine',
+    label: 'مهامي',
+    leading: viewer && <DoctorFace name={getFullName(viewer)} />,
+  };
+  const others = canSeeNonOwn ? members.filter((member) => member !== viewer) : [];
+  const groups: QuickActionPillGroupItem[][] = [
+    viewerMembershipId ? [mine] : [],
+    canSeeNonOwn ? [{ value: 'unassigned', label: 'غير معيّنة', icon: UserRoundX }] : [],
+    roleBundles.map((role) => ({ value: ROLE_KEY_PREFIX + role, label: TASK_ROLE_LABELS[role] })),
+    others.map((member) => doctorPillOption({ key: member.id, textValue: getFullName(member) }, MEMBER_KEY_PREFIX)),
+  ];
+  const shown = groups.filter((items) => items.length > 0);
+  return shown.flatMap((items, group) =>
+    items.map((item, at) => ({
+      ...item,
+      isFollowedByDivider: at === items.length - 1 && group < shown.length - 1,
+    })),
+  );
+};
