@@ -1,3 +1,4 @@
+import { startOfWeek } from 'date-fns';
 import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { contiguousDayAxis, type DayAxis, dayAxisModeForColumns, openDaysAxis, visibleColumnsWindow } from './dayAxis';
 
@@ -15,7 +16,8 @@ const buildAxis = (
   { numColumns, columnsMeaning = 'calendar-days', openMask, weekStartsOn }: AxisOptions,
 ): DayAxis => {
   const columns = Math.max(1, Math.floor(numColumns));
-  const plain = () => contiguousDayAxis(originDate, columns);
+  const isInWeeks = dayAxisModeForColumns(columns) === 'weeks';
+  const plain = () => contiguousDayAxis(isInWeeks ? startOfWeek(originDate, { weekStartsOn }) : originDate, columns);
   if (openMask === null) return plain();
   const window =
     columnsMeaning === 'visible-columns'
@@ -24,7 +26,7 @@ const buildAxis = (
   return openDaysAxis({ originDate, ...window, openMask, weekStartsOn }) ?? plain();
 };
 
-/** Gives the days around a date. The same days are the same object: a page that is swiped to isn't drawn anew. */
+/** Gives the days around a date: whole weeks where they fill the columns. The same days are the same object: a page that is swiped to isn't drawn anew. */
 export const createAxisAt = (options: AxisOptions) => {
   const axes = new Map<number, DayAxis>();
   return (date: Date): DayAxis => {

@@ -1,3 +1,1 @@
-import { ComingScreen } from '../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="appointments" />;
+export { CalendarScreen as default } from '../../../screens/calendar/CalendarScreen';

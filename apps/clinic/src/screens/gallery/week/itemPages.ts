@@ -1,6 +1,5 @@
-import { startOfWeek } from 'date-fns';
 import { createAxisAt } from '../../../components/calendar/createAxisAt';
-import { type DayAxis, dayAxisModeForColumns, spanForDateRange } from '../../../components/calendar/dayAxis';
+import { type DayAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
 import type { DayTimeSpan } from '../../../components/calendar/dayTime';
 import type { CalendarPage } from '../../../components/calendar/weekView.types';
 import type { Item } from './madeUpItems';
@@ -8,13 +7,9 @@ import type { Item } from './madeUpItems';
 const WEEK_STARTS_ON = 6;
 const ALL_BUT_FRIDAY = 0b1011111;
 
-/** Gives the days around a date: whole weeks where they fill the columns. */
-export const createAxes = (numColumns: number, hidesFridays: boolean) => {
-  const openMask = hidesFridays ? ALL_BUT_FRIDAY : null;
-  const axisAt = createAxisAt({ numColumns, openMask, weekStartsOn: WEEK_STARTS_ON });
-  const isInWeeks = dayAxisModeForColumns(numColumns) === 'weeks';
-  return (date: Date) => axisAt(isInWeeks ? startOfWeek(date, { weekStartsOn: WEEK_STARTS_ON }) : date);
-};
+/** Gives the days around a date. */
+export const createAxes = (numColumns: number, hidesFridays: boolean) =>
+  createAxisAt({ numColumns, openMask: hidesFridays ? ALL_BUT_FRIDAY : null, weekStartsOn: WEEK_STARTS_ON });
 
 const spans = new WeakMap<Item, { axis: DayAxis; span: DayTimeSpan<Item> | null }>();
 

@@ -7,13 +7,9 @@ import { isAiChatEnabled$, resolveAiChatEnabled } from '../../../library/flags/f
 import { useCanAny } from '../../../library/permissions/useCan';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { clearWorkspaceFocus } from '../../../records/treatments/workspace/calendarWorkspace';
+import { CALENDAR_SCREEN_ABILITIES } from '../../calendar/calendarAbilities';
 import { chooseMiniApps } from './chooseMiniApps';
 import { useActiveTab } from './useActiveTab';
-
-const CALENDAR_SCREEN_ABILITIES = [
-  { on: 'appointments', action: 'read_any' },
-  { on: 'tasks', action: 'read_any' },
-];
 
 /** Most screens have none, and phones never do. */
 const DockedMiniApps = lazyPart(() => import('./DockedMiniApps'));

@@ -6,6 +6,7 @@ import ContactRound from 'lucide-react-native/icons/contact-round';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../../components/Icon';
+import { CALENDAR_SCREEN_ABILITIES } from '../../calendar/calendarAbilities';
 
 export type Tab = {
   name: 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';
@@ -22,12 +23,7 @@ export type Tab = {
 /** The parts of a clinic's work, in the order of the bar. */
 export const tabs: readonly Tab[] = [
   { name: 'patients', label: 'المرضى', icon: ContactRound, abilities: [{ on: 'patients', action: 'view' }] },
-  {
-    name: 'appointments',
-    label: 'المواعيد',
-    icon: CalendarDays,
-    abilities: [{ on: 'appointments', action: 'read_any' }],
-  },
+  { name: 'appointments', label: 'المواعيد', icon: CalendarDays, abilities: CALENDAR_SCREEN_ABILITIES },
   { name: 'tasks', label: 'المهام', icon: ListTodo, abilities: [{ on: 'tasks', action: 'read_any' }] },
   {
     name: 'treatments',

@@ -1,0 +1,84 @@
+import { endOfDay } from 'date-fns';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { useToday } from '../../../components/dates/useToday';
+import { quickActionPillTriggerClassName } from '../../../components/pills/pillLook';
+import { Text } from '../../../components/Text';
+import { formatRangeSafe } from '../../../library/locale/formatRangeSafe';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { PlainDate } from '../../../utils/plainDates';
+import { plainDateToDate } from '../../../utils/plainDates';
+import { CustomDatePickerMobile } from './CustomDatePickerMobile';
+import { DateSegment } from './DateSegment';
+
+export type DateBarProps = {
+  numColumns: number;
+  /** The first and the last of the shown days. */
+  startDate: Date;
+  endDate: Date;
+  previous: () => void;
+  next: () => void;
+  /** Shows today. */
+  current: () => void;
+  goToDate: (date: Date) => void;
+  isWeekWindow: boolean;
+  /** A list that is scrolled has no pages to turn. */
+  hideNav?: boolean;
+  isDateUnavailable?: (date: PlainDate) => boolean;
+  /** What else stands in the row. */
+  children?: ReactNode;
+};
+
+/** Moves the calendar through time, and says which month is shown. */
+export const CustomDatePicker = (props: DateBarProps) =>
+  props.numColumns === 1 ? <CustomDatePickerMobile {...props} /> : <WideDateBar {...props} />;
+
+function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, children, ...bar }: DateBarProps) {
+  const { monthYearFormatter } = useLocale();
+  const today = plainDateToDate(useToday());
+  const showsToday = startDate <= today && today <= endOfDay(endDate);
+  const look = { variant: 'outline', action: 'secondary', size: 'sm' } as const;
+  return (
+    <>
+      <View className="flex-row">
+        {!hideNav && (
+          <Button {...look} aria-label="السابق" className="rounded-e-none border-e-0 px-2.5" onPress={bar.previous}>
+            <ButtonIcon as={ChevronRight} />
+          </Button>
+        )}
+        <Button
+          {...look}
+          className={mergeClasses(quickActionPillTriggerClassName(showsToday), !hideNav && 'rounded-none')}
+          onPress={bar.current}
+          testID="calendar-today"
+        >
+          <ButtonText className={mergeClasses(showsToday && 'text-primary-800')}>
+            {isWeekWindow ? 'هذا الأسبوع' : 'اليوم'}
+          </ButtonText>
+        </Button>
+        {!hideNav && (
+          <>
+            <DateSegment
+              startDate={startDate}
+              onPick={bar.goToDate}
+              isDateUnavailable={bar.isDateUnavailable}
+              showsToday={showsToday}
+            />
+            <Button {...look} aria-label="التالي" className="rounded-s-none border-s-0 px-2.5" onPress={bar.next}>
+              <ButtonIcon as={ChevronLeft} />
+            </Button>
+          </>
+        )}
+      </View>
+      <Text role="heading" numberOfLines={1} className="min-w-0 shrink font-semibold text-lg" testID="calendar-range">
+        {formatRangeSafe(monthYearFormatter, startDate, endDate)}
+      </Text>
+      <View className="grow" />
+      {children}
+    </>
+  );
+}

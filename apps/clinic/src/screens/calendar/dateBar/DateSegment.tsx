@@ -1,0 +1,42 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days';
+import { Button, ButtonIcon } from '../../../components/Button';
+import { PlainDatePicker } from '../../../components/dates/pickers';
+import { quickActionPillTriggerClassName } from '../../../components/pills/pillLook';
+import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { type PlainDate, plainDateToDate, toPlainDate } from '../../../utils/plainDates';
+
+type Props = {
+  startDate: Date;
+  onPick: (date: Date) => void;
+  isDateUnavailable?: (date: PlainDate) => boolean;
+  showsToday: boolean;
+};
+
+/** Opens the days from which one can be chosen. It is marked where the button beside it, for today, is not. */
+export function DateSegment({ startDate, onPick, isDateUnavailable, showsToday }: Props) {
+  const weekStartsOn = useWeekStartsOn();
+  return (
+    <PlainDatePicker
+      value={null}
+      initialViewValue={toPlainDate(startDate)}
+      isDateUnavailable={isDateUnavailable}
+      weekStartsOn={weekStartsOn}
+      onChange={(date) => date && onPick(plainDateToDate(date))}
+      renderTrigger={({ ref, onPress }) => (
+        <Button
+          ref={ref}
+          onPress={onPress}
+          variant="outline"
+          action="secondary"
+          size="sm"
+          aria-label="اختيار التاريخ"
+          className={mergeClasses(quickActionPillTriggerClassName(!showsToday), 'rounded-none border-s-0 px-2.5')}
+          testID="calendar-date-segment"
+        >
+          <ButtonIcon as={CalendarDays} />
+        </Button>
+      )}
+    />
+  );
+}
