@@ -36,6 +36,7 @@ export const LEAVE: BlockedItemMeta = {
   assignee_name: 'رنا الحلبي',
   starts_at: null,
   ends_at: null,
+  start_date: null,
   reason: 'إجازة',
   is_all_day: true,
   color: BLOCKED_BLOCK_COLOR,

@@ -56,6 +56,8 @@ export type BlockedItemMeta = {
   assignee_name: Text;
   starts_at: Text;
   ends_at: Text;
+  /** The first of its whole days, the same in every zone. */
+  start_date: Text;
   reason: Text;
   is_all_day: boolean;
   color: string;

@@ -26,6 +26,7 @@ const CLOSURE: CalendarItemMeta = {
   assignee_name: null,
   starts_at: null,
   ends_at: null,
+  start_date: null,
   reason: null,
   is_all_day: false,
   color: '',

@@ -45,6 +45,7 @@ const CLOSURE: CalendarItemMeta = {
   assignee_name: null,
   starts_at: null,
   ends_at: null,
+  start_date: null,
   reason: 'عيد',
   is_all_day: true,
   color: BLOCKED_BLOCK_COLOR,

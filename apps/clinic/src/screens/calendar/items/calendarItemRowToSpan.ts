@@ -34,6 +34,7 @@ const toBlockedMeta = (row: CalendarItemRow): BlockedItemMeta => ({
   assignee_name: getFullName(row) || null,
   starts_at: row.starts_at,
   ends_at: row.ends_at,
+  start_date: row.start_date,
   reason: row.notes,
   is_all_day: Boolean(row.is_all_day),
   color: BLOCKED_BLOCK_COLOR,

@@ -9,7 +9,7 @@ type Period = { startsAt: string; endsAt: string };
 type AppointmentForm = { isOpen: boolean; appointment: Appointment };
 type TaskForm = { isOpen: boolean; existingTask: TaskFormRow | null; dueAt: string | null; isAllDay: boolean };
 type BlockedTimeForm = { isOpen: boolean; existing: BlockedItemMeta | null; prefill: Period | null; isAllDay: boolean };
-type ExternalEventInfo = Period & { isOpen: boolean; meta: ExternalEventItemMeta };
+export type ExternalEventInfo = Period & { isOpen: boolean; meta: ExternalEventItemMeta };
 
 const NO_APPOINTMENT: AppointmentForm = { isOpen: false, appointment: {} };
 const NO_TASK: TaskForm = { isOpen: false, existingTask: null, dueAt: null, isAllDay: false };

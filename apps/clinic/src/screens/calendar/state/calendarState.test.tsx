@@ -115,6 +115,7 @@ const leaveOf = (id: string | null): CalendarItemMeta => ({
   assignee_name: null,
   starts_at: null,
   ends_at: null,
+  start_date: null,
   reason: null,
   is_all_day: true,
   color: BLOCKED_BLOCK_COLOR,

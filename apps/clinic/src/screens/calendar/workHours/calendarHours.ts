@@ -11,3 +11,5 @@ export const workScheduleMember$ = observable<WorkScheduleMember | null>(null);
 
 /** Whether days on which nobody works are left out. */
 export const hideOffDays$ = userSetting$('calendar.weekView.hideOffDays', false);
+/** Whether hours in which nobody works are left out, before the first and after the last of the shown days. */
+export const hideOffHours$ = userSetting$('calendar.weekView.hideOffHours', false);

@@ -1,0 +1,107 @@
+import { addHours, startOfDay, startOfMinute } from 'date-fns';
+import { changesSince } from '../../../components/forms/changesSince';
+import type { BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
+import type { BlockedTimeValues } from '../../../records/schedules/blockedTimeWrites';
+import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '../../../utils/plainDates';
+
+/** Time without appointments as its form holds it. */
+export type BlockedTimeFormValues = {
+  /** Absent while it is a new one. */
+  id?: string;
+  starts_at: string;
+  ends_at: string;
+  /** Any moment of a day off. */
+  date: string;
+  /** The membership; null while the whole clinic is closed. */
+  assigned_organization_member_id: string | null;
+  reason: string;
+};
+
+export type BlockedTimePrefill = { startsAt: string; endsAt: string };
+
+export type BlockedTimeSubmission = {
+  /** Null for a new one. */
+  id: string | null;
+  /** Of one that exists, what was changed. */
+  values: Partial<BlockedTimeValues>;
+};
+
+export const END_BEFORE_START_ERROR = 'وقت الانتهاء يجب أن يكون بعد وقت البدء';
+
+/** The times of a new one while the calendar shows a later day; today it begins now. */
+export const blockedTimePrefillForView = (shown: Date, now = new Date()): BlockedTimePrefill | null => {
+  const day = startOfDay(shown);
+  if (day <= now) return null;
+  const start = new Date(day);
+  start.setHours(now.getHours());
+  return { startsAt: start.toISOString(), endsAt: addHours(start, 1).toISOString() };
+};
+
+export const blockedTimeToFormValues = ({
+  id,
+  starts_at,
+  ends_at,
+  start_date,
+  assigned_organization_member_id,
+  reason,
+}: BlockedItemMeta): BlockedTimeFormValues => {
+  const day = plainDateFromStored(start_date);
+  return {
+    id,
+    starts_at: starts_at ?? '',
+    ends_at: ends_at ?? '',
+    date: day ? plainDateToDate(day).toISOString() : (starts_at ?? ''),
+    assigned_organization_member_id,
+    reason: reason ?? '',
+  };
+};
+
+export const newBlockedTime = (prefill: BlockedTimePrefill | null, memberId: string | null): BlockedTimeFormValues => {
+  const startsAt = prefill?.startsAt ?? startOfMinute(new Date()).toISOString();
+  return {
+    starts_at: startsAt,
+    ends_at: prefill?.endsAt ?? addHours(startsAt, 1).toISOString(),
+    date: startsAt,
+    assigned_organization_member_id: memberId,
+    reason: '',
+  };
+};
+
+/** Whole days are known by their dates; their moments are those of this device's clock. */
+const dayOff = (date: string) => {
+  const day = dateAtCurrentLocalTimeToPlainDate(date);
+  if (!day) return {};
+  const next = day.add({ days: 1 });
+  return {
+    starts_at: plainDateToDate(day).toISOString(),
+    ends_at: new Date(plainDateToDate(next).getTime() - 1).toISOString(),
+    start_date: day.toString(),
+    end_date: next.toString(),
+  };
+};
+
+const toStored = (values: BlockedTimeFormValues, isAllDay: boolean): Partial<BlockedTimeValues> => ({
+  ...(isAllDay
+    ? dayOff(values.date)
+    : { starts_at: values.starts_at, ends_at: values.ends_at, start_date: null, end_date: null }),
+  member_id: values.assigned_organization_member_id || null,
+  reason: values.reason?.trim() || null,
+});
+
+/** What is stored of a form that was opened with `opened`: colleagues keep what they changed meanwhile. */
+export const toSubmission = (
+  values: BlockedTimeFormValues,
+  opened: BlockedTimeFormValues,
+  isAllDay: boolean,
+): BlockedTimeSubmission => {
+  const stored = toStored(values, isAllDay);
+  if (!opened.id) return { id: null, values: stored };
+  const times = ['starts_at', 'ends_at', 'start_date', 'end_date'] as const;
+  return {
+    id: opened.id,
+    values: changesSince<BlockedTimeValues>([times, ['member_id'], ['reason']], toStored(opened, isAllDay), stored),
+  };
+};
+
+export const validateBlockedTime = ({ starts_at, ends_at }: Partial<BlockedTimeFormValues>) =>
+  starts_at && ends_at && Date.parse(ends_at) <= Date.parse(starts_at) ? { ends_at: END_BEFORE_START_ERROR } : {};

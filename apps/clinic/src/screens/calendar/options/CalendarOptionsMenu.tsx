@@ -1,0 +1,154 @@
+import type { Observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Checkbox } from '../../../components/Checkbox';
+import { DEFAULT_ZOOM_CELL_HEIGHT, MAX_ZOOM_CELL_HEIGHT } from '../../../components/calendar/zoom/cellHeights';
+import type { ResolvedCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
+import { setColumnPreference } from '../../../components/calendar/zoom/zoomSettings';
+import { IconButton } from '../../../components/IconButton';
+import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { NotificationDot } from '../../../components/NotificationDot';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
+import { PrayerTimesOption, type PrayerTimesRow } from './PrayerTimesOption';
+import { StepperSplitButton } from './StepperSplitButton';
+
+const TITLE = 'خيارات التقويم';
+
+type ZoomProps = {
+  onZoomIn: () => void;
+  onZoomOut: () => void;
+  onZoomReset: () => void;
+  onZoomFit: () => void;
+  shownCellHeight: number;
+  /** At which the day fits into the window; 0 until that is known. */
+  fitCellHeight: number;
+  /** The rows are as high as they fit. */
+  isFit: boolean;
+};
+
+type ColumnsProps = { columns: ResolvedCalendarColumns; renderedColumns: number };
+
+type Props = ZoomProps & {
+  /** Absent where there are none, as in a list, which can't be zoomed either. */
+  columns?: ResolvedCalendarColumns;
+  /** How many are drawn now. */
+  renderedColumns: number;
+  isSingleDayView: boolean;
+  showHideOffDays: boolean;
+  showHideOffHours: boolean;
+  /** Absent where prayers can't be shown. */
+  prayerTimesRow?: PrayerTimesRow;
+  /** Opens the clinic's working hours. */
+  scheduleButton?: ReactNode;
+  /** The clinic has none yet. */
+  scheduleUnset?: boolean;
+  exportButton?: ReactNode;
+};
+
+const Zoom = ({ onZoomIn, onZoomOut, onZoomReset, onZoomFit, shownCellHeight, fitCellHeight, isFit }: ZoomProps) => {
+  const { percentFormatter } = useLocale();
+  return (
+    <StepperSplitButton
+      label="التكبير"
+      autoLabel="ملاءمة"
+      isAutoActive={isFit}
+      onAuto={onZoomFit}
+      valueLabel={percentFormatter.format(shownCellHeight / DEFAULT_ZOOM_CELL_HEIGHT)}
+      valueAccessibilityLabel="الحجم المعتاد"
+      onValue={onZoomReset}
+      decAccessibilityLabel="تصغير"
+      canDec={!isFit && shownCellHeight > fitCellHeight}
+      onDec={onZoomOut}
+      incAccessibilityLabel="تكبير"
+      canInc={shownCellHeight < MAX_ZOOM_CELL_HEIGHT}
+      onInc={onZoomIn}
+      testID="calendar-zoom"
+    />
+  );
+};
+
+const Columns = ({ columns: { isAuto, autoCount, capacity }, renderedColumns }: ColumnsProps) => {
+  const { numberFormatter } = useLocale();
+  return (
+    <StepperSplitButton
+      label="عدد الأيام"
+      isAutoActive={isAuto}
+      onAuto={() => setColumnPreference(autoCount, 'auto')}
+      valueLabel={numberFormatter.format(renderedColumns)}
+      decAccessibilityLabel="أيام أقل"
+      canDec={renderedColumns > 1}
+      onDec={() => setColumnPreference(autoCount, renderedColumns - 1)}
+      incAccessibilityLabel="أيام أكثر"
+      canInc={renderedColumns < capacity}
+      onInc={() => setColumnPreference(autoCount, renderedColumns + 1)}
+      testID="calendar-columns"
+    />
+  );
+};
+
+type SettingProps = { label: string; setting$: Observable<boolean>; testID: string };
+
+const Setting = ({ label, setting$, testID }: SettingProps) => (
+  <Checkbox
+    label={label}
+    isChecked={useValue(setting$)}
+    onChange={(isWanted) => setting$.set(isWanted)}
+    testID={testID}
+  />
+);
+
+/** How the calendar is shown, and what else can be done with it. */
+export const CalendarOptionsMenu = ({
+  columns,
+  renderedColumns,
+  isSingleDayView,
+  showHideOffDays,
+  showHideOffHours,
+  prayerTimesRow,
+  scheduleButton,
+  scheduleUnset = false,
+  exportButton,
+  ...zoom
+}: Props) => (
+  <ResponsiveLayer
+    title={TITLE}
+    isAnchored
+    placement="bottom"
+    size="xs"
+    testID="calendar-options"
+    trigger={(props) => (
+      <NotificationDot show={scheduleUnset && Boolean(scheduleButton)}>
+        <IconButton {...props} icon={EllipsisVertical} label={TITLE} testID="calendar-options-trigger" />
+      </NotificationDot>
+    )}
+  >
+    {columns && (
+      <View className="gap-2">
+        <Zoom {...zoom} />
+        <Columns columns={columns} renderedColumns={renderedColumns} />
+      </View>
+    )}
+    <View className="mt-2">
+      {showHideOffDays && (
+        <Setting
+          label={isSingleDayView ? 'تخطّي أيام العطلة' : 'إخفاء أيام العطلة'}
+          setting$={hideOffDays$}
+          testID="calendar-hide-off-days"
+        />
+      )}
+      {showHideOffHours && (
+        <Setting label="إخفاء الساعات خارج الدوام" setting$={hideOffHours$} testID="calendar-hide-off-hours" />
+      )}
+      {prayerTimesRow && <PrayerTimesOption {...prayerTimesRow} />}
+    </View>
+    {(scheduleButton || exportButton) && (
+      <View className="mt-2 items-start border-outline-200 border-t pt-2">
+        {scheduleButton}
+        {exportButton}
+      </View>
+    )}
+  </ResponsiveLayer>
+);

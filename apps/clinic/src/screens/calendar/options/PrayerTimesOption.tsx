@@ -1,0 +1,44 @@
+import { useValue } from '@legendapp/state/react';
+import { View } from 'react-native';
+import { Checkbox } from '../../../components/Checkbox';
+import { Text } from '../../../components/Text';
+import type {
+  ClinicPrayerTimes,
+  ClinicPrayerTimesStatus,
+} from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
+import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
+import { PrayerTimesDownloadError } from './PrayerTimesDownloadError';
+
+const hints: Record<Exclude<ClinicPrayerTimesStatus, 'loading'>, string> = {
+  ready: 'حسب موقع العيادة',
+  not_downloaded: 'حسب موقع العيادة',
+  unknown_location: 'موقع العيادة غير محدد',
+  downloading: 'جارٍ تنزيل أوقات الصلاة…',
+};
+
+export type PrayerTimesRow = Pick<ClinicPrayerTimes, 'status' | 'failure'>;
+
+/** Shows the prayers in the calendar, or says why there are none. */
+export function PrayerTimesOption({ status, failure }: PrayerTimesRow) {
+  const isShown = useValue(showPrayerTimes$);
+  if (status === 'loading') return null;
+  return (
+    <View>
+      <Checkbox
+        label="إظهار أوقات الصلاة"
+        isChecked={isShown}
+        onChange={(isWanted) => showPrayerTimes$.set(isWanted)}
+        testID="calendar-show-prayer-times"
+      />
+      <View className="-mt-2 ps-7 pb-2">
+        {failure ? (
+          <PrayerTimesDownloadError {...failure} />
+        ) : (
+          <Text className="text-typography-500 text-xs" testID="calendar-show-prayer-times-hint">
+            {hints[status]}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
