@@ -1,6 +1,7 @@
 import { accountRouter } from './procedures/account.ts';
 import { router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
+import { googleCalendarRouter } from './procedures/googleCalendar.ts';
 import { inviteRouter } from './procedures/invite.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
@@ -12,6 +13,7 @@ import { syncRouter } from './procedures/sync.ts';
 export const appRouter = router({
   account: accountRouter,
   deviceLink: deviceLinkRouter,
+  googleCalendar: googleCalendarRouter,
   invite: inviteRouter,
   powersync: powersyncRouter,
   prayerTimes: prayerTimesRouter,

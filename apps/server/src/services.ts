@@ -4,6 +4,7 @@ import { auditLog } from './audit/auditLog.ts';
 import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
+import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -32,6 +33,7 @@ const prepared = [
   featureSwitchesOf,
   consentRecordsOf,
   linkRequestsOf,
+  calendarLinksOf,
 ];
 
 export const makeServices = (dataDir: string, origin: () => string): Services => {
@@ -39,7 +41,8 @@ export const makeServices = (dataDir: string, origin: () => string): Services =>
   // Some ninety tables are made in a new database: one wait for the disk instead of ninety.
   return store.transaction(() => {
     const rows = makeRows(store);
+    const accounts = makeAccounts({ store, rows, origin });
     for (const prepare of prepared) prepare(store);
-    return { store, rows, accounts: makeAccounts({ store, rows, origin }), outbox: makeOutbox(store), origin };
+    return { store, rows, accounts, outbox: makeOutbox(store), origin };
   });
 };

@@ -60,7 +60,8 @@ export const MONEY_PAIRS = [
  * Who may have a row on the device.
  * - `everyone`: every signed-in user; `user`: only the user named in `user_id`;
  * - `members`: every active member of the row's clinic;
- * - `colleagues`: the user named in `user_id` and all who share a clinic with them;
+ * - `colleagues`: the user named in `user_id` and all who share a clinic with them; of calendars, only of those that
+ *   are shared;
  * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
  * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
@@ -931,7 +932,7 @@ export const tables = {
       ...times,
     },
     indexes: { user: ['user_id'] },
-    read: 'user',
+    read: 'colleagues',
     priority: 2,
   }),
   user_external_calendar_details: table({

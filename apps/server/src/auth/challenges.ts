@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { perStore } from '../store/perStore.ts';
 
-type ChallengePurpose = 'second_factor' | 'passkey_sign_in' | 'passkey_registration' | 'identity_link';
+type ChallengePurpose =
+  'second_factor' | 'passkey_sign_in' | 'passkey_registration' | 'identity_link' | 'calendar_link';
 
 const LIFETIME_MS = 5 * 60_000;
 /** As long as a code that was sent to a phone: a new challenge would send another one in its place. */

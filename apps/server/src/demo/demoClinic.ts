@@ -11,6 +11,7 @@ import { FIRST_PATIENTS } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
 import { hireReceptionist } from './hireReceptionist.ts';
+import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
 import { givePassword } from './memberPasswords.ts';
 import { sharedRows } from './sharedRows.ts';
 import { emailOf, introduce, makeTeam, openAccounts } from './team.ts';
@@ -129,6 +130,7 @@ export const seedDemoClinic = async (
   { password, size = 'small', now = new Date() }: Options,
 ): Promise<void> => {
   if (!services.rows.read('organizations', DEMO_CLINIC)) await makeClinics(services, size, now);
+  linkCalendarAccounts(services);
   await hireReceptionist(services, DEMO_CLINIC, now);
   if (password) await givePassword(services, password);
 };

@@ -8,6 +8,7 @@ import { makeAnalyticsRoutes } from '../analytics/analyticsRoutes.ts';
 import { type AuthOptions, makeAuthRoutes } from '../auth/authRoutes.ts';
 import { remoteAddress } from '../auth/routes/request.ts';
 import { makeConsentRoutes } from '../consent/consentRoutes.ts';
+import { CALENDAR_CONSENT_PATH, makeCalendarConsentRoute } from '../googleCalendar/calendarConsentRoute.ts';
 import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
@@ -117,6 +118,9 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   for (const path of ['/batch/', '/flags/', '/c15t/*']) app.use(path, localOrigins, requestLimit, requireJson);
   app.route('/', makeAnalyticsRoutes(services.store));
   app.route('/c15t', makeConsentRoutes(services.store));
+
+  app.use(CALENDAR_CONSENT_PATH, requestLimit);
+  app.route(CALENDAR_CONSENT_PATH, makeCalendarConsentRoute(services));
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));

@@ -55,8 +55,7 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
       row.id,
       places.map((entered) => ({ ...entered, data: dataOf(table, row, entered.without) })),
     );
-    // A calendar always lies with its owner, but whether it is shared decides where its events lie.
-    if (!hasMoved && table !== 'user_external_calendars') return;
+    if (!hasMoved) return;
     for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: row.id });
   };
   const placeAll = (table: TableName, where: Where) => {

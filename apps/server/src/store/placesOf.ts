@@ -46,8 +46,9 @@ const yearOf = (table: TableName, row: AnyRow, read: ReadRow): number | null => 
   return parent ? yearOf(parentTable, parent as AnyRow, read) : null;
 };
 
-/** A calendar's events are its owner's; colleagues get the times of those shared with the team. */
+/** A calendar is its owner's; colleagues get those shared with the team, and when something is in them. */
 const isSharedWithColleagues = (table: TableName, row: AnyRow, read: ReadRow) => {
+  if (table === 'user_external_calendars') return row.visibility === 'team';
   if (table !== 'external_calendar_events') return true;
   const calendar = row.user_external_calendar_id;
   return typeof calendar === 'string' && read('user_external_calendars', calendar)?.visibility === 'team';
