@@ -1,3 +1,4 @@
+import { listOrNull } from '../../../library/lists/selections';
 import {
   createEnumArrayParser,
   createEnumParser,
@@ -17,6 +18,10 @@ export const APPOINTMENT_VISIBILITY_VALUES = ['all', 'none'] as const;
 const shownUnlessSaid = withDefault<boolean>({ parse: (text) => text !== 'false', serialize: String }, true);
 const keys = withDefault<string[]>(createListParser(parseAsString), []);
 
+const statusList = createEnumArrayParser(APPOINTMENT_STATUSES);
+/** None is no choice: the calendar would be empty, and nobody would know why. */
+const parseAsStatuses: typeof statusList = { ...statusList, parse: (text) => listOrNull(statusList.parse(text)) };
+
 export const appointmentFiltersParsers = {
   patientProfileIds: createListParser(parseAsUUID),
   /** Null among them: appointments without a treatment. */
@@ -26,7 +31,7 @@ export const appointmentFiltersParsers = {
   assignedChairIds: parseAsNullableUUIDArray,
   /** Counts only while all statuses are shown. */
   includeCanceled: shownUnlessSaid,
-  statuses: withDefault(createEnumArrayParser(APPOINTMENT_STATUSES), [...APPOINTMENT_STATUSES]),
+  statuses: withDefault(parseAsStatuses, [...APPOINTMENT_STATUSES]),
   showCompletedTasks: shownUnlessSaid,
   showIncompleteTasks: shownUnlessSaid,
   tasks: withDefault(createEnumParser(TASK_VISIBILITY_VALUES), 'all'),
@@ -86,6 +91,29 @@ export const defaultFormValues: AppointmentFilters = {
   taskRoles: null,
   taskMembers: null,
 };
+
+/** Clears all filters; which external calendars are shown is no question of the moment, and stays. */
+const { ownCalendars: _own, memberCalendars: _members, ...cleared } = defaultFormValues;
+export const clearedFilters = cleared;
+
+type UrlKeys = typeof appointmentFiltersUrlKeys;
+type UrlKeyOf<Key extends Field> = Key extends keyof UrlKeys ? UrlKeys[Key] : Key;
+type ByUrlKey<Values extends Partial<Record<Field, unknown>>> = {
+  [Key in keyof Values & Field as UrlKeyOf<Key>]: Values[Key];
+};
+
+const urlKeyOf = (field: string) => (appointmentFiltersUrlKeys as Readonly<Record<string, string>>)[field] ?? field;
+
+/** The same values under their keys in the address, where the filters are read, written and remembered by them. */
+export const byUrlKey = <Values extends Partial<Record<Field, unknown>>>(values: Values) =>
+  Object.fromEntries(Object.entries(values).map(([field, value]) => [urlKeyOf(field), value])) as ByUrlKey<Values>;
+
+export const appointmentFiltersParsersByUrlKey = byUrlKey(appointmentFiltersParsers);
+
+export const filtersFromUrl = (state: ByUrlKey<AppointmentFilters>) =>
+  Object.fromEntries(
+    Object.keys(appointmentFiltersParsers).map((field) => [field, state[urlKeyOf(field) as keyof typeof state]]),
+  ) as AppointmentFilters;
 
 export const taskAssigneeFiltersOf = (filters: AppointmentFilters): TaskAssigneeFilter => ({
   mine: filters.taskMine,

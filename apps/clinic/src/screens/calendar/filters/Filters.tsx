@@ -1,0 +1,84 @@
+import { useValue } from '@legendapp/state/react';
+import ListFilter from 'lucide-react-native/icons/list-filter';
+import { useForm } from 'react-final-form';
+import { View } from 'react-native';
+import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../components/Button';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
+import { useIsMobile } from '../../../components/viewport';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import type { AppointmentFilters } from './calendarFilters';
+import type { CalendarVisibility } from './calendarScopes';
+import { FilterFields } from './FilterFields';
+import { filtersDrawerOpen$ } from './filtersDrawer';
+import { EMPTY_FORM, fromFormValues, isDrawerFilterActive, toFormValues } from './filtersForm';
+
+type Props = {
+  values: AppointmentFilters;
+  onChange: (patch: Partial<AppointmentFilters>) => void;
+  calendarVisibility: CalendarVisibility;
+  onCalendarVisibilityChange: (visibility: CalendarVisibility) => void;
+  size?: ButtonSize;
+  className?: string;
+};
+
+const open = () => filtersDrawerOpen$.set(true);
+const close = () => filtersDrawerOpen$.set(false);
+
+/** The button for all filters, also those that have no pill. */
+export function Filters({ values, onChange, size = 'sm', className }: Props) {
+  const isOpen = useValue(filtersDrawerOpen$);
+  const isMobile = useIsMobile();
+  return (
+    <FormLayer
+      title="تصفية"
+      testID="appointment-filters"
+      isAnchored
+      isOpen={isOpen}
+      onOpen={open}
+      onClose={close}
+      // What was not applied is quickly chosen again.
+      canClose={() => true}
+      className="web:md:mt-1 md:max-w-[500px]"
+      trigger={(trigger) => (
+        <Button
+          {...trigger}
+          size={size}
+          variant="outline"
+          action="secondary"
+          aria-label="تصفية"
+          testID="appointment-filters-button"
+          className={mergeClasses(isDrawerFilterActive(values) && 'border-primary-300 bg-primary-100', className)}
+        >
+          <ButtonIcon as={ListFilter} />
+          {!isMobile && <ButtonText>تصفية</ButtonText>}
+        </Button>
+      )}
+      wrapperProps={{
+        initialValues: toFormValues(values),
+        onSubmit: (form) => onChange(fromFormValues(form)),
+      }}
+      footer={<FiltersFooter />}
+    >
+      <FilterFields />
+    </FormLayer>
+  );
+}
+
+function FiltersFooter() {
+  const form = useForm();
+  const clear = () =>
+    form.batch(() => {
+      for (const [field, value] of Object.entries(EMPTY_FORM)) form.change(field, value);
+    });
+  return (
+    <View className="w-full flex-row items-center justify-between">
+      <Button variant="link" onPress={clear} testID="appointment-filters-clear">
+        <ButtonText>إزالة التصفية</ButtonText>
+      </Button>
+      <Button className="min-w-24" testID="appointment-filters-apply" {...useSubmitProps(close)}>
+        <ButtonText>تطبيق</ButtonText>
+      </Button>
+    </View>
+  );
+}

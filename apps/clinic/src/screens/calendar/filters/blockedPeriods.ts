@@ -1,0 +1,40 @@
+import { TASK_ROLE_BUNDLES, type TaskRoleBundle } from '../../../records/tasks/filters/taskAssignees';
+import type { BlockedPeriodsScope } from './calendarScopes';
+
+// What the filter of times without appointments consists of: nothing at all, or whose they are.
+export const BLOCKED_NONE_KEY = 'none';
+export const BLOCKED_ROLE_PREFIX = 'role.';
+export const BLOCKED_MEMBER_PREFIX = 'member.';
+/** Those of the whole clinic. */
+export const BLOCKED_ORG_WIDE_KEY = `${BLOCKED_MEMBER_PREFIX}__null__`;
+
+export const blockedRoleKey = (role: TaskRoleBundle) => `${BLOCKED_ROLE_PREFIX}${role}`;
+export const blockedMemberKey = (memberId: string | null) =>
+  memberId === null ? BLOCKED_ORG_WIDE_KEY : `${BLOCKED_MEMBER_PREFIX}${memberId}`;
+
+export const UNFILTERED_BLOCKED_SCOPE: BlockedPeriodsScope = { hidden: false, memberIds: null, includeOrgWide: true };
+
+type Keys = readonly string[] | null | undefined;
+type Member = { id: string; roles?: readonly string[] | null };
+
+export const resolveBlockedPeriodsScope = (keys: Keys, members: readonly Member[]): BlockedPeriodsScope => {
+  if (!keys?.length) return UNFILTERED_BLOCKED_SCOPE;
+  if (keys.includes(BLOCKED_NONE_KEY)) return { hidden: true, memberIds: [], includeOrgWide: false };
+  const memberIds = keys.flatMap((key) => {
+    if (key === BLOCKED_ORG_WIDE_KEY) return [];
+    if (key.startsWith(BLOCKED_MEMBER_PREFIX)) return [key.slice(BLOCKED_MEMBER_PREFIX.length)];
+    const role = TASK_ROLE_BUNDLES.find((bundle) => key === blockedRoleKey(bundle));
+    return role ? members.filter(({ roles }) => roles?.includes(role)).map(({ id }) => id) : [];
+  });
+  return { hidden: false, memberIds: [...new Set(memberIds)], includeOrgWide: keys.includes(BLOCKED_ORG_WIDE_KEY) };
+};
+
+/** The keys after one was switched; "none" stands alone. */
+export const toggleBlockedPeriodsKey = (current: readonly string[], key: string, isOn: boolean): string[] => {
+  if (key === BLOCKED_NONE_KEY) return isOn ? [key] : [];
+  const others = current.filter((other) => other !== BLOCKED_NONE_KEY && other !== key);
+  return isOn ? [...others, key] : others;
+};
+
+export const normalizeBlockedPeriods = (keys: Keys): string[] =>
+  keys?.includes(BLOCKED_NONE_KEY) ? [BLOCKED_NONE_KEY] : [...new Set(keys)];

@@ -1,0 +1,43 @@
+import type { RestoreRules } from '../../../library/lists/urlState/createRestoreController';
+import { userSetting$ } from '../../../library/storage/userSetting';
+import { isSameContent } from '../../../utils/isSameContent';
+import { appointmentFiltersParsersByUrlKey } from './calendarFilters';
+
+const { ownCalendar, memberCalendar } = appointmentFiltersParsersByUrlKey;
+
+type CalendarSelection = { clinicId: string | null; ownCalendars: string[]; memberCalendars: string[] };
+
+const NOTHING: CalendarSelection = { clinicId: null, ownCalendars: [], memberCalendars: [] };
+
+/** Which external calendars were shown last; kept longer than the other filters, and for one clinic at a time. */
+export const rememberedCalendarSelection$ = userSetting$('calendar.externalCalendars', NOTHING);
+
+type Restore = NonNullable<RestoreRules['buildRestore']>;
+
+/** What the address gets when somebody comes to the calendar: also a link that names filters hides those calendars. */
+export const buildAppointmentsRestore =
+  (clinicId: string): Restore =>
+  ({ saved, hasIntent, current }) => {
+    const restored = hasIntent ? {} : { ...saved };
+    if ('ownCalendar' in current || 'memberCalendar' in current) return restored;
+    const { ownCalendar: _own, memberCalendar: _members, ...others } = restored;
+    const remembered = rememberedCalendarSelection$.peek();
+    const { ownCalendars, memberCalendars } = remembered.clinicId === clinicId ? remembered : NOTHING;
+    return {
+      ...others,
+      ...(ownCalendars.length > 0 && { ownCalendar: ownCalendar.serialize(ownCalendars) }),
+      ...(memberCalendars.length > 0 && { memberCalendar: memberCalendar.serialize(memberCalendars) }),
+    };
+  };
+
+export const rememberCalendarSelection =
+  (clinicId: string): NonNullable<RestoreRules['onRemember']> =>
+  (params) => {
+    const read = (text: string | undefined) => (text ? (ownCalendar.parse(text) ?? []) : []);
+    const selection = {
+      clinicId,
+      ownCalendars: read(params.ownCalendar),
+      memberCalendars: read(params.memberCalendar),
+    };
+    if (!isSameContent(selection, rememberedCalendarSelection$.peek())) rememberedCalendarSelection$.set(selection);
+  };

@@ -1,0 +1,54 @@
+import { listOrNull } from '../../../library/lists/selections';
+import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
+import { APPOINTMENT_STATUSES, isStatusFilterActive } from '../../../records/appointments/appointmentStatus';
+import { normalizeBlockedPeriods } from './blockedPeriods';
+import { type AppointmentFilters, defaultFormValues } from './calendarFilters';
+
+/** What the drawer edits, or clears together with that. All else is the row's, or switched at once. */
+export const toFormValues = ({
+  patientProfileIds,
+  treatmentTypeIds,
+  assignedOrganizationMemberIds,
+  assignedChairIds,
+  includeCanceled,
+  statuses,
+  showCompletedTasks,
+  showIncompleteTasks,
+  blockedPeriods,
+}: AppointmentFilters) => ({
+  patientProfileIds,
+  treatmentTypeIds,
+  assignedOrganizationMemberIds,
+  assignedChairIds,
+  includeCanceled,
+  // A field that names all of them would look like a choice.
+  statuses: isStatusFilterActive(statuses) ? statuses : null,
+  showCompletedTasks,
+  showIncompleteTasks,
+  blockedPeriods,
+});
+
+type FormValues = ReturnType<typeof toFormValues>;
+
+export const EMPTY_FORM = toFormValues(defaultFormValues);
+
+export const fromFormValues = (values: Partial<FormValues>): Partial<AppointmentFilters> => {
+  const { statuses, blockedPeriods, ...others } = { ...EMPTY_FORM, ...values };
+  return {
+    ...others,
+    patientProfileIds: listOrNull(others.patientProfileIds),
+    treatmentTypeIds: listOrNull(others.treatmentTypeIds),
+    assignedOrganizationMemberIds: listOrNull(others.assignedOrganizationMemberIds),
+    assignedChairIds: listOrNull(others.assignedChairIds),
+    statuses: listOrNull(APPOINTMENT_STATUSES.filter((status) => statuses?.includes(status))) ?? [
+      ...APPOINTMENT_STATUSES,
+    ],
+    blockedPeriods: normalizeBlockedPeriods(blockedPeriods),
+  };
+};
+
+/** Whether the drawer has something to clear. */
+export const isDrawerFilterActive = (filters: AppointmentFilters) => {
+  const { includeCanceled, showCompletedTasks, showIncompleteTasks, ...lists } = toFormValues(filters);
+  return !includeCanceled || !showCompletedTasks || !showIncompleteTasks || hasActiveFilters(lists);
+};

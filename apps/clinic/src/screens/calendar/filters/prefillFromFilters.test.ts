@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { appointmentPrefillFromFilters, taskPrefillFromFilters } from './prefillFromFilters';
+
+const both = { canAddOwnAppointment: true, canAddNonOwnAppointment: true };
+const own = { ...both, canAddNonOwnAppointment: false };
+const none = { canAddOwnAppointment: false, canAddNonOwnAppointment: false };
+const [patient, chair, doctor] = [
+  { patient_profile_id: 'p' },
+  { assigned_chair_id: 'c' },
+  { assigned_organization_member_id: 'viewer' },
+];
+
+it.each([
+  [['p'], ['c'], ['viewer'], both, { ...patient, ...chair, ...doctor }],
+  [['p'], null, ['viewer'], own, { ...patient, ...doctor }],
+  [['p'], null, ['colleague'], own, patient],
+  [['p', 'q'], [null], [], both, {}],
+  [['p'], ['c'], ['viewer'], none, {}],
+])(
+  'with patients %j, chairs %j and doctors %j, a new appointment has %5$j',
+  (patientIds, chairIds, memberIds, rights, prefill) => {
+    expect(appointmentPrefillFromFilters({ patientIds, chairIds, memberIds }, 'viewer', rights)).toEqual(prefill);
+  },
+);
+
+it('gives a task only to whom the viewer may give it', () => {
+  const rights = { canAddOwnTask: false, canAddNonOwnTask: true };
+  const prefillFor = (id: string) => taskPrefillFromFilters({ memberIds: [id] }, 'viewer', rights);
+  expect([prefillFor('viewer'), prefillFor('colleague')]).toEqual([
+    {},
+    { assigned_organization_member_id: 'colleague' },
+  ]);
+});

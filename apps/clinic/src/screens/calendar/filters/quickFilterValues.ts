@@ -1,0 +1,98 @@
+import { listOrNull, RESET_VALUE } from '../../../library/lists/selections';
+import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
+import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
+import { assigneeSelectionKeys } from '../../../records/tasks/filters/assigneeSelection';
+import { isAssigneeFilterEmpty } from '../../../records/tasks/filters/taskAssignees';
+import { type AppointmentFilters, taskAssigneeFiltersOf } from './calendarFilters';
+import type { CalendarVisibility } from './calendarScopes';
+
+/** What a pill is about: its value begins with it, and what it chooses there follows behind a dot. */
+export const AXIS = {
+  doctor: 'doctor',
+  chair: 'chair',
+  status: 'status',
+  taskCompletion: 'taskc',
+  taskScope: 'tscope',
+  blocked: 'blocked',
+  memberCalendar: 'calmember',
+} as const;
+type Axis = (typeof AXIS)[keyof typeof AXIS];
+
+export const ALL_KEY = 'all';
+/** No doctor, or no chair. */
+export const NULL_KEY = '__null__';
+/** Among the doctors: no appointments at all. */
+export const NO_APPOINTMENTS_KEY = 'none';
+export const SHOW_ALL_KEY = '__show_all__';
+export const HIDE_ALL_KEY = '__hide_all__';
+/** Among the colleagues' calendars: those of everybody with a role. */
+export const ROLE_KEY_PREFIX = 'role.';
+
+export const pillValue = (axis: Axis, key: string | null) => `${axis}.${key ?? NULL_KEY}`;
+
+/** A key may hold dots of its own. */
+export const splitValue = (value: string) => {
+  const [axis = '', ...key] = value.split('.');
+  return { axis, key: key.join('.') };
+};
+
+export const taskCompletionKey = ({ tasks, showCompletedTasks, showIncompleteTasks }: AppointmentFilters) => {
+  if (tasks === 'none') return 'none';
+  if (showCompletedTasks === showIncompleteTasks) return ALL_KEY;
+  return showCompletedTasks ? 'completed' : 'incomplete';
+};
+
+/** Whether there is nothing that the first pill could clear. External calendars are left as they are by it. */
+export const isQuickFilterDefault = (filters: AppointmentFilters) => {
+  const { assignedOrganizationMemberIds, assignedChairIds, blockedPeriods, patientProfileIds, treatmentTypeIds } =
+    filters;
+  return (
+    !hasActiveFilters({
+      assignedOrganizationMemberIds,
+      assignedChairIds,
+      blockedPeriods,
+      patientProfileIds,
+      treatmentTypeIds,
+    }) &&
+    filters.statuses.length === APPOINTMENT_STATUSES.length &&
+    filters.appointments !== 'none' &&
+    taskCompletionKey(filters) === ALL_KEY &&
+    isAssigneeFilterEmpty(taskAssigneeFiltersOf(filters))
+  );
+};
+
+/** The users whose calendars are offered, and those among them who have a role. */
+export type MemberCalendars = { userIds: readonly string[]; byRole: ReadonlyMap<string, readonly string[]> };
+
+const shownCalendarKeys = ({ userIds, byRole }: MemberCalendars, hiddenIds: readonly string[]) => {
+  const isShown = (userId: string) => !hiddenIds.includes(userId);
+  const shown = userIds.filter(isShown);
+  if (userIds.length === 0) return [];
+  if (shown.length === userIds.length) return [...shown, SHOW_ALL_KEY];
+  if (shown.length === 0) return [HIDE_ALL_KEY];
+  const roles = [...byRole].filter(([, ids]) => ids.length > 0 && ids.every(isShown));
+  return [...shown, ...roles.map(([role]) => ROLE_KEY_PREFIX + role)];
+};
+
+/** The pills that show as chosen. */
+export const selectedValuesOf = (
+  filters: AppointmentFilters,
+  { hiddenRemoteCalendarUserIds }: CalendarVisibility,
+  memberCalendars: MemberCalendars,
+): string[] => {
+  const values = (axis: Axis, keys: readonly (string | null)[] | null) =>
+    (listOrNull(keys) ?? [ALL_KEY]).map((key) => pillValue(axis, key));
+  const { appointments, assignedOrganizationMemberIds: doctors, statuses } = filters;
+  return [
+    ...(isQuickFilterDefault(filters) ? [RESET_VALUE] : []),
+    ...values(AXIS.doctor, appointments === 'none' ? [NO_APPOINTMENTS_KEY] : doctors),
+    ...values(AXIS.chair, filters.assignedChairIds),
+    ...values(AXIS.status, statuses.length === APPOINTMENT_STATUSES.length ? null : statuses),
+    pillValue(AXIS.taskCompletion, taskCompletionKey(filters)),
+    ...values(AXIS.taskScope, assigneeSelectionKeys(taskAssigneeFiltersOf(filters))),
+    ...values(AXIS.blocked, filters.blockedPeriods),
+    ...shownCalendarKeys(memberCalendars, hiddenRemoteCalendarUserIds).map((key) =>
+      pillValue(AXIS.memberCalendar, key),
+    ),
+  ];
+};
