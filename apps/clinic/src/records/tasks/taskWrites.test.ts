@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
-import { deleteTask, submitTaskCompletion, TASK_GONE_ERROR } from './taskWrites';
+import { deleteTask, setTaskCompletion, TASK_GONE_ERROR } from './taskWrites';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
 beforeEach(async () => {
@@ -20,22 +20,22 @@ const task = (id: string) =>
   db.selectFrom('todos').select(['completed_at', 'updated_at']).where('id', '=', id).executeTakeFirst();
 
 it('ticks a task off, and takes that back', async () => {
-  await submitTaskCompletion(db, { taskId: 'open', isCompleted: true });
+  await setTaskCompletion(db, { taskId: 'open', isCompleted: true });
   const ticked = await task('open');
   expect(Date.parse(ticked?.completed_at ?? '')).toBeGreaterThan(Date.now() - 60_000);
   expect(ticked?.updated_at).toBe(ticked?.completed_at);
-  await submitTaskCompletion(db, { taskId: 'open', isCompleted: false });
+  await setTaskCompletion(db, { taskId: 'open', isCompleted: false });
   expect(await task('open')).toMatchObject({ completed_at: null });
 });
 
 it('leaves a task done since a colleague ticked it off', async () => {
   const before = await task('done');
-  await submitTaskCompletion(db, { taskId: 'done', isCompleted: true });
+  await setTaskCompletion(db, { taskId: 'done', isCompleted: true });
   expect(await task('done')).toEqual(before);
 });
 
 it('says so when the task is gone', async () => {
   await deleteTask(db, 'open');
   expect(await task('open')).toBeUndefined();
-  await expect(submitTaskCompletion(db, { taskId: 'open', isCompleted: true })).rejects.toThrow(TASK_GONE_ERROR);
+  await expect(setTaskCompletion(db, { taskId: 'open', isCompleted: true })).rejects.toThrow(TASK_GONE_ERROR);
 });

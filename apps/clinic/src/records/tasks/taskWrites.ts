@@ -6,20 +6,26 @@ type Completion = { taskId: string; isCompleted: boolean };
 
 export const TASK_GONE_ERROR = 'لم يُحفظ التغيير: حُذفت هذه المهمة في هذه الأثناء، أو لم تعد متاحة لك.';
 
-/** Ticks a task off, or takes that back. One that a colleague ticked off first keeps their time. */
-export const submitTaskCompletion = (db: Db, { taskId, isCompleted }: Completion): Promise<void> =>
+/** When a stored task was ticked off; null for one that is open. */
+export const readCompletion = async (db: Db, taskId: string): Promise<string | null> => {
+  const task = await db.selectFrom('todos').select('completed_at').where('id', '=', taskId).executeTakeFirst();
+  if (!task) throw new Error(TASK_GONE_ERROR);
+  return task.completed_at;
+};
+
+/** What ticking a task off changes, or taking that back. One that a colleague ticked off first keeps their time. */
+export const completionChange = (completedAt: string | null, isCompleted: boolean, now: string) =>
+  Boolean(completedAt) === isCompleted ? {} : { completed_at: isCompleted ? now : null };
+
+/** Ticks a task off, or takes that back. */
+export const setTaskCompletion = (db: Db, { taskId, isCompleted }: Completion): Promise<void> =>
   db.transaction().execute(async (transaction) => {
-    const task = await transaction
-      .selectFrom('todos')
-      .select('completed_at')
-      .where('id', '=', taskId)
-      .executeTakeFirst();
-    if (!task) throw new Error(TASK_GONE_ERROR);
-    if (Boolean(task.completed_at) === isCompleted) return;
     const now = new Date().toISOString();
+    const change = completionChange(await readCompletion(transaction, taskId), isCompleted, now);
+    if (!('completed_at' in change)) return;
     await transaction
       .updateTable('todos')
-      .set({ completed_at: isCompleted ? now : null, updated_at: now })
+      .set({ ...change, updated_at: now })
       .where('id', '=', taskId)
       .execute();
   });

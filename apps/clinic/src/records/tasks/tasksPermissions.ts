@@ -10,7 +10,7 @@ type MemberId = string | null | undefined;
 type Bucket = 'own_tasks' | 'non_own_tasks';
 
 /** What nobody does belongs to the others. */
-const bucketOf = (assigneeId: MemberId, viewerId: MemberId): Bucket =>
+export const taskBucketOf = (assigneeId: MemberId, viewerId: MemberId): Bucket =>
   assigneeId && assigneeId === viewerId ? 'own_tasks' : 'non_own_tasks';
 
 const useBuckets = (action: 'read' | 'add' | 'edit' | 'delete') => {
@@ -51,12 +51,12 @@ export const taskBucketGates = (
   assigneeMembershipId: MemberId,
   viewerMembershipId: MemberId,
 ) =>
-  bucketOf(assigneeMembershipId, viewerMembershipId) === 'own_tasks'
+  taskBucketOf(assigneeMembershipId, viewerMembershipId) === 'own_tasks'
     ? { canEdit: canEditOwn, canDelete: canDeleteOwn }
     : { canEdit: canEditNonOwn, canDelete: canDeleteNonOwn };
 
 /** The same for a task that is drawn. */
 export const useTaskWriteGates = (assigneeMembershipId: MemberId) => {
-  const on = bucketOf(assigneeMembershipId, usePermissionChecker()?.memberId);
+  const on = taskBucketOf(assigneeMembershipId, usePermissionChecker()?.memberId);
   return { canEdit: useCan({ on, action: 'edit' }).ok, canDelete: useCan({ on, action: 'delete' }).ok };
 };

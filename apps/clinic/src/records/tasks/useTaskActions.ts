@@ -3,7 +3,7 @@ import { explainFailure } from '../../components/forms/fieldKit/useSaveRecord';
 import { showToast } from '../../components/toast';
 import { useSystem } from '../../library/data/liveQueries';
 import { createLogger } from '../../library/logging/createLogger';
-import { deleteTask, submitTaskCompletion } from './taskWrites';
+import { deleteTask, setTaskCompletion } from './taskWrites';
 
 const logger = createLogger('Tasks');
 const DELETE_TASK = 'حذف المهمة';
@@ -24,7 +24,7 @@ export const useTaskActions = (taskId: string) => {
     }
   };
   const setCompleted = (isCompleted: boolean) =>
-    tell(submitTaskCompletion(db, { taskId, isCompleted }), 'تعذّر تغيير المهمة');
+    tell(setTaskCompletion(db, { taskId, isCompleted }), 'تعذّر تغيير المهمة');
   const askToDelete = (onDeleted?: () => void) =>
     confirmDestructiveAction({
       title: DELETE_TASK,

@@ -20,13 +20,14 @@ export function AssignedDoctorComboboxField({
   searchPlaceholder = placeholder,
   excludeDisabled,
   keepMembershipId,
+  includeAllRoles,
   excludeMembershipId,
   prioritizedMemberId,
   isOffered,
   nullOption = null,
   ...field
 }: Props) {
-  const doctors = useDoctorPicker({ excludeDisabled, keepMembershipId });
+  const doctors = useDoctorPicker({ excludeDisabled, keepMembershipId, includeAllRoles });
   const offered = offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered });
   return (
     <ResponsiveComboboxField

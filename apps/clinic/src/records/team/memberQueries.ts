@@ -32,16 +32,18 @@ export type AssignedDoctorListOptions = {
   /** Leaves out who has left the clinic, except the member to keep: one to whom the record is given already. */
   excludeDisabled?: boolean;
   keepMembershipId?: string | null;
+  /** For what is no treatment: all members, not only doctors. */
+  includeAllRoles?: boolean;
 };
 
 /** The doctors to whom a record can be given, by name. Without a clinic, those of all clinics on the device. */
 export const createBuildAssignedDoctorListQuery =
   (
     organizationId: string | null,
-    { excludeDisabled = false, keepMembershipId = null }: AssignedDoctorListOptions = {},
+    { excludeDisabled = false, keepMembershipId = null, includeAllRoles = false }: AssignedDoctorListOptions = {},
   ) =>
   (db: Db, _dialect: Dialect, dbHelpers: DbHelpers, typed = '') =>
-    membersWithRole(db, dbHelpers, 'doctor')
+    (includeAllRoles ? db.selectFrom('user_organization_associations') : membersWithRole(db, dbHelpers, 'doctor'))
       .innerJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
       .selectAll('user_organization_associations')
       .select(['user_organization_associations.id as key', 'user_profiles.first_name', 'user_profiles.last_name'])

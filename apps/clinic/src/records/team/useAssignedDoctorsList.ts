@@ -10,15 +10,20 @@ type Named = { key?: string | null; first_name?: string | null; last_name?: stri
 export const useAssignedDoctorsList = ({
   excludeDisabled = false,
   keepMembershipId = null,
+  includeAllRoles = false,
 }: AssignedDoctorListOptions = {}) => {
   const { db } = useSystem();
   const { organizationId } = useNullableOrganization();
   const list = useDatabaseList({
     name: 'appointment-form:doctors-combobox',
-    key: ['assigned_doctors', organizationId, excludeDisabled, keepMembershipId],
+    key: ['assigned_doctors', organizationId, excludeDisabled, keepMembershipId, includeAllRoles],
     autoFilter: true,
     skipCount: true,
-    buildQuery: createBuildAssignedDoctorListQuery(organizationId, { excludeDisabled, keepMembershipId }),
+    buildQuery: createBuildAssignedDoctorListQuery(organizationId, {
+      excludeDisabled,
+      keepMembershipId,
+      includeAllRoles,
+    }),
     getTextValueWithExtraPropsForItem: (doctor) => ({ textValue: getFullName(doctor) }),
   });
   return {

@@ -1,0 +1,58 @@
+import type { RefObject } from 'react';
+import { type TextInput, View } from 'react-native';
+import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
+import { required } from '../../../components/forms/validators';
+import type { TaskFormRow } from '../taskMetaToRow';
+import { AssigneeComboboxField } from './AssigneeComboboxField';
+import { DueDateSection } from './DueDateSection';
+import type { TaskFormRights } from './useTaskFormRights';
+
+type Props = {
+  initialFocusRef: RefObject<TextInput | null>;
+  /** None for a new one. */
+  task: TaskFormRow | null | undefined;
+  rights: TaskFormRights;
+};
+
+/** What there is to say about a task. It stands in a form that holds `TaskFormValues`. */
+export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
+  const { viewerMemberId, canAssignToSelf, canAssignToOthers, refusal } = rights;
+  const readOnly = refusal !== undefined;
+  const isCompleted = Boolean(useFormValue<boolean>('is_completed'));
+  return (
+    <View>
+      <TextField
+        ref={initialFocusRef}
+        name="description"
+        label="اسم المهمة"
+        placeholder="اكتب اسم المهمة"
+        validate={required}
+        readOnly={readOnly}
+        testID="task-name"
+      />
+      <TextAreaField
+        name="notes"
+        label="ملاحظات"
+        placeholder="ملاحظات إضافية"
+        isOptional
+        readOnly={readOnly}
+        testID="task-notes"
+      />
+      {(canAssignToOthers || readOnly) && (
+        <AssigneeComboboxField
+          name="assigned_organization_member_id"
+          isOptional
+          keepMembershipId={task?.assigned_organization_member_id}
+          prioritizedMemberId={viewerMemberId}
+          excludeMembershipId={canAssignToSelf ? null : viewerMemberId}
+          readOnly={readOnly}
+          testID="task-assignee"
+        />
+      )}
+      {task && <CheckboxField name="is_completed" label="مكتملة" readOnly={readOnly} testID="task-completed" />}
+      <DueDateSection readOnly={readOnly || isCompleted} />
+    </View>
+  );
+}

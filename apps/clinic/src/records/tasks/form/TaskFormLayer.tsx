@@ -1,0 +1,81 @@
+import { useMemo, useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
+import { Text } from '../../../components/Text';
+import type { TaskFormRow } from '../taskMetaToRow';
+import { useTaskActions } from '../useTaskActions';
+import { TaskFormBody } from './TaskFormBody';
+import { dueParts, type TaskFormValues } from './taskValues';
+import { useSaveTask } from './useSaveTask';
+import { useTaskFormRights } from './useTaskFormRights';
+
+type Props = Required<Pick<ResponsiveLayerProps, 'isOpen' | 'onClose'>> & {
+  /** None for a new task. */
+  existingTask?: TaskFormRow | null;
+  newTaskDueAt?: string | null;
+  newTaskDueIsAllDay?: boolean;
+  /** Counts if the viewer may give the task to this member. */
+  newTaskAssigneeId?: string | null;
+};
+
+/**
+ * Adds a task, or edits one.
+ *
+ *     <TaskFormLayer isOpen={isOpen} onClose={close} newTaskDueAt={dayStart} newTaskDueIsAllDay />
+ */
+export const TaskFormLayer = (props: Props) => <TaskForm key={props.existingTask?.id ?? 'new'} {...props} />;
+
+function TaskForm({
+  isOpen,
+  onClose,
+  existingTask: task,
+  newTaskDueAt = null,
+  newTaskDueIsAllDay = false,
+  newTaskAssigneeId: assigneeId,
+}: Props) {
+  const rights = useTaskFormRights(task);
+  const { viewerMemberId, canAssignToSelf, canAssignToOthers, canDelete, refusal } = rights;
+  const save = useSaveTask({ taskId: task?.id, rights, onClose });
+  const { askToDelete } = useTaskActions(task?.id ?? '');
+  const initialValues = useMemo((): TaskFormValues => {
+    if (task) {
+      return {
+        description: task.description,
+        notes: task.notes,
+        assigned_organization_member_id: task.assigned_organization_member_id,
+        is_completed: Boolean(task.completed_at),
+        ...dueParts(task.due_at, Boolean(task.due_is_all_day), task.due_date),
+      };
+    }
+    const isOffered = assigneeId && (assigneeId === viewerMemberId ? canAssignToSelf : canAssignToOthers);
+    return {
+      assigned_organization_member_id: isOffered ? assigneeId : canAssignToSelf ? viewerMemberId : null,
+      is_completed: false,
+      ...dueParts(newTaskDueAt, newTaskDueIsAllDay),
+    };
+  }, [task, assigneeId, viewerMemberId, canAssignToSelf, canAssignToOthers, newTaskDueAt, newTaskDueIsAllDay]);
+
+  const nameField = useRef<TextInput>(null);
+  const isReadOnly = refusal !== undefined;
+  return (
+    <FormLayer
+      title={!task ? 'مهمة جديدة' : isReadOnly ? 'المهمة' : 'تعديل مهمة'}
+      size="md"
+      testID="task-form"
+      isOpen={isOpen}
+      onClose={onClose}
+      initialFocusRef={nameField}
+      wrapperProps={{
+        initialValues,
+        // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
+        initialValuesEqual: () => true,
+        onSubmit: save,
+      }}
+      footer={!isReadOnly && <Footer onDelete={canDelete ? () => askToDelete(onClose) : undefined} />}
+    >
+      {isReadOnly && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
+      <TaskFormBody initialFocusRef={nameField} task={task} rights={rights} />
+    </FormLayer>
+  );
+}

@@ -1,0 +1,64 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+import { changesSince } from '../../../components/forms/changesSince';
+import { toDbBool } from '../../../library/data/dbHelpers';
+import {
+  isoToPlainDateTime,
+  type PlainDate,
+  type PlainTime,
+  plainDateFromStored,
+  plainDateTimeToISO,
+} from '../../../utils/plainDates';
+import { storedTexts } from '../../../utils/storedTexts';
+
+export type TaskReminder = { id: string; remind_at: string; is_all_day: boolean };
+
+/** A task as its form holds it. */
+export type TaskFormValues = {
+  description?: string | null;
+  notes?: string | null;
+  /** A membership. */
+  assigned_organization_member_id?: string | null;
+  due_on?: PlainDate | null;
+  /** Without it, the task is due on a whole day. */
+  due_time?: PlainTime | null;
+  is_completed?: boolean;
+  /** Absent while nobody sees them. */
+  reminders?: readonly TaskReminder[];
+};
+
+/** A task as it is stored, but for what its writer adds. */
+export type TaskValues = Pick<
+  StoredRow<'todos'>,
+  'description' | 'notes' | 'assigned_organization_member_id' | 'due_at' | 'due_is_all_day' | 'due_date'
+>;
+
+type Due = Pick<TaskValues, 'due_at' | 'due_is_all_day' | 'due_date'>;
+
+const storedDue = ({ due_on: date, due_time: time }: TaskFormValues): Due => ({
+  due_at: date ? plainDateTimeToISO(date.toPlainDateTime(time ?? undefined)) : null,
+  due_is_all_day: toDbBool(date && !time),
+  due_date: date && !time ? date.toString() : null,
+});
+
+export const formValuesToTask = (values: TaskFormValues): TaskValues => ({
+  ...(storedTexts(values, ['description', 'notes']) as Pick<TaskValues, 'description' | 'notes'>),
+  assigned_organization_member_id: values.assigned_organization_member_id ?? null,
+  ...storedDue(values),
+});
+
+/** What an edit writes: whatever else the task has stays as colleagues have left it meanwhile. */
+export const taskChanges = (opened: TaskFormValues, values: TaskFormValues): Partial<TaskValues> =>
+  changesSince<TaskValues>(
+    [['description'], ['notes'], ['assigned_organization_member_id'], ['due_at', 'due_is_all_day', 'due_date']],
+    formValuesToTask(opened),
+    formValuesToTask(values),
+  );
+
+/** When a task is due, for the form. A whole day is the same in every zone, whatever moment was stored for it. */
+export const dueParts = (dueAt: string | null, isAllDay: boolean, dueDate: string | null = null) => {
+  const moment = isoToPlainDateTime(dueAt);
+  return {
+    due_on: (isAllDay && plainDateFromStored(dueDate)) || moment?.toPlainDate() || null,
+    due_time: (!isAllDay && moment?.toPlainTime()) || null,
+  };
+};

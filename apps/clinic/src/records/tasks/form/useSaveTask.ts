@@ -1,0 +1,38 @@
+import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { submitTask } from '../submitTask';
+import { formValuesToTask, type TaskFormValues, taskChanges } from './taskValues';
+import type { TaskFormRights } from './useTaskFormRights';
+
+type Options = { taskId: string | undefined; rights: TaskFormRights; onClose: () => void };
+
+const failures = {
+  notStored: 'تعذّر حفظ المهمة. بقي ما أدخلته كما هو',
+  incomplete: 'حُفظت المهمة، لكن تعذّر إكمال ما بعدها',
+};
+
+/** Saves what the form holds, and closes it. */
+export const useSaveTask = ({ taskId, rights, onClose }: Options) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const { viewerMemberId, canAssignToSelf, refusal } = rights;
+
+  const save = async (entered: TaskFormValues, opened: TaskFormValues): Promise<TaskFormValues> => {
+    if (refusal !== undefined) throw new Error(refusal);
+    const { is_completed: isCompleted, reminders } = entered;
+    const values = { ...entered };
+    // Somebody has to do it. One that was nobody's before stays so until it is given to somebody.
+    if (!taskId || opened.assigned_organization_member_id) {
+      values.assigned_organization_member_id ||= canAssignToSelf ? viewerMemberId : null;
+    }
+    await submitTask(db, {
+      ...(taskId ? { taskId } : { organizationId, createdByMemberId: viewerMemberId }),
+      values: taskId ? taskChanges(opened, values) : formValuesToTask(values),
+      isCompleted: isCompleted === opened.is_completed ? undefined : isCompleted,
+      reminders: reminders && { before: opened.reminders ?? [], after: reminders },
+    });
+    return values;
+  };
+  return useSaveRecord({ save, onClose, failures });
+};
