@@ -1,7 +1,9 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import { parseISO } from 'date-fns';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
 import { storedTexts } from '../../utils/storedTexts';
+import { changeTimes, type TimeChange, type Times } from './timeChange';
 
 type Db = Kysely<ClinicDatabase>;
 
@@ -21,6 +23,16 @@ type Options = {
 
 export const BLOCKED_TIME_GONE_ERROR = 'لم يُحفظ التغيير: حُذفت هذه الفترة في هذه الأثناء، أو لم تعد متاحة لك.';
 
+const getStored = async (transaction: Db, id: string) => {
+  const stored = await transaction
+    .selectFrom('member_blocked_times')
+    .select(['starts_at', 'ends_at', 'start_date', 'end_date'])
+    .where('id', '=', id)
+    .executeTakeFirst();
+  if (!stored) throw new Error(BLOCKED_TIME_GONE_ERROR);
+  return stored;
+};
+
 export const submitBlockedTime = async (db: Db, { id, organizationId, values }: Options): Promise<void> => {
   const now = new Date().toISOString();
   const row = { ...values, ...storedTexts(values, ['reason']), updated_at: now };
@@ -32,15 +44,35 @@ export const submitBlockedTime = async (db: Db, { id, organizationId, values }: 
     return;
   }
   await db.transaction().execute(async (transaction) => {
-    const stored = await transaction
-      .selectFrom('member_blocked_times')
-      .select('id')
-      .where('id', '=', id)
-      .executeTakeFirst();
-    if (!stored) throw new Error(BLOCKED_TIME_GONE_ERROR);
+    await getStored(transaction, id);
     await transaction.updateTable('member_blocked_times').set(row).where('id', '=', id).execute();
   });
 };
+
+const timesOf = ({ starts_at, ends_at, start_date, end_date }: Awaited<ReturnType<typeof getStored>>): Times => ({
+  startDate: parseISO(start_date ?? starts_at ?? ''),
+  endDate: parseISO(end_date ?? ends_at ?? ''),
+});
+
+type Change = { blockedTimeId: string; change: TimeChange };
+
+/** Moves one, or makes it longer or shorter. What lasted whole days has hours from then on. */
+export const submitBlockedTimeChange = (db: Db, { blockedTimeId, change }: Change): Promise<void> =>
+  db.transaction().execute(async (transaction) => {
+    const times = changeTimes(timesOf(await getStored(transaction, blockedTimeId)), change);
+    if (!times) return;
+    await transaction
+      .updateTable('member_blocked_times')
+      .set({
+        starts_at: times.startDate.toISOString(),
+        ends_at: times.endDate.toISOString(),
+        start_date: null,
+        end_date: null,
+        updated_at: new Date().toISOString(),
+      })
+      .where('id', '=', blockedTimeId)
+      .execute();
+  });
 
 export const deleteBlockedTime = async (db: Db, id: string): Promise<void> => {
   await db.deleteFrom('member_blocked_times').where('id', '=', id).execute();

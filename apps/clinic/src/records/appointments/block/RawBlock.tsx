@@ -1,13 +1,11 @@
 import { type ComponentType, memo } from 'react';
 import { absoluteMinute } from '../../../components/calendar/dayTime';
 import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
-import { PlainText } from '../../../components/plain/PlainText';
 import { PlainView } from '../../../components/plain/PlainView';
-import { useLocale } from '../../../library/locale/LocaleProvider';
 import { BlockedTime } from './BlockedTime';
 import { roomOfBlock } from './blockRoom';
-import { rangeTextOf } from './blockTexts';
 import type { CalendarItemMeta, TaskToggleProps } from './calendarItem';
+import { NewTime } from './NewTime';
 import { PlacedItem } from './PlacedItem';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
 
@@ -34,12 +32,3 @@ export const RawBlock = memo(({ timeSpan, drawnHeight, drawnWidth, numOfOverlapp
     </>
   );
 });
-
-/** Selected, with nothing in it yet. */
-const NewTime = ({ timeSpan }: Pick<Props, 'timeSpan'>) => (
-  <PlainView className="flex-1 rounded-sm border border-primary-300 bg-primary-100 px-1.5 py-0.5">
-    <PlainText className="font-num text-primary-800 text-xs">
-      {rangeTextOf(timeSpan, useLocale().hourMinuteFormatter)}
-    </PlainText>
-  </PlainView>
-);

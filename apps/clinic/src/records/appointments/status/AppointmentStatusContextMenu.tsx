@@ -15,7 +15,7 @@ import type { AppointmentStatus, AppointmentWindow } from '../appointmentStatus'
 import { AppointmentStatusItems } from './AppointmentStatusItems';
 import { useAppointmentActions } from './useAppointmentActions';
 
-type Props = {
+type ItemsProps = {
   appointmentId: string;
   currentStatus: AppointmentStatus;
   appointment: AppointmentWindow;
@@ -27,20 +27,23 @@ type Props = {
   changedByMemberId: string | null;
   /** What cancelling and restoring need. */
   cancelOrRestoreAbility: Ability;
-  trigger: (props: ContextTriggerProps) => ReactNode;
+  /** What follows the cancelling. */
+  children?: ReactNode;
 };
+
+type Props = ItemsProps & { trigger: (props: ContextTriggerProps) => ReactNode };
 
 /** What can be done with an appointment where it lies, without opening it. */
 export const AppointmentStatusContextMenu = ({ trigger, ...appointment }: Props) => (
   <ResponsiveContextMenu label="خيارات الموعد" trigger={trigger}>
-    <Items {...appointment} />
+    <AppointmentMenuItems {...appointment} />
   </ResponsiveContextMenu>
 );
 
 const { Item, Icon, Label, Separator } = menuParts;
 
 /** Drawn once the menu is open: a calendar has hundreds of them. */
-function Items({
+export function AppointmentMenuItems({
   appointmentId,
   currentStatus,
   appointment,
@@ -49,7 +52,8 @@ function Items({
   treatmentAssigneeMemberId,
   changedByMemberId,
   cancelOrRestoreAbility,
-}: Omit<Props, 'trigger'>) {
+  children,
+}: ItemsProps) {
   const { changeStatus, askToCancel } = useAppointmentActions({ appointmentId, changedByMemberId });
   const isOwnDoctor = useIsOwnDoctor();
   const canSeeTreatment = useCan(treatmentReadAbility(isOwnDoctor(treatmentAssigneeMemberId))).ok;
@@ -95,7 +99,9 @@ function Items({
         cancelOrRestoreAbility={cancelOrRestoreAbility}
         onChange={change}
         onCancel={() => void askToCancel(() => change('cancelled'))}
-      />
+      >
+        {children}
+      </AppointmentStatusItems>
     </>
   );
 }

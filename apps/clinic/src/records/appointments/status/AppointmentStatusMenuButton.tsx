@@ -1,15 +1,12 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
-import Trash from 'lucide-react-native/icons/trash-2';
 import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
-
-import { menuParts } from '../../../components/layers/MenuParts';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
 import { APPOINTMENT_STATUS_LABELS, type AppointmentStatus } from '../appointmentStatus';
 import { AppointmentStatusItems } from './AppointmentStatusItems';
+import { DeleteAppointmentItem } from './DeleteAppointmentItem';
 import { STATUS_ICON } from './statusIcons';
 import { useAppointmentActions } from './useAppointmentActions';
 
@@ -87,28 +84,11 @@ export function AppointmentStatusMenuButton({
         onChange={(next) => void change(next)}
         onCancel={() => void askToCancel(() => void change('cancelled'))}
       >
-        <DeleteItem ability={deleteAbility} onPress={async () => (await isAllowed('delete')) && onDelete?.()} />
+        <DeleteAppointmentItem
+          ability={deleteAbility}
+          onPress={async () => (await isAllowed('delete')) && onDelete?.()}
+        />
       </AppointmentStatusItems>
     </ResponsiveMenu>
-  );
-}
-
-const { Item, Label, Icon } = menuParts;
-const DELETE_LABEL = 'حذف الموعد';
-
-function DeleteItem({ ability, onPress }: { ability: Ability; onPress: () => void }) {
-  const { isDisabled, isHidden } = useMenuItemProtectProps({ ability });
-  if (isHidden) return null;
-  return (
-    <Item
-      textValue={DELETE_LABEL}
-      isDisabled={isDisabled}
-      isDestructive={!isDisabled}
-      onPress={onPress}
-      testID="delete-appointment"
-    >
-      <Icon as={Trash} />
-      <Label>{DELETE_LABEL}</Label>
-    </Item>
   );
 }

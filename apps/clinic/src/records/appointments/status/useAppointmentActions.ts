@@ -5,6 +5,7 @@ import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import { type AppointmentStatus, CANCEL_APPOINTMENT_LABEL } from '../appointmentStatus';
 import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
@@ -21,6 +22,8 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
   const viewerId = usePermissionChecker()?.memberId;
   const copy = useProtectedUiCopy();
   const confirmDestructiveAction = useConfirmDestructiveAction();
+  // Nothing restores an archived patient's.
+  const isArchived = useIsPatientArchived();
 
   const report = (error: unknown) => {
     logger.error('An appointment was not changed', error);
@@ -65,7 +68,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
     if (!(await isAllowed('cancel_or_restore'))) return;
     confirmDestructiveAction({
       title: CANCEL_APPOINTMENT_LABEL,
-      message: 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
+      message: isArchived ? 'سيتم إلغاء الموعد.' : 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
       destructiveActionLabel: CANCEL_APPOINTMENT_LABEL,
       onDestructiveActionPress: cancel,
     });

@@ -1,0 +1,36 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { changeTimes, type TimeChange } from '../../schedules/timeChange';
+import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
+import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
+
+type Options = {
+  appointmentId: string;
+  change: TimeChange;
+  /** The membership of whoever changes it. */
+  changedByMemberId?: string | null;
+};
+
+/** Moves an appointment, or makes it longer or shorter, from where it is stored by now. */
+export const submitAppointmentTimeChange = (
+  db: Kysely<ClinicDatabase>,
+  { appointmentId, change, changedByMemberId = null }: Options,
+): Promise<void> =>
+  db.transaction().execute(async (transaction) => {
+    const stored = await transaction
+      .selectFrom('patient_appointments')
+      .select(['starts_at', 'ends_at'])
+      .where('id', '=', appointmentId)
+      .executeTakeFirst();
+    if (!stored) throw new Error(APPOINTMENT_GONE_ERROR);
+    const [startDate, endDate] = [new Date(stored.starts_at ?? ''), new Date(stored.ends_at ?? '')];
+    const times = changeTimes({ startDate, endDate }, change);
+    if (!times) return;
+    const newWindow = { starts_at: times.startDate.toISOString(), ends_at: times.endDate.toISOString() };
+    await transaction
+      .updateTable('patient_appointments')
+      .set({ ...newWindow, updated_at: new Date().toISOString() })
+      .where('id', '=', appointmentId)
+      .execute();
+    await reconcileAppointmentStatusForTimeChange(transaction, { appointmentId, newWindow, changedByMemberId });
+  });

@@ -1,0 +1,21 @@
+import { contiguousDayAxis, resolveSpanDates } from '../../components/calendar/dayAxis';
+import { beginAt, dateRangeToDayTimeSpan } from '../../components/calendar/dayTime';
+
+/** From when to when something lasts. */
+export type Times = { startDate: Date; endDate: Date };
+
+/** What a hand does to something in the calendar: it takes all of it elsewhere, or pulls one of its edges. */
+export type TimeChange = { part: 'all' | 'start' | 'end'; to: Date };
+
+/** By the clocks on the wall it lasts as long as before. */
+const beginOn = ({ startDate, endDate }: Times, to: Date): Times => {
+  const axis = contiguousDayAxis(to, 1);
+  const former = dateRangeToDayTimeSpan(axis.rangeStart, startDate, endDate);
+  return resolveSpanDates(axis, beginAt(former, dateRangeToDayTimeSpan(axis.rangeStart, to, to).start));
+};
+
+/** What becomes of stored times; null if they would end before they begin. */
+export const changeTimes = (times: Times, { part, to }: TimeChange): Times | null => {
+  const changed = part === 'all' ? beginOn(times, to) : { ...times, [part === 'start' ? 'startDate' : 'endDate']: to };
+  return changed.endDate > changed.startDate ? changed : null;
+};

@@ -1,0 +1,75 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useDayAxis } from '../../../components/calendar/calendarContext';
+import { resolveSpanDates } from '../../../components/calendar/dayAxis';
+import type { PendingCreationProps } from '../../../components/calendar/weekView.types';
+import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
+import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import { NewTime } from '../../../records/appointments/block/NewTime';
+import { appointmentForm$, blockedTimeForm$, taskForm$ } from '../state/calendarForms';
+import { calendarRights$ } from '../state/calendarRights';
+import { type CreationKind, creationKindsOf } from './creationKinds';
+import { useCreate } from './useCreate';
+
+/** Selections that have been used: one that is drawn anew must open no second form. */
+const used = new WeakSet<object>();
+
+const isFormOpen = () => [appointmentForm$, taskForm$, blockedTimeForm$].some((form$) => form$.isOpen.get());
+
+/** Stands in empty time that was selected, and asks what comes there if there is a choice. */
+export function CreationChooser({ timeSpan, onCreationCancel }: PendingCreationProps<CalendarItemMeta>) {
+  const axis = useDayAxis();
+  const create = useCreate();
+  const kinds = creationKindsOf(useValue(calendarRights$));
+  const isSuppressed = useValue(isFormOpen);
+  const [isOpen, setIsOpen] = useState(true);
+  const anchorRef = useRef<View>(null);
+
+  const choose = (kind: CreationKind) => {
+    if (used.has(timeSpan)) return;
+    used.add(timeSpan);
+    // An appointment's stays in sight behind its form.
+    if (kind !== 'appointment') onCreationCancel();
+    create(kind, resolveSpanDates(axis, timeSpan));
+  };
+  const soleKind = kinds.length === 1 ? kinds[0]?.key : undefined;
+  useEffect(() => {
+    if (soleKind && !isSuppressed) choose(soleKind);
+  });
+  const close = () => {
+    setIsOpen(false);
+    // For fingers the menu closes before it says what was chosen.
+    queueMicrotask(() => used.has(timeSpan) || onCreationCancel());
+  };
+
+  return (
+    <>
+      <View ref={anchorRef} className="flex-1 rounded-sm shadow-md">
+        <NewTime timeSpan={timeSpan} />
+      </View>
+      {kinds.length > 1 && (
+        <MenuSurface
+          label="إضافة"
+          offset={5}
+          placement="bottom"
+          isOpen={isOpen && !isSuppressed && !used.has(timeSpan)}
+          close={close}
+          anchorRef={anchorRef as never}
+          finalFocusRef={anchorRef}
+          onAction={(kind) => choose(kind as CreationKind)}
+          testID="creation-menu"
+        >
+          {({ Item, Icon, Label }) =>
+            kinds.map(({ key, label, icon }) => (
+              <Item key={key} textValue={label} testID={`create-${key}`}>
+                <Icon as={icon} />
+                <Label>{label}</Label>
+              </Item>
+            ))
+          }
+        </MenuSurface>
+      )}
+    </>
+  );
+}

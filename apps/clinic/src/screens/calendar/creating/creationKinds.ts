@@ -1,0 +1,23 @@
+import Ban from 'lucide-react-native/icons/ban';
+import CalendarPlus from 'lucide-react-native/icons/calendar-plus';
+import ListTodo from 'lucide-react-native/icons/list-todo';
+import type { IconComponent } from '../../../components/Icon';
+import { BLOCKED_BLOCK_LABEL } from '../../../records/appointments/block/calendarItem';
+import type { CalendarRights } from '../state/calendarRights';
+
+type Kind = {
+  key: 'appointment' | 'task' | 'blocked';
+  label: string;
+  icon: IconComponent;
+  needs: keyof CalendarRights;
+};
+export type CreationKind = Kind['key'];
+
+const KINDS: readonly Kind[] = [
+  { key: 'appointment', label: 'موعد جديد', icon: CalendarPlus, needs: 'canAddAppointments' },
+  { key: 'task', label: 'مهمة جديدة', icon: ListTodo, needs: 'canAddTasks' },
+  { key: 'blocked', label: BLOCKED_BLOCK_LABEL, icon: Ban, needs: 'canAddBlockedTimes' },
+];
+
+/** What the viewer may put into empty time. */
+export const creationKindsOf = (rights: CalendarRights) => KINDS.filter(({ needs }) => rights[needs]);

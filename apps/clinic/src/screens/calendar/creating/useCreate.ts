@@ -1,0 +1,40 @@
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { showToast } from '../../../components/toast';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { submitBlockedTime } from '../../../records/schedules/blockedTimeWrites';
+import type { Times } from '../../../records/schedules/timeChange';
+import { openAppointmentForm, openBlockedTimeForm, openTaskForm } from '../state/calendarForms';
+import { calendarRights$ } from '../state/calendarRights';
+import type { CreationKind } from './creationKinds';
+
+const logger = createLogger('CalendarCreation');
+
+/** Puts something into empty time: in its form, or at once where there is nothing to ask. */
+export const useCreate = () => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+
+  const takeOwnTime = async (period: { starts_at: string; ends_at: string }) => {
+    const member_id = viewerMemberId$.peek();
+    // Nobody's would close the whole clinic.
+    if (!member_id) return;
+    const values = { ...period, member_id, reason: null, start_date: null, end_date: null };
+    try {
+      await submitBlockedTime(db, { id: null, organizationId, values });
+    } catch (error) {
+      logger.error('A time without appointments was not stored', error);
+      showToast({ id: 'time-not-blocked', text: explainFailure(error, 'تعذّر حفظ الفترة'), tone: 'error' });
+    }
+  };
+
+  return (kind: CreationKind, { startDate, endDate }: Times) => {
+    const [startsAt, endsAt] = [startDate.toISOString(), endDate.toISOString()];
+    if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt });
+    else if (kind === 'task') openTaskForm(null, startsAt);
+    else if (calendarRights$.canBlockOthers.peek()) openBlockedTimeForm(null, { startsAt, endsAt });
+    else void takeOwnTime({ starts_at: startsAt, ends_at: endsAt });
+  };
+};

@@ -1,0 +1,63 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { useCallback } from 'react';
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { showToast } from '../../../components/toast';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import { submitAppointmentTimeChange } from '../../../records/appointments/writes/submitAppointmentTimeChange';
+import { submitBlockedTimeChange } from '../../../records/schedules/blockedTimeWrites';
+import { changeTimes, type TimeChange, type Times } from '../../../records/schedules/timeChange';
+import { submitTaskTimeChange } from '../../../records/tasks/submitTaskTimeChange';
+import { movedItems$, placeItem } from './movedItems';
+
+const logger = createLogger('CalendarHands');
+
+const submitTimeChange = (db: Kysely<ClinicDatabase>, meta: CalendarItemMeta, id: string, change: TimeChange) => {
+  switch (meta.type) {
+    case 'task':
+      return submitTaskTimeChange(db, { taskId: meta.id, dueAt: change.to });
+    case 'member-blocked':
+      return submitBlockedTimeChange(db, { blockedTimeId: meta.id, change });
+    default:
+      return submitAppointmentTimeChange(db, {
+        appointmentId: id,
+        change,
+        changedByMemberId: viewerMemberId$.peek(),
+      });
+  }
+};
+
+/** When an item is by its row; one that hands have just changed is further than that. */
+const latestTimesOf = (id: string, meta: CalendarItemMeta, shown: Times): Times => {
+  const moved = movedItems$.peek()[id];
+  if (moved) return moved;
+  if (!('starts_at' in meta) || !meta.starts_at || !meta.ends_at) return shown;
+  return { startDate: new Date(meta.starts_at), endDate: new Date(meta.ends_at) };
+};
+
+type Item = { id: string; meta: CalendarItemMeta; shown: Times };
+
+/** Stores where an item was put, which stands there at once, and goes back if it can't be stored. */
+export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
+  const { db } = useSystem();
+  return useCallback(
+    async ({ id, meta, shown }: Item, change: TimeChange) => {
+      const times = changeTimes(latestTimesOf(id, meta, shown), change);
+      if (!times) return;
+      const release = placeItem(id, times);
+      try {
+        await submitTimeChange(db, meta, id, change);
+      } catch (error) {
+        logger.error('What was dragged was not stored', error);
+        showToast({ id: 'time-not-changed', text: explainFailure(error, 'تعذّر تغيير الوقت'), tone: 'error' });
+      }
+      // Rows that say what they said before tell nobody that they were read.
+      await refresh();
+      release();
+    },
+    [db, refresh],
+  );
+};
