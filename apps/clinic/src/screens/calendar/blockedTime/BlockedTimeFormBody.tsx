@@ -39,7 +39,6 @@ function BlockedMember({ viewerMembershipId, canSelectMember }: MemberProps) {
           placeholder="العيادة مغلقة بالكامل - أو اختر طبيبًا"
           searchPlaceholder="ابحث عن الطبيب"
           prioritizedMemberId={viewerMembershipId}
-          clearable
           isValidatable={false}
           testID="blocked-time-member"
         />

@@ -1,0 +1,118 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { BLOCKED_BLOCK_COLOR, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
+import { blockedTimeForm$, forgetCalendarForms, openBlockedTimeForm } from '../state/calendarForms';
+import { CalendarBlockedTimeForm } from './CalendarBlockedTimeForm';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  viewerMemberId$.set('huda');
+});
+afterEach(async () => {
+  viewerMemberId$.set(null);
+  forgetCalendarForms();
+  await clinic.close();
+});
+
+const addDoctors = async (...ids: string[]) => {
+  for (const [index, id] of ids.entries()) {
+    const created_at = `202${index}-01-01`;
+    const member = { id, user_id: id, organization_id: 'clinic', roles: '["doctor"]', created_at };
+    await clinic.db
+      .insertInto('user_organization_associations')
+      .values(member as never)
+      .execute();
+    await clinic.db
+      .insertInto('user_profiles')
+      .values({ id, user_id: id, first_name: id } as never)
+      .execute();
+  }
+};
+const title = () => screen.getAllByRole('heading')[0]?.textContent;
+const stored = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();
+const prefill = { startsAt: '2026-12-22T10:00:00.000Z', endsAt: '2026-12-22T11:00:00.000Z' };
+const open = async (...given: Parameters<typeof openBlockedTimeForm>) => {
+  const user = await clinic.show(<CalendarBlockedTimeForm />);
+  await act(async () => openBlockedTimeForm(...given));
+  await screen.findByTestId('blocked-time-form');
+  return user;
+};
+const save = async (user: Awaited<ReturnType<typeof open>>) => {
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(() => expect(blockedTimeForm$.isOpen.peek()).toBe(false));
+};
+
+const existing: BlockedItemMeta = {
+  type: 'member-blocked',
+  id: 'leave',
+  assigned_organization_member_id: null,
+  assigned_doctor_user_id: null,
+  assignee_name: null,
+  starts_at: prefill.startsAt,
+  ends_at: prefill.endsAt,
+  start_date: null,
+  reason: null,
+  is_all_day: false,
+  color: BLOCKED_BLOCK_COLOR,
+};
+
+it('proposes the doctor who is there longest, and closes the whole clinic where none is chosen', async () => {
+  await addDoctors('rana', 'omar');
+  const user = await open(null, prefill);
+  expect(title()).toBe('فترة بلا مواعيد جديدة');
+  expect(document.activeElement).toBe(screen.getByTestId('blocked-time-reason'));
+  await screen.findByText('rana');
+  await user.click(screen.getByLabelText('تفريغ الطبيب'));
+  await user.type(screen.getByTestId('blocked-time-reason'), 'صيانة');
+  await clinic.sync();
+  await save(user);
+  expect(await stored()).toMatchObject([
+    { member_id: null, starts_at: prefill.startsAt, ends_at: prefill.endsAt, start_date: null, reason: 'صيانة' },
+  ]);
+});
+
+it('asks a clinic with one doctor for none, and saves what is theirs', async () => {
+  await addDoctors('rana');
+  const user = await open(null, prefill, true);
+  expect(title()).toBe('يوم إجازة');
+  await waitFor(() => expect(screen.queryByTestId('blocked-time-member')).toBeNull());
+  await save(user);
+  expect(await stored()).toMatchObject([{ member_id: 'rana', start_date: '2026-12-22', end_date: '2026-12-23' }]);
+});
+
+it('saves as their own what is entered by who may not choose', async () => {
+  clinic.refused.add('non_own_appointments.add');
+  await addDoctors('rana', 'omar');
+  const user = await open(null, prefill);
+  expect(screen.queryByTestId('blocked-time-member')).toBeNull();
+  await save(user);
+  expect(await stored()).toMatchObject([{ member_id: 'huda' }]);
+});
+
+it('keeps a time that ends before it begins from being saved', async () => {
+  const user = await open(existing);
+  expect(title()).toBe('تعديل فترة بلا مواعيد');
+  const end = screen.getByTestId('blocked-time-end');
+  await user.clear(end);
+  await user.type(end, '22/12/2025');
+  await user.click(screen.getByTestId('form-save'));
+  await screen.findByText('وقت الانتهاء يجب أن يكون بعد وقت البدء');
+  expect(blockedTimeForm$.isOpen.peek()).toBe(true);
+});
+
+it('deletes after a question', async () => {
+  await clinic.db
+    .insertInto('member_blocked_times')
+    .values({ id: 'leave', organization_id: 'clinic' } as never)
+    .execute();
+  const user = await open({ ...existing, is_all_day: true });
+  await user.click(screen.getByText('حذف'));
+  await screen.findAllByText('حذف يوم إجازة');
+  expect(await stored()).toHaveLength(1);
+  await user.click(screen.getAllByText('حذف').at(-1) as HTMLElement);
+  await waitFor(() => expect(blockedTimeForm$.isOpen.peek()).toBe(false));
+  expect(await stored()).toEqual([]);
+});

@@ -1,0 +1,70 @@
+import type { ExportConfig } from '../../../library/export/ExportConfig';
+import { APPOINTMENT_STATUS_LABELS, isStatusFilterActive } from '../../../records/appointments/appointmentStatus';
+import { patientAppointmentsExportConfig } from '../../../records/appointments/patientAppointments/patientAppointmentsExportConfig';
+import { formatSelectedPatientsLabel } from '../../../records/patients/filters/formatSelectedPatientsLabel';
+import { createBuildChosenPatientsQuery } from '../../../records/patients/filters/patientNamesQueries';
+import { createBuildChairsListQuery } from '../../../records/schedules/chairs/createBuildChairsListQuery';
+import { readServiceNames } from '../../../records/services/readServiceNames';
+import { lineOf, treatmentFilterDescribers } from '../../../records/treatments/list/treatmentExport';
+import { getFullName } from '../../../utils/getFullName';
+import type { AppointmentFilters } from '../filters/calendarFilters';
+
+/** More are counted. */
+const MOST_NAMED_PATIENTS = 3;
+
+type Text = string | null;
+type Exported = {
+  first_name: Text;
+  last_name: Text;
+  treatment_type_name: Text;
+  starts_at: Text;
+  ends_at: Text;
+  notes: Text;
+  status: Text;
+};
+
+const known = (ids: readonly Text[]) => ids.filter((id) => id !== null);
+
+const DOCTOR = 'الطبيب المعالج';
+
+export const appointmentsExportConfig = (locale: string): ExportConfig<Exported, AppointmentFilters> => ({
+  title: 'المواعيد',
+  filename: 'appointments',
+  columns: {
+    patient_name: { header: 'المريض', accessor: getFullName, width: 20 },
+    ...patientAppointmentsExportConfig.columns,
+  },
+  filterDescribers: {
+    patientProfileIds: async (ids, db, organizationId) => {
+      if (ids.length > MOST_NAMED_PATIENTS) {
+        return `المرضى: ${formatSelectedPatientsLabel(ids.length, new Intl.NumberFormat(locale).format)}`;
+      }
+      const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
+      return lineOf(patients.length > 1 ? 'المرضى' : 'المريض', patients.map(getFullName));
+    },
+    treatmentTypeIds: async (ids, db, organizationId) =>
+      lineOf('الخدمة', [
+        ...(await readServiceNames(db, known(ids), organizationId)),
+        ids.includes(null) ? 'بدون خدمة' : null,
+      ]),
+    // Also without a name: a list narrowed by a doctor must not pass for everybody's.
+    assignedOrganizationMemberIds: async (...chosen) =>
+      (await treatmentFilterDescribers(locale).doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
+    assignedChairIds: async (ids, db, organizationId) => {
+      const chairs = await createBuildChairsListQuery(organizationId, { includeArchived: true })(db)
+        .where('id', 'in', known(ids))
+        .execute();
+      return lineOf('الكرسي', [...chairs.map(({ name }) => name), ids.includes(null) ? 'بدون كرسي' : null]);
+    },
+    statuses: (statuses) =>
+      isStatusFilterActive(statuses)
+        ? lineOf(
+            'الحالة',
+            statuses.map((status) => APPOINTMENT_STATUS_LABELS[status]),
+          )
+        : null,
+    showCompletedTasks: () => 'شامل المهام المكتملة',
+    showIncompleteTasks: () => 'شامل المهام غير المكتملة',
+    appointments: (shown) => (shown === 'none' ? 'بلا مواعيد' : null),
+  },
+});
