@@ -43,6 +43,9 @@ export const FTS_TABLES: readonly FtsDefinition[] = [
     columns: ['body'],
     version: 1,
   },
+  { tableName: 'patient_appointments', columns: ['notes'], version: 1 },
+  { tableName: 'member_blocked_times', columns: ['reason'], version: 1 },
+  { tableName: 'external_calendar_event_details', columns: ['title'], version: 1 },
 ];
 
 export const getFtsIndexes = (tableName: string) =>

@@ -44,3 +44,22 @@ export const LIST_INDEXES = [
     ],
   },
 ] as const;
+
+/**
+ * Where rows stand in their table, which every index knows. What several lists of rows have in common is found by it
+ * without reading any of them.
+ */
+export const PLACE_VIEWS = [
+  {
+    name: 'appointment_places',
+    table: 'patient_appointments',
+    columns: [
+      'id',
+      'starts_at',
+      'patient_profile_id',
+      'treatment_id',
+      'assigned_organization_member_id',
+      'assigned_chair_id',
+    ],
+  },
+] as const;

@@ -445,7 +445,7 @@ export const tables = {
       ...times,
     },
     indexes: {
-      starts: ['starts_at', 'ends_at'],
+      starts: ['starts_at', 'ends_at', 'assigned_chair_id', 'assigned_organization_member_id'],
       patient: ['patient_profile_id', 'starts_at'],
       doctor: ['assigned_organization_member_id', 'patient_profile_id'],
       treatment: ['treatment_id'],

@@ -1,16 +1,15 @@
 type KeyPress = { key: string; preventDefault: () => void } & Record<'target' | 'currentTarget', unknown>;
 
-const STOPS = '[role="searchbox"], [role="checkbox"]';
 const directions: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
 
-/** For a search with checkboxes below it, in any number of columns: the arrows lead from one to the next, and back. */
-export const rowKeys = {
+/** For a search with a list below it, in any number of columns: the arrows lead from one to the next, and back. */
+const arrowsAmong = (stops: string) => ({
   // On the way down: a text field lets no key out again.
   onKeyDownCapture: (press: KeyPress) => {
     const direction = directions[press.key];
     if (!direction) return;
     const from = (press.target as HTMLElement).getBoundingClientRect();
-    const [next] = [...(press.currentTarget as HTMLElement).querySelectorAll<HTMLElement>(STOPS)]
+    const [next] = [...(press.currentTarget as HTMLElement).querySelectorAll<HTMLElement>(stops)]
       .map((element) => {
         const { top, right } = element.getBoundingClientRect();
         return { element, away: (top - from.top) * direction, aside: Math.abs(right - from.right) };
@@ -21,4 +20,8 @@ export const rowKeys = {
     press.preventDefault();
     next.element.focus();
   },
-};
+});
+
+export const rowKeys = arrowsAmong('[role="searchbox"], [role="checkbox"]');
+/** The same for results that are pressed, in a group of their own. */
+export const resultKeys = arrowsAmong('[role="searchbox"], [role="group"] [role="button"]');

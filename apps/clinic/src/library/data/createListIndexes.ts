@@ -1,15 +1,23 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
-import { LIST_INDEXES } from '@quorvelane/domain/listIndexes';
-import { describe } from '@quorvelane/domain/tables';
+import { LIST_INDEXES, PLACE_VIEWS } from '@quorvelane/domain/listIndexes';
+import { describe, type TableName } from '@quorvelane/domain/tables';
+
+/** As the engine's views read a column: written in any other way, no index would be used. */
+const storedValue = (table: TableName, column: string) => {
+  const description = describe(table).columns[column];
+  const type = description?.kind === 'real' ? 'REAL' : 'TEXT';
+  return description ? `CAST(json_extract(data, '$.${column}') as ${type})` : column;
+};
 
 export const createListIndexes = async (powersync: CommonPowerSyncDatabase) => {
   for (const { name, table, columns } of LIST_INDEXES) {
-    // As the engine's views read a column: written in any other way, the index would not be used.
-    const values = columns.map((column) => {
-      const description = describe(table).columns[column];
-      const type = description?.kind === 'real' ? 'REAL' : 'TEXT';
-      return description ? `CAST(json_extract(data, '$.${column}') as ${type})` : column;
-    });
+    const values = columns.map((column) => storedValue(table, column));
     await powersync.execute(`CREATE INDEX IF NOT EXISTS ${name} ON ps_data__${table}(${values.join(', ')})`);
+  }
+  for (const { name, table, columns } of PLACE_VIEWS) {
+    const values = columns.map((column) => `${storedValue(table, column)} AS ${column}`);
+    await powersync.execute(
+      `CREATE VIEW IF NOT EXISTS ${name} AS SELECT rowid AS place, ${values.join(', ')} FROM ps_data__${table}`,
+    );
   }
 };

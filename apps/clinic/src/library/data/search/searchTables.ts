@@ -80,6 +80,13 @@ export const getMatchingIdsQuery = (term: string, tableName: string): [sql: stri
   return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.map(({ expression }) => expression)];
 };
 
+/** The query of the places at which a table's own rows stand that match: found by the index alone. */
+export const getMatchingPlacesQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
+  const matches = matchesOf(tableName, term).filter(({ definition }) => !definition.source);
+  const parts = matches.map(({ index }) => `SELECT rowid FROM ${index} WHERE ${index} MATCH ?`);
+  return [parts.join(' UNION ALL ') || 'SELECT NULL WHERE 0', matches.map(({ expression }) => expression)];
+};
+
 const databaseOf = ({ powersync }: SearchSystem) => {
   if (!powersync) throw new Error('The database is not open');
   return powersync;

@@ -31,6 +31,8 @@ export type CalendarSearchRow = {
   treatment_type_name: Text;
   treatment_notes: Text;
   assigned_chair_id: Text;
+  chair_name: Text;
+  chair_color: Text;
   /** Of a task or an event. */
   title: Text;
   completed_at: Text;

@@ -1,0 +1,69 @@
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import { View } from 'react-native';
+import { Badge, type BadgeTone } from '../../../components/Badge';
+import { Icon } from '../../../components/Icon';
+import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { HIDDEN_PATIENT_LABEL } from '../../../records/appointments/block/calendarItem';
+import { STATUS_ICON } from '../../../records/appointments/status/statusIcons';
+import { ArchivedPatientBadge } from '../../../records/patients/ArchivedPatientBadge';
+import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
+import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
+import { FactLine, MemberLine, NotesLine, TitleLine, WhenLine } from './resultLines';
+import { appointmentSearchRowModel } from './searchRowModels';
+import { useWhenTexts } from './useWhenTexts';
+
+const STATUS_TONES = {
+  checked_in: 'info',
+  completed: 'success',
+  no_show: 'error',
+  cancelled: 'neutral',
+} as const satisfies Record<string, BadgeTone>;
+
+export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
+  const when = useWhenTexts(row);
+  const model = appointmentSearchRowModel(row, when);
+  const { isCancelled, statusBadge, treatmentTypeName, doctorName, notes, treatmentNotes } = model;
+  const colors = useGetAccessibleColors()(row.chair_color);
+  const testID = resultTestID(row);
+  return (
+    <ResultShell
+      row={row}
+      onPress={onPress}
+      label={model.accessibilityLabel}
+      railColor={row.chair_color ? colors.border : undefined}
+      muted={isCancelled && 'cancelled'}
+    >
+      <TitleLine
+        leading={<Icon as={STATUS_ICON.scheduled} className="size-4 text-typography-600" />}
+        text={model.patientName || HIDDEN_PATIENT_LABEL}
+        searchTerm={searchTerm}
+        isStruck={isCancelled}
+        testID={testID}
+      >
+        {model.isPatientArchived && <ArchivedPatientBadge />}
+        {statusBadge && (
+          <Badge tone={STATUS_TONES[statusBadge]} icon={STATUS_ICON[statusBadge]} size="xs" testID={`${testID}-status`}>
+            {model.statusLabel}
+          </Badge>
+        )}
+      </TitleLine>
+      <WhenLine {...when} isStruck={isCancelled} testID={testID} />
+      <View className="flex-row flex-wrap gap-x-4 gap-y-1">
+        {treatmentTypeName && (
+          <FactLine
+            icon={ClipboardList}
+            text={treatmentTypeName}
+            searchTerm={searchTerm}
+            testID={`${testID}-service`}
+          />
+        )}
+        {doctorName && <MemberLine text={doctorName} searchTerm={searchTerm} testID={testID} />}
+        {row.chair_name && (
+          <FactLine icon={DentalChair} text={row.chair_name} searchTerm={searchTerm} testID={`${testID}-chair`} />
+        )}
+      </View>
+      {notes && <NotesLine text={notes} searchTerm={searchTerm} testID={testID} />}
+      {treatmentNotes && <NotesLine text={treatmentNotes} searchTerm={searchTerm} testID={`${testID}-treatment`} />}
+    </ResultShell>
+  );
+}

@@ -1,0 +1,14 @@
+import { memo } from 'react';
+import { AppointmentResult } from './AppointmentResult';
+import { BlockedTimeResult } from './BlockedTimeResult';
+import { EventResult } from './EventResult';
+import type { ResultProps } from './ResultShell';
+import { TaskResult } from './TaskResult';
+
+const kinds = { appointment: AppointmentResult, task: TaskResult, blocked: BlockedTimeResult, event: EventResult };
+
+/** One thing that the search has found. */
+export const AppointmentSearchResultRow = memo((props: ResultProps) => {
+  const Result = kinds[props.row.item_type];
+  return <Result {...props} />;
+});

@@ -1,0 +1,25 @@
+import { startOfDay } from 'date-fns';
+import type { CalendarSearchRow } from './CalendarSearchRow';
+import { searchRowWhen } from './searchRowWhen';
+
+export type SearchListItem =
+  { kind: 'header'; key: string; label: string } | { kind: 'result'; key: string; row: CalendarSearchRow };
+
+const LABELS = { today: 'اليوم', upcoming: 'القادمة', past: 'السابقة' } as const;
+type Group = keyof typeof LABELS;
+
+const groupOf = (row: CalendarSearchRow, today: Date): Group => {
+  const { firstDay, lastDay } = searchRowWhen(row);
+  if (lastDay < today) return 'past';
+  return firstDay > today ? 'upcoming' : 'today';
+};
+
+/** The results under headings: who asks for an appointment mostly means the next one. */
+export const searchListItems = (rows: readonly CalendarSearchRow[], now: Date): SearchListItem[] => {
+  const today = startOfDay(now);
+  const groups = new Map<Group, SearchListItem[]>((Object.keys(LABELS) as Group[]).map((group) => [group, []]));
+  for (const row of rows) groups.get(groupOf(row, today))?.push({ kind: 'result', key: row.key, row });
+  return [...groups].flatMap(([group, results]): SearchListItem[] =>
+    results.length > 0 ? [{ kind: 'header', key: `header:${group}`, label: LABELS[group] }, ...results] : [],
+  );
+};

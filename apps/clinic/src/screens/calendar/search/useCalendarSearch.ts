@@ -1,0 +1,53 @@
+import { useMemo } from 'react';
+import { useToday } from '../../../components/dates/useToday';
+import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import type { Page, PageRequest } from '../../../library/lists/paging/createPageReader';
+import { usePagination } from '../../../library/lists/paging/usePagination';
+import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { plainDateToDate } from '../../../utils/plainDates';
+import type { CalendarSearchRow } from './CalendarSearchRow';
+import { findCalendarItems, tellingWords } from './findCalendarItems';
+import { readSearchRows } from './readSearchRows';
+import { createBuildSearchedNamesQuery, findNamesAmong } from './searchedNames';
+
+const PAGE_SIZE = 50;
+
+/** What the calendar has of a typed text, at each letter: the query is quicker than any wait for the next one. */
+export const useCalendarSearch = (typed: string) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const country = useOrganizationCountry();
+  const today = plainDateToDate(useToday()).toISOString();
+  const { data: names, error: namesError } = useLiveQuery(
+    createBuildSearchedNamesQuery(organizationId),
+    'calendar-search:names',
+  );
+  const findNames = useMemo(() => names && findNamesAmong(names), [names]);
+  const isSearched = tellingWords(typed).length > 0;
+
+  const load = async ({ cursor, pageSize }: PageRequest): Promise<Page<CalendarSearchRow>> => {
+    const search = findNames && { typed, organizationId, country, findNames, today };
+    const query = search && findCalendarItems(search, { limit: pageSize, offset: cursor });
+    const found = query ? (await query.execute(db)).rows : [];
+    return {
+      items: await readSearchRows(db, found),
+      totalCount: cursor + found.length,
+      nextCursor: cursor + pageSize,
+    };
+  };
+  const { items, isLoading, error, fetchNextPage, refetch } = usePagination({
+    key: ['calendar-search', organizationId, today, findNames !== undefined, isSearched ? typed.trim() : ''],
+    pageSize: PAGE_SIZE,
+    isLocal: true,
+    load,
+  });
+  return {
+    rows: items,
+    isSearched,
+    isLoading: isLoading || !findNames,
+    error: error ?? namesError,
+    loadMore: fetchNextPage,
+    retry: refetch,
+  };
+};
