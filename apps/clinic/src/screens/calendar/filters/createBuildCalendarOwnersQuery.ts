@@ -3,4 +3,4 @@ import type { Kysely } from 'kysely';
 
 /** The external calendars on this device, and whose they are. */
 export const createBuildCalendarOwnersQuery = (db: Kysely<ClinicDatabase>) =>
-  db.selectFrom('user_external_calendars').select(['id', 'user_id']).orderBy('created_at');
+  db.selectFrom('user_external_calendars').select(['id', 'user_id', 'color']).orderBy('created_at');

@@ -1,0 +1,1 @@
+export { CalendarConsentReturn as default } from '../../../screens/calendar/externalCalendars/google/CalendarConsentReturn';

@@ -1,0 +1,6 @@
+import type { DeviceCalendar } from './DeviceCalendar';
+
+export type { DeviceEvent } from './DeviceCalendar';
+
+/** No browser lets a page read them. */
+export const deviceCalendar = 'unsupported' as DeviceCalendar | 'unsupported';
