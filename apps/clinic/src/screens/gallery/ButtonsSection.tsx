@@ -13,6 +13,7 @@ import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { Fab } from '../../components/floating/Fab';
 import { IconButton } from '../../components/IconButton';
 import { HoverOnlyTooltip } from '../../components/layers/Tooltip';
+import { NotificationDot } from '../../components/NotificationDot';
 import type { PillValue } from '../../components/pills/pillValues';
 import { QuickActionPillSegmentedToggle } from '../../components/pills/QuickActionPillSegmentedToggle';
 import { QuickActionPills, SingleQuickActionPills } from '../../components/pills/QuickActionPills';
@@ -85,7 +86,9 @@ export function ButtonsSection() {
         <HoverOnlyTooltip label="بحث">
           {(tooltip) => <IconButton icon={Search} label="بحث" onPress={press} {...tooltip} />}
         </HoverOnlyTooltip>
-        <IconButton look="outline" icon={Ellipsis} label="خيارات" onPress={press} />
+        <NotificationDot show>
+          <IconButton look="outline" icon={Ellipsis} label="خيارات" onPress={press} />
+        </NotificationDot>
         <IconButton look="row" icon={Ellipsis} label="خيارات" onPress={press} />
       </Sample>
       <Sample title="تصفية بأكثر من قيمة">

@@ -55,12 +55,13 @@ export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Pr
     {isAllDay ? (
       <PlainDateFieldISO name="date" label="التاريخ" isAhead testID="blocked-time-date" />
     ) : (
-      <View className="flex-row gap-2">
-        <View className="min-w-0 flex-1">
-          <PlainDateTimeFieldISO name="starts_at" label="وقت البدء" isNarrow testID="blocked-time-start" />
+      // On a phone one below the other, where a date with its time has room.
+      <View className="flex-row flex-wrap gap-x-2">
+        <View className="min-w-52 flex-1">
+          <PlainDateTimeFieldISO name="starts_at" label="وقت البدء" testID="blocked-time-start" />
         </View>
-        <View className="min-w-0 flex-1">
-          <PlainDateTimeFieldISO name="ends_at" label="وقت الانتهاء" isNarrow testID="blocked-time-end" />
+        <View className="min-w-52 flex-1">
+          <PlainDateTimeFieldISO name="ends_at" label="وقت الانتهاء" testID="blocked-time-end" />
         </View>
       </View>
     )}

@@ -92,6 +92,7 @@ function BlockedTimeForm({
   return (
     <FormLayer
       title={existing ? `تعديل ${label}` : isAllDay ? label : `${label} جديدة`}
+      size="lg"
       testID="blocked-time-form"
       isOpen={isOpen}
       onClose={close}
