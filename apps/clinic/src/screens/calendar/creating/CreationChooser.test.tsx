@@ -1,0 +1,104 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { StrictMode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { DayAxisProvider } from '../../../components/calendar/calendarContext';
+import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { appointmentForm$, blockedTimeForm$, forgetCalendarForms, taskForm$ } from '../state/calendarForms';
+import { calendarRights$, NO_RIGHTS } from '../state/calendarRights';
+import { CreationChooser } from './CreationChooser';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  viewerMemberId$.set('me');
+});
+afterEach(async () => {
+  await clinic.close();
+  viewerMemberId$.set(null);
+  calendarRights$.set(NO_RIGHTS);
+  forgetCalendarForms();
+});
+
+const axis = contiguousDayAxis(new Date(2026, 11, 19), 7);
+const startsAt = new Date(2026, 11, 22, 10).toISOString();
+const endsAt = new Date(2026, 11, 22, 11).toISOString();
+
+const onCreationCancel = vi.fn();
+const select = async (...can: (keyof typeof NO_RIGHTS)[]) => {
+  onCreationCancel.mockReset();
+  calendarRights$.set({ ...NO_RIGHTS, ...Object.fromEntries(can.map((right) => [right, true])) });
+  const timeSpan = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 } };
+  const chooser = (
+    <StrictMode>
+      <DayAxisProvider axis={axis}>
+        <CreationChooser timeSpan={timeSpan} columnIndex={3} onCreationCancel={onCreationCancel} />
+      </DayAxisProvider>
+    </StrictMode>
+  );
+  return { user: await clinic.show(chooser), chooser };
+};
+const blockedTimes = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();
+
+it('asks what comes into the selected time, and takes nothing for an answer', async () => {
+  const { user } = await select('canAddAppointments', 'canAddTasks');
+  const items = (await screen.findAllByRole('menuitem')).map((item) => item.textContent);
+  expect(items).toEqual(['موعد جديد', 'مهمة جديدة']);
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(onCreationCancel).toHaveBeenCalledOnce());
+  expect([appointmentForm$, taskForm$].map((form$) => form$.isOpen.peek())).toEqual([false, false]);
+});
+
+it('keeps the selection in sight behind the form of an appointment, and opens that once', async () => {
+  const { user, chooser } = await select('canAddAppointments', 'canAddTasks');
+  await user.click(await screen.findByText('موعد جديد'));
+  expect(appointmentForm$.peek()).toEqual({ isOpen: true, appointment: { starts_at: startsAt, ends_at: endsAt } });
+  expect(onCreationCancel).not.toHaveBeenCalled();
+  act(() => appointmentForm$.isOpen.set(false));
+  await clinic.show(chooser);
+  expect(screen.queryByRole('menu')).toBeNull();
+  expect(appointmentForm$.isOpen.peek()).toBe(false);
+});
+
+it('asks nothing where there is no choice', async () => {
+  const { chooser } = await select('canAddTasks');
+  expect(taskForm$.peek()).toMatchObject({ isOpen: true, existingTask: null, dueAt: startsAt });
+  expect(onCreationCancel).toHaveBeenCalledOnce();
+  act(() => taskForm$.isOpen.set(false));
+  await clinic.show(chooser);
+  expect(taskForm$.isOpen.peek()).toBe(false);
+});
+
+it('lets those who may block the time of others say whose', async () => {
+  await select('canAddBlockedTimes', 'canBlockOthers');
+  expect(blockedTimeForm$.peek()).toMatchObject({ isOpen: true, existing: null, prefill: { startsAt, endsAt } });
+  expect(await blockedTimes()).toEqual([]);
+});
+
+it("blocks the viewer's own time at once for those who may not, but never the clinic's", async () => {
+  await select('canAddBlockedTimes');
+  await waitFor(async () =>
+    expect(await blockedTimes()).toMatchObject([
+      {
+        member_id: 'me',
+        organization_id: 'clinic',
+        starts_at: startsAt,
+        ends_at: endsAt,
+        start_date: null,
+        reason: null,
+      },
+    ]),
+  );
+  viewerMemberId$.set(null);
+  await select('canAddBlockedTimes');
+  expect(onCreationCancel).toHaveBeenCalledOnce();
+  expect(await blockedTimes()).toHaveLength(1);
+  expect(blockedTimeForm$.isOpen.peek()).toBe(false);
+});
+
+it('shows the selection to those who may add nothing, and opens nothing', async () => {
+  await select();
+  expect(screen.queryByRole('menu')).toBeNull();
+  expect(onCreationCancel).not.toHaveBeenCalled();
+});

@@ -1,0 +1,308 @@
+import { act, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { type DayAxis, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
+import { toasts$ } from '../../../components/toast';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import {
+  BLOCKED_BLOCK_COLOR,
+  type CalendarItemMeta,
+  type CalendarItemSpan,
+  TASK_BLOCK_COLOR,
+} from '../../../records/appointments/block/calendarItem';
+import { APPOINTMENT_GONE_ERROR } from '../../../records/appointments/writes/appointmentGoneError';
+import { usePublishCalendarState } from '../state/usePublishCalendarState';
+import { movedItems$ } from './movedItems';
+import { useCalendarHands } from './useCalendarHands';
+
+const CLOSED_ON_FRIDAYS = 0b1011111;
+const SATURDAY = 6;
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  vi.stubEnv('TZ', 'Asia/Damascus');
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T12:00') });
+  clinic = await openTestClinic();
+  viewerMemberId$.set('me');
+});
+afterEach(async () => {
+  await clinic.close();
+  viewerMemberId$.set(null);
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+/** The week from Saturday 6 March to Thursday, unless another day is given. */
+const weekOf = (day = '2027-03-10') =>
+  openDaysAxis({
+    originDate: new Date(`${day}T00:00`),
+    numColumns: 7,
+    openMask: CLOSED_ON_FRIDAYS,
+    mode: 'weeks',
+    weekStartsOn: SATURDAY,
+  }) as DayAxis;
+
+const iso = (local: string) => new Date(local).toISOString();
+const local = (instant: string | null | undefined) => {
+  if (!instant) return instant;
+  const date = new Date(instant);
+  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+};
+
+type Given = { from: string; to: string; doctorId?: string | null; status?: string; isArchived?: boolean };
+
+const visit = async ({ from, to, doctorId = 'me', status = 'scheduled', isArchived }: Given) => {
+  const row = {
+    id: 'visit',
+    starts_at: iso(from),
+    ends_at: iso(to),
+    status,
+    assigned_organization_member_id: doctorId,
+  };
+  await clinic.insert('patient_appointments', row);
+  return { ...row, patient_profile: { archived_at: isArchived ? 'then' : null } } satisfies CalendarItemMeta;
+};
+
+const leave = async ({ from, to }: Given, dates: { start_date?: string; end_date?: string } = {}) => {
+  const row = { id: 'leave', starts_at: iso(from), ends_at: iso(to) };
+  await clinic.insert('member_blocked_times', { ...row, ...dates, member_id: 'me' });
+  return {
+    ...row,
+    type: 'member-blocked',
+    assigned_organization_member_id: 'me',
+    assigned_doctor_user_id: null,
+    assignee_name: null,
+    start_date: null,
+    reason: null,
+    is_all_day: false,
+    color: BLOCKED_BLOCK_COLOR,
+  } satisfies CalendarItemMeta;
+};
+
+const task = async (dueAt: string) => {
+  const row = { id: 'call', due_at: iso(dueAt), assigned_organization_member_id: 'me' };
+  await clinic.insert('todos', { ...row, due_is_all_day: 0 });
+  return {
+    ...row,
+    type: 'task',
+    description: 'الاتصال بالمخبر',
+    notes: null,
+    completed_at: null,
+    due_date: null,
+    due_is_all_day: false,
+    assigned_doctor_user_id: null,
+    color: TASK_BLOCK_COLOR,
+  } satisfies CalendarItemMeta;
+};
+
+const timesOf = async (table: 'patient_appointments' | 'member_blocked_times') => {
+  const row = await clinic.db.selectFrom(table).select(['starts_at', 'ends_at']).executeTakeFirstOrThrow();
+  return [local(row.starts_at), local(row.ends_at)];
+};
+
+const refresh = vi.fn(async () => {});
+const onPageChange = vi.fn();
+
+let hands: ReturnType<typeof useCalendarHands>;
+const Probe = ({ axis }: { axis: DayAxis }) => {
+  usePublishCalendarState();
+  hands = useCalendarHands({ axis, refresh, onPageChange });
+  return null;
+};
+
+const open = async (axis = weekOf()) => {
+  refresh.mockReset().mockResolvedValue();
+  onPageChange.mockReset();
+  await clinic.show(<Probe axis={axis} />);
+  const spanOf = (meta: CalendarItemMeta, from: string, to: string): CalendarItemSpan => {
+    const range = spanForDateRange(axis, new Date(from), new Date(to));
+    if (!range) throw new Error('It lies on a hidden day');
+    return { id: 'id' in meta ? (meta.id ?? 'none') : 'none', ...range, meta };
+  };
+  const isStored = () => waitFor(() => expect(movedItems$.peek()).toEqual({}));
+  return {
+    spanOf,
+    /** By days and minutes, as the grid tells it. */
+    move: async (span: CalendarItemSpan, days: number, minutes = 0) => {
+      const { start } = span;
+      await act(async () =>
+        hands.onTimeMove(
+          span.id ?? '',
+          { day: start.day + days, hours: start.hours, minutes: start.minutes + minutes },
+          span,
+        ),
+      );
+    },
+    resize: async (span: CalendarItemSpan, edge: 'start' | 'end', minutes: number) => {
+      const pulled = { ...span[edge], minutes: span[edge].minutes + minutes };
+      await act(async () => hands.onTimeResize(span.id ?? '', { ...span, [edge]: pulled }, span));
+    },
+    isStored,
+  };
+};
+
+const march = (times: [string, string]) => times.map((time) => `2027-03-${time}`) as [string, string];
+
+type Case = {
+  is: [string, string];
+  by: [days: number, minutes?: number];
+  becomes: [string, string];
+  turns?: number;
+  week?: string;
+  zone?: string;
+};
+const moves: [string, Case][] = [
+  ['keeps its length', { is: ['08T10:00', '08T10:45'], by: [1, -30], becomes: ['09T09:30', '09T10:15'] }],
+  ['may go on after midnight', { is: ['08T23:00', '09T00:30'], by: [1, 15], becomes: ['09T23:15', '10T00:45'] }],
+  [
+    'goes to the page before, past the closed Friday',
+    { is: ['06T10:00', '06T11:00'], by: [-1], becomes: ['04T10:00', '04T11:00'], turns: -1 },
+  ],
+  [
+    'goes to the page after, past the closed Friday',
+    { is: ['11T10:00', '11T11:00'], by: [1], becomes: ['13T10:00', '13T11:00'], turns: 1 },
+  ],
+  [
+    'stands where it was dropped on a day of 23 hours',
+    {
+      is: ['25T10:00', '25T11:00'],
+      by: [1],
+      becomes: ['27T10:00', '27T11:00'],
+      turns: 1,
+      week: '2027-03-24',
+      zone: 'Asia/Hebron',
+    },
+  ],
+  [
+    'keeps its hours over a night in which the clocks change',
+    {
+      is: ['28T09:00', '30T17:00'],
+      by: [-2],
+      becomes: ['25T09:00', '27T17:00'],
+      turns: -1,
+      week: '2027-03-28',
+      zone: 'Asia/Hebron',
+    },
+  ],
+  ['from before the page turns none', { is: ['04T09:00', '08T17:00'], by: [1, 60], becomes: ['05T10:00', '09T18:00'] }],
+];
+
+it.each(moves)(
+  'an appointment that is moved %s',
+  async (_, { is, by, becomes, turns, week, zone = 'Asia/Damascus' }) => {
+    vi.stubEnv('TZ', zone);
+    const [from, to] = march(is);
+    const { move, spanOf, isStored } = await open(weekOf(week));
+    await move(spanOf(await visit({ from, to }), from, to), ...by);
+    await isStored();
+    expect(await timesOf('patient_appointments')).toEqual(march(becomes));
+    expect(onPageChange.mock.calls).toEqual(turns ? [[turns]] : []);
+  },
+);
+
+it('makes a finished appointment that is moved ahead a scheduled one', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  await move(spanOf(await visit({ from, to, status: 'completed' }), from, to), 2);
+  await isStored();
+  expect(await clinic.db.selectFrom('patient_appointments').select('status').execute()).toEqual([
+    { status: 'scheduled' },
+  ]);
+  expect(
+    await clinic.db
+      .selectFrom('patient_appointment_status_events')
+      .select(['from_status', 'to_status', 'changed_by_member_id'])
+      .execute(),
+  ).toEqual([{ from_status: 'completed', to_status: 'scheduled', changed_by_member_id: 'me' }]);
+});
+
+it.each<[string, 'start' | 'end', number, [string, string]]>([
+  ['its end', 'end', 30, ['08T10:00', '08T11:30']],
+  ['its start', 'start', -15, ['08T09:45', '08T11:15']],
+  ['an end that would come before the start', 'end', -60, ['08T10:00', '08T11:15']],
+])('a resize changes only the edge that is pulled, here %s', async (_, edge, minutes, becomes) => {
+  const { resize, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const meta = await visit({ from, to });
+  // A colleague has made it longer meanwhile.
+  await clinic.db
+    .updateTable('patient_appointments')
+    .set({ ends_at: iso('2027-03-08T11:15') })
+    .execute();
+  await resize(spanOf(meta, from, to), edge, minutes);
+  await isStored();
+  expect(await timesOf('patient_appointments')).toEqual(march(becomes));
+});
+
+it('gives hours to leave of whole days that is moved among them', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['07T00:00', '07T23:59']);
+  const meta = await leave({ from, to }, { start_date: '2027-03-07', end_date: '2027-03-08' });
+  await move(spanOf(meta, from, to), 1, 9 * 60);
+  await isStored();
+  expect(await timesOf('member_blocked_times')).toEqual(march(['08T09:00', '09T09:00']));
+  expect(await clinic.db.selectFrom('member_blocked_times').select(['start_date', 'end_date']).execute()).toEqual([
+    { start_date: null, end_date: null },
+  ]);
+});
+
+it('moves a task, which has no length to change', async () => {
+  const { move, resize, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T10:15']);
+  const span = spanOf(await task(from), from, to);
+  await resize(span, 'end', 60);
+  await move(span, 0, 4 * 60);
+  await isStored();
+  const stored = await clinic.db.selectFrom('todos').select(['due_at', 'due_date']).executeTakeFirst();
+  expect([local(stored?.due_at), stored?.due_date]).toEqual(['2027-03-08T14:00', null]);
+  expect(hands.blockRules(span)).toEqual({ isResizable: false });
+});
+
+it.each<[string, Partial<Given>, string[], string]>([
+  ["a colleague's appointment without the right to it", { doctorId: 'omar' }, ['non_own_appointments.edit'], 'closed'],
+  ['an own one without the right to it', {}, ['own_appointments.edit'], 'closed'],
+  ["an archived patient's appointment", { isArchived: true }, [], 'open'],
+])('leaves %s where it is', async (_, given, refused, is) => {
+  for (const right of refused) clinic.refused.add(right);
+  const { move, resize, spanOf } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const span = spanOf(await visit({ from, to, ...given }), from, to);
+  await move(span, 1);
+  await resize(span, 'end', 30);
+  expect(refresh).not.toHaveBeenCalled();
+  expect(await timesOf('patient_appointments')).toEqual([from, to]);
+  expect(Boolean(hands.blockRules(span).isReadOnly)).toBe(is === 'closed');
+});
+
+it('shows what is dropped there at once, until the rows have been read again', async () => {
+  const { move, spanOf } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const span = spanOf(await visit({ from, to }), from, to);
+  const reads: (() => void)[] = [];
+  refresh.mockImplementation(() => new Promise<void>((resolve) => reads.push(resolve)));
+  const shown = () => local(movedItems$.peek().visit?.startDate.toISOString());
+
+  await move(span, 1);
+  expect(shown()).toBe('2027-03-09T10:00');
+  // Dragged on before the first change has come back.
+  const moved = spanOf(span.meta ?? {}, '2027-03-09T10:00', '2027-03-09T11:00');
+  await move(moved, 0, 60);
+  await waitFor(() => expect(reads).toHaveLength(2));
+  expect(shown()).toBe('2027-03-09T11:00');
+  await act(async () => reads[0]?.());
+  expect(shown()).toBe('2027-03-09T11:00');
+  await act(async () => reads[1]?.());
+  expect(shown()).toBeUndefined();
+  expect(await timesOf('patient_appointments')).toEqual(march(['09T11:00', '09T12:00']));
+});
+
+it('takes back what could not be stored', async () => {
+  const { move, spanOf, isStored } = await open();
+  const [from, to] = march(['08T10:00', '08T11:00']);
+  const span = spanOf(await visit({ from, to }), from, to);
+  await clinic.db.deleteFrom('patient_appointments').execute();
+  await move(span, 1);
+  await isStored();
+  expect(toasts$.peek()).toMatchObject([{ text: APPOINTMENT_GONE_ERROR, tone: 'error' }]);
+  toasts$.set([]);
+});
