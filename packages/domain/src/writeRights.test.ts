@@ -11,7 +11,7 @@ const stored: { [table: string]: { [id: string]: Fields } } = {
     nobodys: { assigned_organization_member_id: null },
   },
   patient_appointments: { theirs: { assigned_organization_member_id: 'colleague' } },
-  todos: { mine: { assigned_organization_member_id: 'me' } },
+  todos: { mine: { assigned_organization_member_id: 'me' }, new: { assigned_organization_member_id: 'me' } },
   transactions: {
     theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' },
     applied: { treatment_id: 'mine', kind: 'patient_credit_applied_to_treatment' },
@@ -239,6 +239,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
   ],
 
   ['a reminder', 'todo_reminders', undefined, { todo_id: 'mine' }, ['own_tasks.edit']],
+  ['a reminder of a new task', 'todo_reminders', undefined, { todo_id: 'new' }, ['own_tasks.add']],
   [
     'sorting tasks',
     'todos',

@@ -36,7 +36,8 @@ export const planningRules: Rules = {
   todo_reminders: (write) =>
     write.versions.map(({ todo_id: id }) => {
       const task = id ? write.read('todos', id) : undefined;
-      return `${taskOf(task?.assigned_organization_member_id, write)}.edit`;
+      const action = id && write.isNew?.('todos', id) ? 'add' : 'edit';
+      return `${taskOf(task?.assigned_organization_member_id, write)}.${action}`;
     }),
 
   organization_work_schedules: always('organization_settings.edit'),

@@ -1,12 +1,15 @@
+import { useValue } from '@legendapp/state/react';
 import type { RefObject } from 'react';
 import { type TextInput, View } from 'react-native';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
 import { required } from '../../../components/forms/validators';
+import { isTasksRemindersEnabled$, resolveTasksRemindersEnabled } from '../../../library/flags/featureFlags';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { AssigneeComboboxField } from './AssigneeComboboxField';
 import { DueDateSection } from './DueDateSection';
+import { RemindersSection } from './RemindersSection';
 import type { TaskFormRights } from './useTaskFormRights';
 
 type Props = {
@@ -21,6 +24,7 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
   const { viewerMemberId, canAssignToSelf, canAssignToOthers, refusal } = rights;
   const readOnly = refusal !== undefined;
   const isCompleted = Boolean(useFormValue<boolean>('is_completed'));
+  const hasReminders = resolveTasksRemindersEnabled(useValue(isTasksRemindersEnabled$));
   return (
     <View>
       <TextField
@@ -53,6 +57,7 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
       )}
       {task && <CheckboxField name="is_completed" label="مكتملة" readOnly={readOnly} testID="task-completed" />}
       <DueDateSection readOnly={readOnly || isCompleted} />
+      {hasReminders && <RemindersSection taskId={task?.id} readOnly={readOnly || isCompleted} />}
     </View>
   );
 }

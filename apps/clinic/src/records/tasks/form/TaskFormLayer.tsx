@@ -52,6 +52,7 @@ function TaskForm({
     return {
       assigned_organization_member_id: isOffered ? assigneeId : canAssignToSelf ? viewerMemberId : null,
       is_completed: false,
+      reminders: [],
       ...dueParts(newTaskDueAt, newTaskDueIsAllDay),
     };
   }, [task, assigneeId, viewerMemberId, canAssignToSelf, canAssignToOthers, newTaskDueAt, newTaskDueIsAllDay]);
@@ -70,6 +71,7 @@ function TaskForm({
         initialValues,
         // What the form was opened with tells what was changed in it, so that colleagues keep their own changes.
         initialValuesEqual: () => true,
+        keepDirtyOnReinitialize: true,
         onSubmit: save,
       }}
       footer={!isReadOnly && <Footer onDelete={canDelete ? () => askToDelete(onClose) : undefined} />}

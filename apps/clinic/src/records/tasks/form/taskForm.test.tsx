@@ -1,8 +1,9 @@
 import type { PermissionChecker } from '@quorvelane/domain/permissions';
-import { screen, waitFor } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { isTasksRemindersEnabled$ } from '../../../library/flags/featureFlags';
 import { PermissionCheckerContext } from '../../../library/permissions/permissionChecker';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { TaskFormLayer } from './TaskFormLayer';
@@ -19,7 +20,10 @@ beforeEach(async () => {
     await clinic.insert('user_organization_associations', { id, user_id: id, organization_id: 'clinic', roles: '[]' });
   }
 });
-afterEach(() => clinic.close());
+afterEach(async () => {
+  await clinic.close();
+  isTasksRemindersEnabled$.set(false);
+});
 
 const lina = { memberId: 'lina' } as PermissionChecker;
 const onClose = vi.fn();
@@ -86,4 +90,72 @@ it('writes only what was changed here', async () => {
   await clinic.db.updateTable('todos').set(byColleague).execute();
   await save(user);
   expect(await tasks()).toMatchObject([{ ...byColleague, description: GLOVES.description, notes: 'مقاس وسط' }]);
+});
+
+it('has no time without a day: today is taken, and a day that is taken away takes its time along', async () => {
+  const user = await open();
+  await retype(user, 'due-time', '10:30');
+  await waitFor(() => expect(field('due-date').value).not.toBe(''));
+  await retype(user, 'due-date', '15/1/2027');
+  expect(field('due-time').value).toContain('10:30');
+  await retype(user, 'due-date', '');
+  await retype(user, 'name', 'قفازات');
+  expect(field('due-time').value).toBe('');
+  await save(user);
+  expect(await tasks()).toMatchObject([{ due_at: null, due_date: null, due_is_all_day: 0 }]);
+});
+
+it.each([
+  ['own_tasks', 'omar', 'omar'],
+  ['own_tasks', 'lina', null],
+  ['non_own_tasks', 'omar', 'lina'],
+])('without the right to add %s, gives a task meant for %s to %s', async (refused, meantFor, given) => {
+  clinic.refused.add(`${refused}.add`);
+  const user = await open({ newTaskAssigneeId: meantFor });
+  expect(screen.queryByTestId('task-assignee') === null).toBe(refused === 'non_own_tasks');
+  await retype(user, 'name', 'قفازات');
+  await save(user);
+  expect(await tasks()).toMatchObject([{ assigned_organization_member_id: given }]);
+});
+
+it('shows a task to those who may not change it', async () => {
+  clinic.refused.add('non_own_tasks.edit');
+  await openStored();
+  await screen.findByText('ليس لديك صلاحية لتعديل هذه المهمة');
+  expect(field('name').readOnly).toBe(true);
+  expect(screen.queryByTestId('form-save')).toBeNull();
+});
+
+it('closes once the task was deleted', async () => {
+  const user = await openStored();
+  await user.click(screen.getByRole('button', { name: 'حذف' }));
+  await user.click(await screen.findByRole('button', { name: 'حذف المهمة' }));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(await tasks()).toEqual([]);
+});
+
+it('keeps reminders that are not shown, and changes those that are', async () => {
+  const reminders = async () =>
+    (await clinic.db.selectFrom('todo_reminders').select('id').orderBy('id').execute()).map(({ id }) => id);
+  for (const [id, day] of [
+    ['first', 14],
+    ['second', 15],
+  ] as const) {
+    const remind_at = new Date(2027, 0, day, 9).toISOString();
+    await clinic.insert('todo_reminders', { id, todo_id: 'gloves', remind_at, is_all_day: 0 });
+  }
+  let user = await openStored();
+  await retype(user, 'notes', 'مقاس وسط');
+  await save(user);
+  expect(await reminders()).toEqual(['first', 'second']);
+
+  cleanup();
+  isTasksRemindersEnabled$.set(true);
+  user = await open({ existingTask: GLOVES as unknown as TaskFormRow });
+  await user.click((await screen.findAllByRole('button', { name: 'حذف التذكير' }))[0] as HTMLElement);
+  await user.click(screen.getByRole('button', { name: 'إضافة تذكير' }));
+  await save(user);
+  const kept = await reminders();
+  expect(kept).toHaveLength(2);
+  expect(kept).toContain('second');
 });

@@ -22,7 +22,7 @@ export type TaskFormValues = {
   /** Without it, the task is due on a whole day. */
   due_time?: PlainTime | null;
   is_completed?: boolean;
-  /** Absent while nobody sees them. */
+  /** Those of a stored task are absent while nobody sees them. */
   reminders?: readonly TaskReminder[];
 };
 

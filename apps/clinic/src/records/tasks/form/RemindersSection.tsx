@@ -1,0 +1,91 @@
+import Plus from 'lucide-react-native/icons/plus';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { useEffect } from 'react';
+import { useForm } from 'react-final-form';
+import { useFieldArray } from 'react-final-form-arrays';
+import { View } from 'react-native';
+import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
+import { PlainDateFieldISO, PlainDateTimeFieldISO } from '../../../components/forms/fieldKit/dateFields';
+import { useIsSubmitting } from '../../../components/forms/fieldKit/useIsSubmitting';
+import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
+import { Text } from '../../../components/Text';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { createId } from '../../../utils/createId';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { readReminders } from './readReminders';
+import type { TaskReminder } from './taskValues';
+
+const logger = createLogger('Tasks');
+
+/** The form gets them once: what comes later from colleagues is left alone when it is saved. */
+const useStoredReminders = (taskId: string | undefined) => {
+  const { db } = useSystem();
+  const form = useForm();
+  useEffect(() => {
+    if (!taskId) return;
+    let isGone = false;
+    const show = (reminders: TaskReminder[]) =>
+      isGone || form.initialize({ ...form.getState().initialValues, reminders });
+    readReminders(db, taskId).then(show, (error) => logger.error('The reminders of a task were not read', error));
+    return () => {
+      isGone = true;
+    };
+  }, [db, form, taskId]);
+};
+
+type Props = {
+  /** Absent for a new one. */
+  taskId: string | undefined;
+  readOnly: boolean;
+};
+
+/** When somebody wants to be reminded of the task. */
+export function RemindersSection({ taskId, readOnly }: Props) {
+  useStoredReminders(taskId);
+  const { fields } = useFieldArray('reminders');
+  const isDisabled = useIsSubmitting() || readOnly;
+  return (
+    <View className={mergeClasses('gap-2', readOnly && 'opacity-50')} testID="task-reminders">
+      <View>
+        <Text className="font-bold text-sm">التذكيرات</Text>
+        <Text className="text-typography-500 text-xs">
+          سيتم حفظ مواعيد التذكير، ولكن إشعارات الجهاز ستُفعَّل في تحديث لاحق.
+        </Text>
+      </View>
+      {fields.map((entry, index) => (
+        <View key={fields.value[index]?.id} className="rounded-xl border border-outline-200 px-3 pt-3 pb-1">
+          <CheckboxField name={`${entry}.is_all_day`} label="كامل اليوم" readOnly={readOnly} isValidatable={false} />
+          {fields.value[index]?.is_all_day ? (
+            <PlainDateFieldISO name={`${entry}.remind_at`} label="تاريخ التذكير" isAhead readOnly={readOnly} />
+          ) : (
+            <PlainDateTimeFieldISO name={`${entry}.remind_at`} label="وقت التذكير" isAhead readOnly={readOnly} />
+          )}
+          <Button
+            size="sm"
+            variant="link"
+            action="negative"
+            className="self-start px-0"
+            isDisabled={isDisabled}
+            onPress={() => fields.remove(index)}
+          >
+            <ButtonIcon as={Trash} />
+            <ButtonText>حذف التذكير</ButtonText>
+          </Button>
+        </View>
+      ))}
+      {fields.value && (
+        <Button
+          size="sm"
+          variant="outline"
+          className="self-start"
+          isDisabled={isDisabled}
+          onPress={() => fields.push({ id: createId(), remind_at: new Date().toISOString(), is_all_day: false })}
+        >
+          <ButtonIcon as={Plus} />
+          <ButtonText>إضافة تذكير</ButtonText>
+        </Button>
+      )}
+    </View>
+  );
+}
