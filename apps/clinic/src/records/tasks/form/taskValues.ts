@@ -1,6 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
-import { toDbBool } from '../../../library/data/dbHelpers';
 import {
   isoToPlainDateTime,
   type PlainDate,
@@ -34,11 +33,14 @@ export type TaskValues = Pick<
 
 type Due = Pick<TaskValues, 'due_at' | 'due_is_all_day' | 'due_date'>;
 
-const storedDue = ({ due_on: date, due_time: time }: TaskFormValues): Due => ({
-  due_at: date ? plainDateTimeToISO(date.toPlainDateTime(time ?? undefined)) : null,
-  due_is_all_day: toDbBool(date && !time),
-  due_date: date && !time ? date.toString() : null,
-});
+/** At a moment, or never. */
+export const dueAt = (moment: string | null): Due => ({ due_at: moment, due_is_all_day: 0, due_date: null });
+
+const storedDue = ({ due_on: date, due_time: time }: TaskFormValues): Due => {
+  if (!date) return dueAt(null);
+  const moment = plainDateTimeToISO(date.toPlainDateTime(time ?? undefined));
+  return time ? dueAt(moment) : { due_at: moment, due_is_all_day: 1, due_date: date.toString() };
+};
 
 export const formValuesToTask = (values: TaskFormValues): TaskValues => ({
   ...(storedTexts(values, ['description', 'notes']) as Pick<TaskValues, 'description' | 'notes'>),

@@ -1,3 +1,4 @@
+import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createListParser,
@@ -66,16 +67,9 @@ export const TREATMENT_FILTER_URL_KEYS = {
   endDate: 'startTo',
 } as const satisfies Record<Field, string>;
 
-type UrlKeys = typeof TREATMENT_FILTER_URL_KEYS;
-type ByUrlKey<Values extends Record<Field, unknown>> = { [Key in Field as UrlKeys[Key]]: Values[Key] };
-
-const FIELDS = Object.keys(TREATMENT_FILTER_URL_KEYS) as Field[];
-
-const byUrlKey = <Values extends Record<Field, unknown>>(values: Values) =>
-  Object.fromEntries(FIELDS.map((field) => [TREATMENT_FILTER_URL_KEYS[field], values[field]])) as ByUrlKey<Values>;
+const { toUrl, fromUrl } = createUrlKeys(TREATMENT_FILTER_URL_KEYS);
 
 /** The filters as the address holds them. */
-export const treatmentFiltersParsersByUrlKey = byUrlKey(treatmentFiltersParsers);
-export const treatmentsFiltersToUrl = (filters: TreatmentsFilters) => byUrlKey(filters);
-export const treatmentsFiltersFromUrl = (state: ByUrlKey<TreatmentsFilters>) =>
-  Object.fromEntries(FIELDS.map((field) => [field, state[TREATMENT_FILTER_URL_KEYS[field]]])) as TreatmentsFilters;
+export const treatmentFiltersParsersByUrlKey = toUrl(treatmentFiltersParsers);
+export const treatmentsFiltersToUrl = toUrl<TreatmentsFilters>;
+export const treatmentsFiltersFromUrl = fromUrl<TreatmentsFilters>;

@@ -1,4 +1,5 @@
 import { listOrNull } from '../../../library/lists/selections';
+import { createUrlKeys } from '../../../library/lists/urlState/createUrlKeys';
 import {
   createEnumArrayParser,
   createEnumParser,
@@ -96,24 +97,12 @@ export const defaultFormValues: AppointmentFilters = {
 const { ownCalendars: _own, memberCalendars: _members, ...cleared } = defaultFormValues;
 export const clearedFilters = cleared;
 
-type UrlKeys = typeof appointmentFiltersUrlKeys;
-type UrlKeyOf<Key extends Field> = Key extends keyof UrlKeys ? UrlKeys[Key] : Key;
-type ByUrlKey<Values extends Partial<Record<Field, unknown>>> = {
-  [Key in keyof Values & Field as UrlKeyOf<Key>]: Values[Key];
-};
-
-const urlKeyOf = (field: string) => (appointmentFiltersUrlKeys as Readonly<Record<string, string>>)[field] ?? field;
+const { toUrl, fromUrl } = createUrlKeys(appointmentFiltersUrlKeys);
 
 /** The same values under their keys in the address, where the filters are read, written and remembered by them. */
-export const byUrlKey = <Values extends Partial<Record<Field, unknown>>>(values: Values) =>
-  Object.fromEntries(Object.entries(values).map(([field, value]) => [urlKeyOf(field), value])) as ByUrlKey<Values>;
-
-export const appointmentFiltersParsersByUrlKey = byUrlKey(appointmentFiltersParsers);
-
-export const filtersFromUrl = (state: ByUrlKey<AppointmentFilters>) =>
-  Object.fromEntries(
-    Object.keys(appointmentFiltersParsers).map((field) => [field, state[urlKeyOf(field) as keyof typeof state]]),
-  ) as AppointmentFilters;
+export const byUrlKey = toUrl;
+export const appointmentFiltersParsersByUrlKey = toUrl(appointmentFiltersParsers);
+export const filtersFromUrl = fromUrl<AppointmentFilters>;
 
 export const taskAssigneeFiltersOf = (filters: AppointmentFilters): TaskAssigneeFilter => ({
   mine: filters.taskMine,

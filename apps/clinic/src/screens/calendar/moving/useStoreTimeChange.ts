@@ -10,7 +10,8 @@ import type { CalendarItemMeta } from '../../../records/appointments/block/calen
 import { submitAppointmentTimeChange } from '../../../records/appointments/writes/submitAppointmentTimeChange';
 import { submitBlockedTimeChange } from '../../../records/schedules/blockedTimeWrites';
 import { changeTimes, type TimeChange, type Times } from '../../../records/schedules/timeChange';
-import { submitTaskTimeChange } from '../../../records/tasks/submitTaskTimeChange';
+import { dueAt } from '../../../records/tasks/form/taskValues';
+import { submitTask } from '../../../records/tasks/submitTask';
 import { movedItems$, placeItem } from './movedItems';
 
 const logger = createLogger('CalendarHands');
@@ -18,7 +19,7 @@ const logger = createLogger('CalendarHands');
 const submitTimeChange = (db: Kysely<ClinicDatabase>, meta: CalendarItemMeta, id: string, change: TimeChange) => {
   switch (meta.type) {
     case 'task':
-      return submitTaskTimeChange(db, { taskId: meta.id, dueAt: change.to });
+      return submitTask(db, { taskId: meta.id, values: dueAt(change.to.toISOString()) });
     case 'member-blocked':
       return submitBlockedTimeChange(db, { blockedTimeId: meta.id, change });
     default:
