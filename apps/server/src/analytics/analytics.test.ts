@@ -66,7 +66,11 @@ it('switches features on its page, for its own page only', async () => {
     });
 
   const atFirst = await readFlags();
-  expect([atFirst('enable_custom_wallets'), atFirst('use_legacy_appointment_filters')]).toEqual([true, false]);
+  expect([
+    atFirst('enable_custom_wallets'),
+    atFirst('use_legacy_appointment_filters'),
+    atFirst('enable_ai_chat'),
+  ]).toEqual([true, true, false]);
 
   expect((await keepOn('enable_prayer_times', 'http://evil.example')).status).toBe(403);
   expect((await keepOn('unknown', server.url)).status).toBe(400);

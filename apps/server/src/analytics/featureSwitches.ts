@@ -2,11 +2,7 @@ import { type RemoteFlagKey, remoteFlagKeys } from '@quorvelane/domain/remoteFla
 import { perStore } from '../store/perStore.ts';
 
 /** Whoever runs the application here should see all of it. These replace something else that works, or only promise. */
-const OFF_AT_FIRST: readonly RemoteFlagKey[] = [
-  'enable_frontend_transactional_upload',
-  'use_legacy_appointment_filters',
-  'enable_ai_chat',
-];
+const OFF_AT_FIRST: readonly RemoteFlagKey[] = ['enable_frontend_transactional_upload', 'enable_ai_chat'];
 
 export type Feature = { key: RemoteFlagKey; isOn: boolean };
 

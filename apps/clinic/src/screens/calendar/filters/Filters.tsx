@@ -6,6 +6,7 @@ import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../compon
 import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
 import { useIsMobile } from '../../../components/viewport';
+import { resolveUseLegacyAppointmentFilters, useLegacyAppointmentFilters$ } from '../../../library/flags/featureFlags';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { AppointmentFilters } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
@@ -29,6 +30,8 @@ const close = () => filtersDrawerOpen$.set(false);
 export function Filters({ values, onChange, size = 'sm', className }: Props) {
   const isOpen = useValue(filtersDrawerOpen$);
   const isMobile = useIsMobile();
+  const isOffered = resolveUseLegacyAppointmentFilters(useValue(useLegacyAppointmentFilters$));
+  if (!isOffered) return null;
   return (
     <FormLayer
       title="تصفية"
