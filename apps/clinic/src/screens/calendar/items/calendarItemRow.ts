@@ -2,25 +2,17 @@ type Text = string | null;
 
 /**
  * What the calendar's query tells of an appointment, a task, a time without appointments or an event of a linked
- * calendar. Days are counted from the first that the page covers; times are those of the clocks here.
+ * calendar.
  */
 export type CalendarItemRow = {
   /** Anything else is an appointment. */
   item_type: 'task' | 'member-blocked' | 'calendar-event-remote' | (string & {});
   /** With what `calendarItemKey` puts before it. */
   item_id: string;
-  start_day: number;
-  start_hours: number;
-  start_minutes: number;
-  end_day: number;
-  end_hours: number;
-  end_minutes: number;
-
   is_all_day: number | null;
   notes: Text;
   task_description: Text;
   task_completed_at: Text;
-  task_due_at: Text;
   /** The day of a task that is due all day, the same in every zone. */
   due_date: Text;
   /** Null if it is nobody's, and for the whole clinic's times. */
@@ -29,8 +21,9 @@ export type CalendarItemRow = {
   /** The patient's; of a time without appointments, the member's. */
   first_name: Text;
   last_name: Text;
-  starts_at: Text;
-  ends_at: Text;
+  /** A task has only the moment at which it is due. */
+  starts_at: string;
+  ends_at: string;
   /** Of what lasts whole days, and the day after the last: their moments depend on where they were written. */
   start_date: Text;
   end_date: Text;
@@ -53,6 +46,5 @@ export type CalendarItemRow = {
   event_user_external_calendar_id: Text;
   event_title: Text;
   event_status: Text;
-  event_is_all_day: number | null;
   event_color: Text;
 };

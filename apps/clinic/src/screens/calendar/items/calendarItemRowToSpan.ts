@@ -1,8 +1,10 @@
-import type { DayTimeRange } from '../../../components/calendar/dayTime';
+import { differenceInCalendarDays, parseISO } from 'date-fns';
+import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
 import {
   type AppointmentItemMeta,
   BLOCKED_BLOCK_COLOR,
   type BlockedItemMeta,
+  type CalendarItemMeta,
   type CalendarItemSpan,
   type RemoteEventItemMeta,
   TASK_BLOCK_COLOR,
@@ -18,7 +20,7 @@ const toTaskMeta = (row: CalendarItemRow): TaskItemMeta => ({
   description: row.task_description,
   notes: row.notes,
   completed_at: row.task_completed_at,
-  due_at: row.task_due_at,
+  due_at: row.starts_at,
   due_date: row.due_date,
   due_is_all_day: Boolean(row.is_all_day),
   assigned_organization_member_id: row.assigned_organization_member_id,
@@ -47,7 +49,7 @@ const toRemoteEventMeta = (row: CalendarItemRow): RemoteEventItemMeta => ({
   user_external_calendar_id: row.event_user_external_calendar_id,
   title: row.event_title,
   status: row.event_status,
-  is_all_day: Boolean(row.event_is_all_day),
+  is_all_day: Boolean(row.is_all_day),
   color: row.event_color,
 });
 
@@ -78,33 +80,30 @@ const toAppointmentMeta = (row: CalendarItemRow): AppointmentItemMeta => ({
   treatment_type: { id: row.treatment_type_id, name: row.treatment_type_name },
 });
 
-const timesOf = (row: CalendarItemRow): DayTimeRange => ({
-  start: { day: row.start_day, hours: row.start_hours, minutes: row.start_minutes },
-  end: { day: row.end_day, hours: row.end_hours, minutes: row.end_minutes },
-});
-
-const wholeDaysOf = ({ start_day, start_date, end_date, starts_at, ends_at }: CalendarItemRow) => {
-  const [start, end] = start_date && end_date ? [start_date, end_date] : [starts_at, ends_at];
-  return wholeDays(start_day, start && end ? countWholeDays(new Date(start), new Date(end)) : 1);
+const toMeta = (row: CalendarItemRow): CalendarItemMeta => {
+  switch (row.item_type) {
+    case 'task':
+      return toTaskMeta(row);
+    case 'member-blocked':
+      return toBlockedMeta(row);
+    case 'calendar-event-remote':
+      return toRemoteEventMeta(row);
+    default:
+      return toAppointmentMeta(row);
+  }
 };
 
-/** What the calendar draws for a row; its days are still those of the row, not columns. */
-export const calendarItemRowToSpan = (row: CalendarItemRow): CalendarItemSpan => {
-  const id = row.item_id;
-  switch (row.item_type) {
-    case 'task': {
-      const meta = toTaskMeta(row);
-      return { id, ...(meta.due_is_all_day ? wholeDays(row.start_day, 1) : timesOf(row)), meta };
-    }
-    case 'member-blocked': {
-      const meta = toBlockedMeta(row);
-      return { id, ...(meta.is_all_day ? wholeDaysOf(row) : timesOf(row)), meta };
-    }
-    case 'calendar-event-remote': {
-      const meta = toRemoteEventMeta(row);
-      return { id, ...(meta.is_all_day ? wholeDaysOf(row) : timesOf(row)), meta };
-    }
-    default:
-      return { id, ...timesOf(row), meta: toAppointmentMeta(row) };
-  }
+/** Whole days are those that were entered: their moments depend on where that was. */
+const wholeDaysOf = ({ due_date, start_date, end_date, starts_at, ends_at }: CalendarItemRow, origin: Date) => {
+  const [start, end] = start_date && end_date ? [start_date, end_date] : [due_date ?? starts_at, due_date ?? ends_at];
+  const [first, next] = [parseISO(start), parseISO(end)];
+  return wholeDays(differenceInCalendarDays(first, origin), countWholeDays(first, next));
+};
+
+/** What the calendar draws for a row. Its days are counted from that of `origin`, they are no columns yet. */
+export const calendarItemRowToSpan = (row: CalendarItemRow, origin: Date): CalendarItemSpan => {
+  const times = row.is_all_day
+    ? wholeDaysOf(row, origin)
+    : dateRangeToDayTimeSpan(origin, new Date(row.starts_at), new Date(row.ends_at));
+  return { id: row.item_id, ...times, meta: toMeta(row) };
 };

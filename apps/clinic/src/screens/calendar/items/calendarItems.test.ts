@@ -6,18 +6,18 @@ import { deviceEventToSpan } from './deviceEventToSpan';
 import { mergeDeviceCalendarSpans } from './mergeDeviceCalendarSpans';
 import { reconcileSpans } from './stableSpans';
 
+/** Two days before the clocks are put forward in Cairo. */
+const origin = new Date('2027-04-28T12:00:00Z');
+
 const row = (values: Partial<CalendarItemRow>) =>
   ({
     item_type: 'appointment',
     item_id: 'visit',
-    start_day: 2,
-    start_hours: 9,
-    start_minutes: 30,
-    end_day: 2,
-    end_hours: 10,
-    end_minutes: 15,
+    starts_at: '2027-04-30T06:30:00.000Z',
+    ends_at: '2027-04-30T07:15:00.000Z',
     ...values,
   }) as CalendarItemRow;
+const toSpan = (values: Partial<CalendarItemRow>) => calendarItemRowToSpan(row(values), origin);
 
 /** "2 0:00 - 4 23:59" */
 const write = ({ start, end }: ReturnType<typeof calendarItemRowToSpan>) =>
@@ -31,44 +31,27 @@ afterEach(() => {
 });
 
 const blocked = { item_type: 'member-blocked', item_id: 'blocked-1', is_all_day: 1 };
+const from = (starts_at: string, ends_at = starts_at) => ({ starts_at, ends_at });
 it.each<[string, Partial<CalendarItemRow>, string]>([
-  ['an appointment', { is_all_day: 1 }, '2 9:30 - 2 10:15'],
-  ['a task', { item_type: 'task', end_hours: 9 }, '2 9:30 - 2 9:15'],
-  ['a task due all day', { item_type: 'task', is_all_day: 1, end_day: 4 }, '2 0:00 - 2 23:59'],
-  ['leave of some hours', { ...blocked, is_all_day: 0, end_day: 4 }, '2 9:30 - 4 10:15'],
-  ['a day off without an end', { ...blocked, starts_at: '2027-03-01T22:00:00.000Z' }, '2 0:00 - 2 23:59'],
+  ['an appointment', {}, '2 9:30 - 2 10:15'],
+  ['one over the change of the clocks', from('2027-04-29T21:00Z', '2027-04-29T23:00Z'), '1 23:00 - 2 2:00'],
+  ['one before the page', from('2027-04-27T21:30Z', '2027-04-27T22:30Z'), '-1 23:30 - 0 0:30'],
+  ['a task', { item_type: 'task', ...from('2027-04-30T06:30Z') }, '2 9:30 - 2 9:30'],
   [
-    'a day off until its last moment',
-    { ...blocked, starts_at: '2027-03-01T22:00:00.000Z', ends_at: '2027-03-02T21:59:59.999Z' },
+    'a task of a day that begins elsewhere at another moment',
+    { item_type: 'task', is_all_day: 1, due_date: '2027-04-30', ...from('2027-05-01T03:00Z') },
     '2 0:00 - 2 23:59',
   ],
+  ['leave of some hours', { ...blocked, is_all_day: 0, ends_at: '2027-05-02T07:15Z' }, '2 9:30 - 4 10:15'],
+  ['a day off of 23 hours', { ...blocked, start_date: '2027-04-30', end_date: '2027-05-01' }, '2 0:00 - 2 23:59'],
+  ['a day off of 25 hours', { ...blocked, start_date: '2027-10-28', end_date: '2027-10-29' }, '183 0:00 - 183 23:59'],
   [
-    'a day off of 25 hours',
-    { ...blocked, starts_at: '2027-10-27T21:00:00.000Z', ends_at: '2027-10-28T22:00:00.000Z' },
-    '2 0:00 - 2 23:59',
-  ],
-  [
-    'two days off, one of 23 hours',
-    { ...blocked, starts_at: '2027-04-28T22:00:00.000Z', ends_at: '2027-04-30T21:00:00.000Z' },
-    '2 0:00 - 3 23:59',
-  ],
-  [
-    'days off that are known by their dates',
-    { ...blocked, start_date: '2027-03-01', end_date: '2027-03-04', ends_at: '2027-03-02T00:00:00.000Z' },
-    '2 0:00 - 4 23:59',
-  ],
-  [
-    'an event of two days',
-    {
-      item_type: 'calendar-event-remote',
-      event_is_all_day: 1,
-      starts_at: '2027-03-01T00:00:00.000Z',
-      ends_at: '2027-03-03T00:00:00.000Z',
-    },
-    '2 0:00 - 3 23:59',
+    'days off that were entered far away',
+    { ...blocked, start_date: '2027-04-29', end_date: '2027-05-02', ...from('2027-04-28T11:00Z', '2027-05-01T11:00Z') },
+    '1 0:00 - 3 23:59',
   ],
 ])('gives %s its time', (_, values, expected) => {
-  expect(write(calendarItemRowToSpan(row(values)))).toBe(expected);
+  expect(write(toSpan(values))).toBe(expected);
 });
 
 it.each<[Partial<CalendarItemRow>, Partial<CalendarItemMeta>]>([
@@ -95,7 +78,7 @@ it.each<[Partial<CalendarItemRow>, Partial<CalendarItemMeta>]>([
     { type: 'calendar-event-remote', id: '1', title: 'اجتماع', is_all_day: false },
   ],
 ])('tells what is known of %o', (values, meta) => {
-  expect(calendarItemRowToSpan(row(values)).meta).toMatchObject(meta);
+  expect(toSpan(values).meta).toMatchObject(meta);
 });
 
 const deviceEvent = (start: string, end: string, values = {}) => ({
@@ -109,7 +92,6 @@ const deviceEvent = (start: string, end: string, values = {}) => ({
   color: '#00ff00',
   ...values,
 });
-const origin = new Date('2027-04-28T12:00:00Z');
 const local = (start: string, end: string, values?: object, allDayIsUtc = true) =>
   deviceEventToSpan(deviceEvent(start, end, values), origin, { allDayIsUtc });
 
@@ -125,15 +107,12 @@ it.each<[string, string, string, string, boolean, boolean, string]>([
 });
 
 const remote = (id: string, hours: number, minutes: number, title: string | null = 'اجتماع') =>
-  calendarItemRowToSpan(
-    row({
-      item_type: 'calendar-event-remote',
-      item_id: `remote-${id}`,
-      event_title: title,
-      start_hours: hours,
-      start_minutes: minutes,
-    }),
-  );
+  toSpan({
+    item_type: 'calendar-event-remote',
+    item_id: `remote-${id}`,
+    event_title: title,
+    starts_at: new Date(2027, 3, 30, hours, minutes).toISOString(),
+  });
 const at = (time: string, values?: object) => local(`2027-04-30T${time}+03:00`, '2027-04-30T20:00Z', values);
 
 it.each([
@@ -161,11 +140,11 @@ it('keeps the time and colour that the server has of an event', () => {
 });
 
 it('keeps the objects of what was read again unchanged', () => {
-  const read = () => [calendarItemRowToSpan(row({})), at('10:00'), calendarItemRowToSpan(row({ item_id: 'other' }))];
+  const read = () => [toSpan({}), at('10:00'), toSpan({ item_id: 'other' })];
   const first = reconcileSpans([], read());
   expect(reconcileSpans(first, read())).toBe(first);
 
-  const moved = calendarItemRowToSpan(row({ start_hours: 8 }));
+  const moved = toSpan({ starts_at: '2027-04-30T05:30:00.000Z' });
   const second = reconcileSpans(first, [moved, ...read().slice(1)]);
   expect(second[0]).toBe(moved);
   expect(second[1]).toBe(first[1]);

@@ -11,5 +11,5 @@ export const workScheduleMember$ = observable<WorkScheduleMember | null>(null);
 
 /** Whether days on which nobody works are left out. */
 export const hideOffDays$ = userSetting$('calendar.weekView.hideOffDays', false);
-/** Whether hours in which nobody works are left out, before the first and after the last of the shown days. */
+/** Whether the hours before and after work are left out. */
 export const hideOffHours$ = userSetting$('calendar.weekView.hideOffHours', false);

@@ -2,14 +2,11 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { onlyWhileFollowed, watchesTables } from '../../../../library/data/LiveQuery';
 import { rememberBuilders } from '../../../../library/data/rememberBuilders';
+import { LONGEST_APPOINTMENT_MS, LONGEST_EVENT_MS } from '../../longestTimes';
 
 type Db = Kysely<ClinicDatabase>;
 
 const DAY_MS = 86_400_000;
-/** Nothing that takes place at a time of day is longer: what began earlier is over. */
-const LONGEST_APPOINTMENT_MS = DAY_MS;
-/** Conferences and holidays in somebody's own calendar. */
-const LONGEST_EVENT_MS = 60 * DAY_MS;
 
 const iso = (moment: number) => new Date(moment).toISOString();
 

@@ -1,0 +1,86 @@
+import { differenceInCalendarDays } from 'date-fns';
+import type { DayAxis } from '../../../components/calendar/dayAxis';
+import { dateRangeToDayTimeSpan, firstDayOf, lastDayOf } from '../../../components/calendar/dayTime';
+import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import type { CalendarItemMeta, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import { hiddenDayItemKind } from '../items/calendarItemKinds';
+import type { CalendarItemRow } from '../items/calendarItemRow';
+import { calendarItemRowToSpan } from '../items/calendarItemRowToSpan';
+import type { LocalEventSpan } from '../items/deviceEventToSpan';
+import { mergeDeviceCalendarSpans } from '../items/mergeDeviceCalendarSpans';
+import { reanchorSpanToAxis } from '../items/reanchorSpanToAxis';
+import { reconcileSpans } from '../items/stableSpans';
+import type { MovedTo } from '../moving/movedItems';
+import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
+import { hiddenDayGaps } from './hiddenTime';
+import type { CountedGap } from './timeMarkers';
+
+export type PageItems = {
+  rows: readonly CalendarItemRow[];
+  /** Where items were dropped whose rows are not there yet. */
+  moved: Readonly<Record<string, MovedTo>>;
+  /** Their former rows, also those of other pages. */
+  movedRows: readonly CalendarItemRow[];
+  deviceSpansFrom: (origin: Date) => readonly LocalEventSpan[];
+};
+
+export type PlacedItems = {
+  page: CalendarPage<CalendarItemMeta> & { spans: readonly CalendarItemSpan[] };
+  /** The days that are left out, with what lies there. */
+  gaps: readonly CountedGap[];
+};
+
+const spans = new WeakMap<CalendarItemRow, { origin: Date; span: CalendarItemSpan }>();
+
+/** The same object for as long as the row stays as it is. */
+const spanOf = (row: CalendarItemRow, origin: Date) => {
+  const known = spans.get(row);
+  if (known?.origin.getTime() === origin.getTime()) return known.span;
+  const span = calendarItemRowToSpan(row, origin);
+  spans.set(row, { origin, span });
+  return span;
+};
+
+/** All that is known of a page's days, also what was dropped on them from another page. */
+const spansOfRows = ({ rangeStart }: DayAxis, { rows, movedRows, moved }: PageItems) => {
+  const known = new Set(movedRows.length > 0 ? rows.map(({ item_id }) => item_id) : []);
+  return [...rows, ...movedRows.filter(({ item_id }) => !known.has(item_id))].map((row) => {
+    const span = spanOf(row, rangeStart);
+    const to = moved[row.item_id];
+    return to ? { ...span, ...dateRangeToDayTimeSpan(rangeStart, to.startDate, to.endDate) } : span;
+  });
+};
+
+const placeItems = (axis: DayAxis, items: PageItems) => {
+  const gaps = hiddenDayGaps(axis).map((gap): CountedGap => ({ ...gap, counts: { ...EMPTY_HIDDEN_DAY_COUNTS } }));
+  const lastDay = differenceInCalendarDays(axis.rangeEnd, axis.rangeStart);
+  const merged = mergeDeviceCalendarSpans(spansOfRows(axis, items), items.deviceSpansFrom(axis.rangeStart));
+  const spans = merged.flatMap((item) => {
+    if (firstDayOf(item) > lastDay || lastDayOf(item) < 0) return [];
+    const { span, hiddenDayOffsets } = reanchorSpanToAxis(item, axis);
+    for (const { dayOffsets, counts } of gaps) {
+      if (dayOffsets.some((day) => hiddenDayOffsets.includes(day))) counts[hiddenDayItemKind(item.meta)]++;
+    }
+    return span ?? [];
+  });
+  return { spans, gaps };
+};
+
+/**
+ * Gives the pages of one clinic's calendar. What stays as it was is the same object, also when a page comes into sight
+ * that stood beside another.
+ */
+export const createItemPages = () => {
+  const placed = new WeakMap<DayAxis, PlacedItems>();
+  /** With null, while its items are read, a page stays as it was. */
+  return (axis: DayAxis, items: PageItems | null): PlacedItems | undefined => {
+    const former = placed.get(axis);
+    if (!items) return former;
+    const { spans, gaps } = placeItems(axis, items);
+    const kept = reconcileSpans(former?.page.spans ?? [], spans);
+    const page = former?.page.spans === kept ? former.page : { axis, spans: kept };
+    const result = { page, gaps };
+    placed.set(axis, result);
+    return result;
+  };
+};

@@ -1,0 +1,94 @@
+import type { DayAxis } from '../../../components/calendar/dayAxis';
+import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { OffDayMarker } from '../background/OffDayAffordanceOverlay';
+import type { OffHoursMarker } from '../background/OffHoursAffordanceOverlay';
+import { hiddenDayItemKind, isAllDayCalendarItem } from '../items/calendarItemKinds';
+import {
+  EMPTY_HIDDEN_DAY_COUNTS,
+  formatHiddenDaySummary,
+  type HiddenDayCounts,
+  type SummaryFormat,
+} from './hiddenCounts';
+import { type HiddenDayGap, hiddenOffHoursSides, offDayRuns, type VisibleTimeRange } from './hiddenTime';
+
+const SHOW_OFF_DAYS = 'إظهار أيام العطلة';
+const HIDE_OFF_DAYS = 'إخفاء أيام العطلة';
+const SHOW_OFF_HOURS = 'إظهار الساعات خارج أوقات الدوام';
+
+/** Tells what comes back with the hidden time. */
+const withSummary = (label: string, counts: HiddenDayCounts, format: SummaryFormat) => {
+  const summary = formatHiddenDaySummary(counts, format);
+  return summary ? `${label} (${summary})` : label;
+};
+
+export type CountedGap = HiddenDayGap & { counts: HiddenDayCounts };
+
+/** Buttons that bring hidden days back, on both sides of where they are missing. */
+const expandMarkers = (gaps: readonly CountedGap[], numColumns: number, format: SummaryFormat) =>
+  gaps.flatMap(({ beforeColumn, counts }) => {
+    const halves = (['start', 'end'] as const).filter((half) => beforeColumn !== (half === 'start' ? 0 : numColumns));
+    return halves.map((half): OffDayMarker => {
+      const place = `expand-${beforeColumn}-${half}`;
+      return {
+        key: place,
+        atColumn: beforeColumn,
+        direction: 'expand',
+        label: withSummary(SHOW_OFF_DAYS, counts, format),
+        testID: `calendar-hidden-days-${place}`,
+        highlightColumns: gaps.map((gap) => gap.beforeColumn),
+        half,
+      };
+    });
+  });
+
+/** Buttons that leave days out, inside the edges of each stretch of them. */
+const foldMarkers = (axis: DayAxis, openMask: number) => {
+  const edges = offDayRuns(axis, openMask).flatMap((run) => run.edges);
+  return edges.map(
+    (column, at): OffDayMarker => ({
+      key: `fold-${column}`,
+      atColumn: column,
+      direction: 'fold',
+      label: HIDE_OFF_DAYS,
+      testID: `calendar-off-day-fold-${column}`,
+      highlightColumns: edges,
+      half: at % 2 === 0 ? 'end' : 'start',
+    }),
+  );
+};
+
+/** With null for the open days, none can be left out. */
+export const offDayMarkersOf = (
+  axis: DayAxis,
+  gaps: readonly CountedGap[],
+  openMask: number | null,
+  format: SummaryFormat,
+) => [...expandMarkers(gaps, axis.numColumns, format), ...(openMask === null ? [] : foldMarkers(axis, openMask))];
+
+/** Buttons above and below the shown hours that bring back the others. */
+export const offHoursMarkersOf = (
+  spans: readonly CalendarItemSpan[],
+  range: VisibleTimeRange | undefined,
+  format: SummaryFormat,
+): OffHoursMarker[] => {
+  if (!range) return [];
+  const above = { ...EMPTY_HIDDEN_DAY_COUNTS };
+  const below = { ...EMPTY_HIDDEN_DAY_COUNTS };
+  for (const span of spans) {
+    // What lasts whole days stands above the hours, whichever are shown.
+    if (isAllDayCalendarItem(span)) continue;
+    const kind = hiddenDayItemKind(span.meta);
+    const sides = hiddenOffHoursSides(span, range);
+    if (sides.above) above[kind]++;
+    if (sides.below) below[kind]++;
+  }
+  const markerAt = (edge: OffHoursMarker['edge'], counts: HiddenDayCounts): OffHoursMarker => ({
+    edge,
+    label: withSummary(SHOW_OFF_HOURS, counts, format),
+    testID: `calendar-hidden-hours-expand-${edge}`,
+  });
+  return [
+    ...(range.startMinute > 0 ? [markerAt('top', above)] : []),
+    ...(range.endMinute < 1440 ? [markerAt('bottom', below)] : []),
+  ];
+};

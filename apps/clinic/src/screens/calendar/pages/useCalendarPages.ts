@@ -1,0 +1,126 @@
+import { useValue } from '@legendapp/state/react';
+import { endOfDay } from 'date-fns';
+import { useCallback, useMemo } from 'react';
+import { Platform } from 'react-native';
+import type { DayAxis } from '../../../components/calendar/dayAxis';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { DeviceCalendarEvent } from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemsFilter } from '../filters/calendarScopes';
+import type { CalendarItemRow } from '../items/calendarItemRow';
+import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
+import { deviceEventToSpan } from '../items/deviceEventToSpan';
+import { movedItems$ } from '../moving/movedItems';
+import { hideOffHours$, workSchedule$ } from '../workHours/calendarHours';
+import { createItemPages, type PageItems } from './createItemPages';
+import { computeInitialScrollTime, workingHoursOf } from './shownHours';
+import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
+
+const NOTHING: readonly never[] = [];
+const DEVICE_OPTIONS = { allDayIsUtc: Platform.OS !== 'ios' };
+
+const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, name?: string) =>
+  useLiveQuery(axis ? createBuildCalendarItemsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filter) : skipToken, name)
+    .data;
+
+type Options = {
+  /** The shown days, and those around any other date. */
+  axis: DayAxis;
+  axisAt: (date: Date) => DayAxis;
+  /** The days on which somebody works, if others can be left out. */
+  openMask: number | null;
+  itemsFilter: CalendarItemsFilter;
+  /** Of the device's own calendars, on these days and on those of the pages beside them. */
+  deviceEvents?: readonly DeviceCalendarEvent[];
+  /** Whether the pages before and after the shown one are wanted. */
+  hasNeighbours: boolean;
+  /** Whether the hours of work are known. */
+  scheduleReady: boolean;
+};
+
+/** What the calendar shows, and what it leaves out. All of it stays the same object while nothing changes. */
+export const useCalendarPages = ({
+  axis,
+  axisAt,
+  openMask,
+  itemsFilter,
+  deviceEvents = NOTHING,
+  hasNeighbours,
+  scheduleReady,
+}: Options) => {
+  const schedule = useValue(workSchedule$);
+  const isHidingHours = useValue(hideOffHours$);
+  const moved = useValue(movedItems$);
+
+  const { data: rows, refresh: refreshShown } = useItemRows(axis, itemsFilter, 'calendar:items');
+  const isLoading = rows === undefined;
+  const isBesideWanted = hasNeighbours && !isLoading;
+  const previousAxis = isBesideWanted ? axisAt(axis.previousOrigin()) : null;
+  const nextAxis = isBesideWanted ? axisAt(axis.nextOrigin()) : null;
+  const { data: previousRows, refresh: refreshPrevious } = useItemRows(previousAxis, itemsFilter);
+  const { data: nextRows, refresh: refreshNext } = useItemRows(nextAxis, itemsFilter);
+  const refresh = useCallback(async () => {
+    await refreshShown();
+    // Something may have been taken there.
+    await Promise.all([refreshPrevious(), refreshNext()]);
+  }, [refreshShown, refreshPrevious, refreshNext]);
+
+  const movedRows = useMemo(() => {
+    const isMoved = ({ item_id }: CalendarItemRow) => item_id in moved;
+    return Object.keys(moved).length === 0
+      ? NOTHING
+      : [rows, previousRows, nextRows].flatMap((known) => known?.filter(isMoved) ?? []);
+  }, [moved, rows, previousRows, nextRows]);
+
+  const { organizationId } = itemsFilter;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: nothing of another clinic may stay
+  const pageOf = useMemo(createItemPages, [organizationId]);
+  const toItems = useMemo(() => {
+    const deviceSpansFrom = (origin: Date) =>
+      deviceEvents.map((event) => deviceEventToSpan(event, origin, DEVICE_OPTIONS));
+    return (known: readonly CalendarItemRow[] | undefined): PageItems | null =>
+      known ? { rows: known, moved, movedRows, deviceSpansFrom } : null;
+  }, [deviceEvents, moved, movedRows]);
+
+  const shown = useMemo(() => pageOf(axis, toItems(rows)), [pageOf, axis, toItems, rows]);
+  const previous = useMemo(
+    () => (previousAxis ? pageOf(previousAxis, toItems(previousRows))?.page : undefined),
+    [pageOf, previousAxis, toItems, previousRows],
+  );
+  const next = useMemo(
+    () => (nextAxis ? pageOf(nextAxis, toItems(nextRows))?.page : undefined),
+    [pageOf, nextAxis, toItems, nextRows],
+  );
+  const neighbours = useMemo(() => (hasNeighbours ? { previous, next } : undefined), [hasNeighbours, previous, next]);
+  const empty = useMemo(() => ({ page: { axis, spans: NOTHING }, gaps: NOTHING }), [axis]);
+  const { page, gaps } = shown ?? empty;
+
+  const { numberFormatter, listFormatterOf } = useLocale();
+  const visibleTimeRange = useMemo(
+    () => (isHidingHours ? workingHoursOf(schedule) : undefined),
+    [isHidingHours, schedule],
+  );
+  const markers = useMemo(() => {
+    const format = { formatNumber: numberFormatter.format, listFormatter: listFormatterOf('conjunction') };
+    return {
+      offDayMarkers: offDayMarkersOf(axis, gaps, openMask, format),
+      offHoursMarkers: offHoursMarkersOf(page.spans, visibleTimeRange, format),
+    };
+  }, [axis, gaps, openMask, page, visibleTimeRange, numberFormatter, listFormatterOf]);
+
+  return {
+    page,
+    neighbours,
+    isLoading,
+    /** Reads all of it now; resolves when it is there. */
+    refresh,
+    ...markers,
+    /** Absent while the whole day is shown. */
+    visibleTimeRange,
+    /** Null until it is known. */
+    initialScrollTime: useMemo(
+      () => computeInitialScrollTime({ ready: scheduleReady && !isLoading, schedule, axis, items: page.spans }),
+      [scheduleReady, isLoading, schedule, axis, page],
+    ),
+  };
+};
