@@ -20,8 +20,10 @@ const NOTHING: readonly never[] = [];
 const DEVICE_OPTIONS = { allDayIsUtc: Platform.OS !== 'ios' };
 
 const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, name?: string) =>
-  useLiveQuery(axis ? createBuildCalendarItemsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filter) : skipToken, name)
-    .data;
+  useLiveQuery(
+    axis ? createBuildCalendarItemsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filter) : skipToken,
+    name,
+  );
 
 type Options = {
   /** The shown days, and those around any other date. */
