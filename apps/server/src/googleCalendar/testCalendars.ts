@@ -54,7 +54,7 @@ export const testCalendars: Readonly<Record<string, TestCalendars>> = {
       {
         name: 'يوسف القباني',
         color: '#8b5cf6',
-        weekly: [{ title: 'دورة اللغة الألمانية', weekday: 'thursday', from: 18 * hour, to: 19.5 * hour }],
+        weekly: [{ title: 'دورة اللغة الألمانية', weekday: 'monday', from: 13 * hour, to: 14.5 * hour }],
       },
     ],
     losesConsent: true,

@@ -9,6 +9,7 @@ import { createBuildChairsListQuery } from '../../../records/schedules/chairs/cr
 import { useIsMultiChairOrg } from '../../../records/schedules/chairs/useIsMultiChairOrg';
 import { useAssigneePillSources } from '../../../records/tasks/filters/useAssigneePillSources';
 import { useDoctors } from '../../../records/team/useDoctors';
+import { ExternalCalendarsPill } from '../externalCalendars/ExternalCalendarsPill';
 import { applyQuickFilterSelection } from './applyQuickFilterSelection';
 import { type AppointmentFilters, clearedFilters } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
@@ -84,7 +85,24 @@ function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalen
           pills: canSeeAppointments ? [...(chairs.length > 1 ? [chairPills(chairs)] : []), STATUS_PILLS] : [],
         },
         { key: 'others', pills: [taskPills(assignees), blockedPills(assignees)] },
-        { key: 'calendars', pills: colleagues.length > 0 ? [colleaguePills(colleagues, roles, isAnyHidden)] : [] },
+        {
+          key: 'calendars',
+          pills: [
+            ...(colleagues.length > 0 ? [colleaguePills(colleagues, roles, isAnyHidden)] : []),
+            {
+              kind: 'custom',
+              key: 'ownCalendars',
+              isActive: visibility.hiddenOwnExternalCalendarIds.length > 0,
+              render: ({ size }) => (
+                <ExternalCalendarsPill
+                  calendarVisibility={visibility}
+                  onCalendarVisibilityChange={onCalendarVisibilityChange}
+                  size={size}
+                />
+              ),
+            },
+          ],
+        },
       ])}
     />
   );

@@ -8,6 +8,7 @@ import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProp
 import { useIsMobile } from '../../../components/viewport';
 import { resolveUseLegacyAppointmentFilters, useLegacyAppointmentFilters$ } from '../../../library/flags/featureFlags';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { ExternalCalendarsSection } from '../externalCalendars/ExternalCalendarsSection';
 import type { AppointmentFilters } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
 import { FilterFields } from './FilterFields';
@@ -27,7 +28,14 @@ const open = () => filtersDrawerOpen$.set(true);
 const close = () => filtersDrawerOpen$.set(false);
 
 /** The button for all filters, also those that have no pill. */
-export function Filters({ values, onChange, size = 'sm', className }: Props) {
+export function Filters({
+  values,
+  onChange,
+  calendarVisibility,
+  onCalendarVisibilityChange,
+  size = 'sm',
+  className,
+}: Props) {
   const isOpen = useValue(filtersDrawerOpen$);
   const isMobile = useIsMobile();
   const isOffered = resolveUseLegacyAppointmentFilters(useValue(useLegacyAppointmentFilters$));
@@ -64,6 +72,13 @@ export function Filters({ values, onChange, size = 'sm', className }: Props) {
       footer={<FiltersFooter />}
     >
       <FilterFields />
+      <View className="mt-4 border-outline-200 border-t pt-3">
+        <ExternalCalendarsSection
+          calendarVisibility={calendarVisibility}
+          onCalendarVisibilityChange={onCalendarVisibilityChange}
+          isOpen={isOpen}
+        />
+      </View>
     </FormLayer>
   );
 }
