@@ -82,7 +82,11 @@ const keepCalendars = ({ rows, store }: Services, userId: string, calendars: rea
   });
 
 /** Links the calendars that the identity has with Google; they take the place of those linked before. */
-export const linkCalendars = (services: Services, userId: string, { subject, email }: TestIdentity): void => {
+export const linkCalendars = (
+  services: Services,
+  userId: string,
+  { subject, email }: Pick<TestIdentity, 'subject' | 'email'>,
+): void => {
   const { calendars = [], losesConsent } = testCalendars[subject] ?? {};
   const links = calendarLinksOf(services.store);
   services.store.transaction(() => {

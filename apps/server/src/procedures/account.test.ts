@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { linkCalendars } from '../googleCalendar/linkedCalendars.ts';
 import { applyChange } from '../sync/applyChange.ts';
 import { startTestServer, type TestPerson, type TestServer } from '../test/startTestServer.ts';
 
@@ -87,6 +88,7 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   );
   treat(own.organizationId, rana.memberId, 'مريض العيادة المحذوفة');
   treat(other.organizationId, memberId, 'مريض العيادة الباقية');
+  linkCalendars(server.services, rana.userId, { subject: 'google-layla', email: 'layla@gmail.test' });
   await leave(rana);
 
   /** Every table of the database in which the text stands. */
@@ -108,6 +110,8 @@ it('deletes the account on its day: its own clinic wholly, and nothing of the ot
   await server.restart();
   await vi.waitFor(() => expect(server.services.accounts.findAccount({ email: rana.email })).toBeUndefined());
   expect(tracesOf('مريض العيادة المحذوفة')).toEqual([]);
+  expect(tracesOf('layla@gmail.test')).toEqual([]);
+  expect(tracesOf('ليلى نصّار')).toEqual([]);
   // The devices of its members are still to hear that it is gone.
   expect(tracesOf(own.organizationId)).toEqual(['sync_operations']);
   expect(tracesOf('مريض العيادة الباقية')).toEqual(
