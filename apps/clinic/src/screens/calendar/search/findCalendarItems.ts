@@ -130,7 +130,7 @@ export const findCalendarItems = (
     sql`select 'blocked' as kind, id, starts_at as at, coalesce(ends_at, starts_at) < ${today} as is_past
       from member_blocked_times where organization_id = ${organizationId} and ${every(blockedTimeConditions(words))}`,
     sql`select 'event' as kind, id, starts_at as at, coalesce(ends_at, starts_at) < ${today} as is_past
-      from external_calendar_events where user_id in (
+      from external_calendar_events where status is not 'cancelled' and user_id in (
         select user_id from user_organization_associations where organization_id = ${organizationId})
       and ${every(eventConditions(words))}`,
   ];

@@ -1,0 +1,80 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { addDays, startOfToday, subDays } from 'date-fns';
+import { Fragment, type ReactNode } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { createListIndexes } from '../../../library/data/createListIndexes';
+import { configureFts } from '../../../library/data/search/configureFts';
+import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
+import { AppointmentSearch } from './AppointmentSearch';
+
+type ListProps = { data: { key: string }[]; renderItem: (row: { item: { key: string } }) => ReactNode };
+// Nothing has a height here, and the list draws only what is in sight.
+vi.mock('@legendapp/list/react-native', () => ({
+  LegendList: ({ data, renderItem }: ListProps) =>
+    data.map((item) => <Fragment key={item.key}>{renderItem({ item })}</Fragment>),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+let endHotkeys: (() => void) | undefined;
+const on = (day: Date) => ({
+  starts_at: addDays(day, 0).toISOString(),
+  ends_at: new Date(+day + 3_600_000).toISOString(),
+});
+
+beforeEach(async () => {
+  endHotkeys = startHotkeys() ?? undefined;
+  clinic = await openTestClinic();
+  await createListIndexes(clinic.powersync);
+  await configureFts(clinic);
+  const here = { organization_id: 'clinic' };
+  await clinic.insert('patient_profiles', { id: 'huda', first_name: 'هدى', ...here });
+  await clinic.insert(
+    'patient_appointments',
+    { id: 'last', patient_profile_id: 'huda', canceled_at: 'then', ...on(subDays(startOfToday(), 3)) },
+    { id: 'next', patient_profile_id: 'huda', ...on(addDays(startOfToday(), 3)) },
+  );
+  await clinic.insert('todos', {
+    id: 'call',
+    description: 'الاتصال بهدى',
+    notes: 'هدى',
+    due_at: startOfToday().toISOString(),
+    completed_at: 'then',
+    ...here,
+  });
+});
+afterEach(async () => {
+  endHotkeys?.();
+  await clinic.close();
+});
+
+const result = (key: string) => screen.getByTestId(`appointment-search-result-${key}`);
+
+it('finds what is near first, and closes once something was chosen', async () => {
+  const onSelect = vi.fn();
+  const user = await clinic.show(<AppointmentSearch variant="box" onSelect={onSelect} />);
+  await user.keyboard('/');
+  const field = await screen.findByTestId('appointments-search-input');
+  await waitFor(() => expect(document.activeElement).toBe(field));
+  await user.keyboard('هدى/');
+  await waitFor(() => result('next'));
+  expect((field as HTMLInputElement).value).toBe('هدى/');
+  expect(screen.getAllByRole('heading').map(({ textContent }) => textContent)).toEqual(
+    expect.arrayContaining(['اليوم', 'القادمة', 'السابقة']),
+  );
+  expect(result('task-call').dataset.completed).toBe('true');
+  expect(result('last').dataset.cancelled).toBe('true');
+  expect(result('next').dataset.cancelled).toBeUndefined();
+  await act(async () => result('next').click());
+  expect(onSelect).toHaveBeenCalledWith(expect.objectContaining({ key: 'next', patient_profile_id: 'huda' }));
+  await waitFor(() => expect(screen.queryByTestId('appointments-search-input')).toBeNull());
+});
+
+it('says that nothing was found, and opens by no key where it must not', async () => {
+  const user = await clinic.show(<AppointmentSearch onSelect={() => {}} hotkeysEnabled={false} />);
+  await user.keyboard('/');
+  expect(screen.queryByTestId('appointments-search-input')).toBeNull();
+  await user.click(screen.getByTestId('appointments-search-trigger'));
+  await user.type(await screen.findByTestId('appointments-search-input'), 'ططط');
+  await screen.findByText('لا نتائج مطابقة');
+});
