@@ -1,3 +1,4 @@
+import { VISIT_NOTES } from './content/daily.ts';
 import type { Slot } from './diary.ts';
 import type { Draft } from './draft.ts';
 import type { Patient } from './patients.ts';
@@ -17,6 +18,8 @@ export type Appointment = {
 };
 
 type Step = [status: string, at: string];
+
+const NOTED_SHARE = 1 / 6;
 
 /** How long before the visit a patient sits in the waiting room. */
 const WAITING_MINUTES = 10;
@@ -39,7 +42,7 @@ const historyOf = (
 };
 
 export const addAppointment = (draft: Draft, appointment: Appointment): void => {
-  const { add, calendar } = draft;
+  const { add, calendar, aside } = draft;
   const { patient, doctor, treatmentId, stepId, slot, minutes, bookedAt, notes } = appointment;
   const history = historyOf(draft, appointment);
   const [status, changedAt] = history.at(-1) ?? ['scheduled', bookedAt];
@@ -52,7 +55,7 @@ export const addAppointment = (draft: Draft, appointment: Appointment): void => 
     ends_at: calendar.at(slot.day, slot.minute + minutes),
     status,
     canceled_at: status === 'cancelled' ? changedAt : null,
-    notes: notes ?? null,
+    notes: notes ?? (aside.chance(NOTED_SHARE) ? aside.pick(VISIT_NOTES) : null),
     assigned_organization_member_id: doctor?.memberId ?? null,
     assigned_chair_id: doctor?.chairId ?? null,
     created_at: bookedAt,

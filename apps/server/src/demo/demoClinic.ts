@@ -21,7 +21,7 @@ export const SECOND_CLINIC = stableId('demo-clinic', 'light');
 
 const YEAR = 365;
 
-type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices' | 'regularEvery'> & {
+type Size = Pick<Plan, 'patients' | 'visitsThen' | 'visitsNow' | 'rareServices' | 'isLargeOffice' | 'regularEvery'> & {
   years: number;
   doctors: number;
   currencies: readonly Currency[];
@@ -43,6 +43,7 @@ const SIZES = {
     visitsThen: 8,
     visitsNow: 12,
     regularEvery: 9,
+    isLargeOffice: true,
     rareServices: LONG_PRICE_LIST,
     currencies: ['USD', 'SYP_adjusted2026'],
   },

@@ -21,6 +21,8 @@ export type ClinicFrame = {
 /** A clinic while it is being made up. */
 export type Draft = ClinicFrame & {
   random: Random;
+  /** Decides what people write down besides: however much that is, all else stays as it is. */
+  aside: Random;
   /** Adds a row, made at `created_at`, and gives its id. What it names must have been added before. */
   add<T extends TableName>(table: T, row: Partial<StoredRow<T>>): string;
   /** Says that what comes belongs to no payment or record that was begun: all rows so far may be written. */
@@ -41,6 +43,7 @@ export const makeDraft = (frame: ClinicFrame, seed: number, write: (rows: RowCha
   const draft: Draft = {
     ...frame,
     random: makeRandom(seed),
+    aside: makeRandom(seed + 1),
     add: (table, row) => {
       const count = (counts.get(table) ?? 0) + 1;
       counts.set(table, count);

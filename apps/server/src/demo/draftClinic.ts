@@ -13,6 +13,7 @@ import { addPatients } from './patients.ts';
 import { addLectures, addOwnersRows } from './personal.ts';
 import { addBlockedTimes, addOpeningHours, addOwnHours, addTasks } from './planning.ts';
 import { addReminders } from './reminders.ts';
+import { yearsOfAbsence, yearsOfTasks } from './routine.ts';
 import { addExpenses, addLabPayments, addPayouts } from './spending.ts';
 import { addTreatments, type Doctor } from './treatments.ts';
 import { addWalletMovements, addWallets } from './wallets.ts';
@@ -28,6 +29,8 @@ export type Plan = {
   /** The visits of each doctor on a day: when the clinic opened, and by now. */
   visitsThen: number;
   visitsNow: number;
+  /** Whether its years are full of meetings, leave and done tasks. */
+  isLargeOffice?: boolean;
   /** One patient has been treated every so many days since the clinic opened. */
   regularEvery?: number;
 };
@@ -53,7 +56,7 @@ const addDoctors = (draft: Draft, members: readonly Member[], plan: Plan): Docto
   const { add, clinicId } = draft;
   const ids = members.map(({ id }) => id);
   const chairIds = addChairs(draft, ids.length);
-  const absences = addBlockedTimes(draft, ids);
+  const absences = addBlockedTimes(draft, ids, plan.isLargeOffice ? yearsOfAbsence(draft, ids.length) : []);
   const visitsOn = makeVisitsOn(draft, plan);
   return ids.map((memberId, index) => {
     const { hours, prefers, ...terms } = DOCTORS[index % DOCTORS.length] as (typeof DOCTORS)[number];
@@ -101,7 +104,7 @@ export const draftClinic = (
   addWalletMovements(draft, cashBook, wallets, recordedBy);
 
   const office = members.slice(0, 3).map(({ id }) => id);
-  addTasks(draft, plan.tasks, office);
+  addTasks(draft, [...plan.tasks, ...(plan.isLargeOffice ? yearsOfTasks(draft) : [])], office);
   addForms(draft, patients);
   addDocuments(draft, treatments);
   addReminders(draft, patients);

@@ -1,4 +1,11 @@
-import { BLOCKED_TIMES, OPENING_HOURS, type Task, type Week } from './content/clinic.ts';
+import {
+  BLOCKED_TIMES,
+  BLOCKED_WEEKDAYS,
+  type BlockedTime,
+  OPENING_HOURS,
+  type Task,
+  type Week,
+} from './content/clinic.ts';
 import type { Absence } from './diary.ts';
 import type { Draft } from './draft.ts';
 import { orderKey } from './orderKey.ts';
@@ -21,20 +28,33 @@ export const addOwnHours = ({ add }: Draft, organization_association_id: string,
   for (const period of periodsOf(week)) add('member_work_schedules', { organization_association_id, ...period });
 };
 
+/** From last Saturday on, with which a week begins. */
+const inTheseWeeks = ({ calendar }: Draft): BlockedTime[] => {
+  const saturday = [0, -1, -2, -3, -4, -5, -6].find((day) => calendar.weekday(day) === 'saturday') ?? 0;
+  return Array.from({ length: 14 }, (_, index) => saturday + index).flatMap((day) => {
+    const blocked = BLOCKED_WEEKDAYS[calendar.weekday(day)];
+    return blocked ? { ...blocked, day } : [];
+  });
+};
+
 /** Holidays and the doctors' own absences; gives for each doctor when nobody can be booked. */
-export const addBlockedTimes = (draft: Draft, doctorIds: readonly string[]): Absence[][] => {
+export const addBlockedTimes = (
+  draft: Draft,
+  doctorIds: readonly string[],
+  more: readonly BlockedTime[],
+): Absence[][] => {
   const { add, calendar, firstDay, clinicId } = draft;
-  const blockedTimes = BLOCKED_TIMES.filter(
+  const blockedTimes = [...BLOCKED_TIMES, ...inTheseWeeks(draft), ...more].filter(
     ({ day, doctor }) => day > firstDay && (doctor === undefined || doctor < doctorIds.length),
   );
-  for (const { day, doctor, hours, reason } of blockedTimes) {
+  for (const { day, days = 1, doctor, hours, reason } of blockedTimes) {
     const times = hours
       ? { starts_at: calendar.at(day, hours[0]), ends_at: calendar.at(day, hours[1]) }
       : {
           starts_at: calendar.at(day, 0),
-          ends_at: calendar.endOf(day),
+          ends_at: calendar.endOf(day + days - 1),
           start_date: calendar.dateOf(day),
-          end_date: calendar.dateOf(day + 1),
+          end_date: calendar.dateOf(day + days),
         };
     add('member_blocked_times', {
       organization_id: clinicId,
@@ -47,7 +67,9 @@ export const addBlockedTimes = (draft: Draft, doctorIds: readonly string[]): Abs
   return doctorIds.map((_, index) =>
     blockedTimes
       .filter(({ doctor = index }) => doctor === index)
-      .map(({ day, hours: [from, to] = [0, 24 * 60] }) => ({ day, from, to })),
+      .flatMap(({ day, days = 1, hours: [from, to] = [0, 24 * 60] }) =>
+        Array.from({ length: days }, (_, index) => ({ day: day + index, from, to })),
+      ),
   );
 };
 

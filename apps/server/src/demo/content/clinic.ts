@@ -97,21 +97,33 @@ export const DOCTORS: readonly {
   },
 ];
 
-/** When nobody is booked. */
-export const BLOCKED_TIMES: readonly {
+export type BlockedTime = {
   /** Which one, the owner first; without one it's the whole clinic. */
   doctor?: number;
   day: number;
+  /** One if left out. */
+  days?: number;
   /** Without hours it's the whole day. */
   hours?: readonly [from: number, to: number];
   reason: string;
-}[] = [
+};
+
+/** When nobody is booked. */
+export const BLOCKED_TIMES: readonly BlockedTime[] = [
   { doctor: 1, day: 3, hours: [14 * 60, 16 * 60], reason: 'محاضرة في الكلية' },
   { doctor: 0, day: 10, reason: 'مؤتمر نقابة أطباء الأسنان' },
   { day: 24, reason: 'عطلة رسمية' },
   { doctor: 1, day: -40, reason: 'إجازة' },
   { day: -90, reason: 'صيانة العيادة' },
 ];
+
+/** The same on the days of this week and the next, when nobody would be booked anyway. */
+export const BLOCKED_WEEKDAYS: Readonly<Partial<Record<Enum<'day_of_week'>, Omit<BlockedTime, 'day'>>>> = {
+  sunday: { doctor: 1, hours: [14 * 60 + 15, 15 * 60 + 45], reason: 'لقاء مع مندوب المواد' },
+  tuesday: { doctor: 2, reason: 'مؤتمر' },
+  friday: { reason: 'تعقيم شامل للعيادة' },
+};
+
 export const TASKS_OF_SECOND_CLINIC: readonly Task[] = [
   { description: 'تركيب لوحة العيادة', day: 2 },
   { description: 'الاتفاق مع مخبر في حلب', day: -1, minutes: 11 * 60 },
