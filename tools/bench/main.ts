@@ -10,6 +10,7 @@ import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts
 import { measureAppointmentForm } from './appointmentForm.ts';
 import { memoryOf } from './browserMemory.ts';
 import { measureCalendar } from './calendar.ts';
+import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
@@ -212,6 +213,7 @@ const main = async () => {
     const treatmentChoices = await besideNative([filterChoices.treatments]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const treatmentLists = await measureTreatmentLists(system, native, organizationId);
+    const calendarSearch = await measureCalendarSearch(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
     const nativeWrite = native.prepare([
@@ -254,6 +256,7 @@ const main = async () => {
     printTable(pages);
     printTable(patientLists);
     printTable(treatmentLists);
+    printTable(calendarSearch);
     printTable(calendarGrid);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);

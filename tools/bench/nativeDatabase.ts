@@ -2,7 +2,7 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { foldArabicSql } from '@quorvelane/domain/arabic';
 import { FTS_TABLES, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
-import { LIST_INDEXES } from '@quorvelane/domain/listIndexes';
+import { LIST_INDEXES, PLACE_VIEWS } from '@quorvelane/domain/listIndexes';
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import Database from 'better-sqlite3';
 import type { Query } from '../../e2e/support/compileQuery.ts';
@@ -50,9 +50,16 @@ export const openNativeDatabase = (dataDir: string) => {
     const columns = definition.columns.join(', ');
     const tokenizer = definition.tokenizer === 'trigram' ? 'trigram' : WORDS;
     sqlite.exec(`create virtual table ${index} using fts5(id unindexed, ${columns}, tokenize = '${tokenizer}');
-      insert into ${index} (id, ${columns})
-      select ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source};
+      insert into ${index} (rowid, id, ${columns})
+      select rowid, ${definition.source?.idColumn ?? 'id'}, ${definition.columns.map(foldArabicSql).join(', ')} from ${source};
       create view ${index}_text as select rowid, id from ${index}`);
+  };
+
+  const createPlaceView = ({ name, table, columns }: (typeof PLACE_VIEWS)[number]) => {
+    if (copied.has(name)) return;
+    copied.add(name);
+    copy(table);
+    sqlite.exec(`create view ${name} as select rowid as place, ${columns.join(', ')} from ${quote(table)}`);
   };
 
   return {
@@ -60,6 +67,7 @@ export const openNativeDatabase = (dataDir: string) => {
     prepare: (queries: readonly Query[]): (() => void) => {
       for (const { sql } of queries) {
         for (const table of syncedTableNames) if (new RegExp(`\\b${table}\\b`).test(sql)) copy(table);
+        for (const view of PLACE_VIEWS) if (sql.includes(view.name)) createPlaceView(view);
         for (const definition of FTS_TABLES) {
           if (new RegExp(`\\b${ftsIndexName(definition)}\\b`).test(sql)) copySearchIndex(definition);
         }

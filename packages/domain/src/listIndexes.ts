@@ -29,6 +29,11 @@ export const LIST_INDEXES = [
     ],
   },
   {
+    name: 'treatments_of_service',
+    table: 'treatments',
+    columns: ['treatment_type_id', 'CAST(id as TEXT)'],
+  },
+  {
     name: 'wallet_totals',
     table: 'transactions',
     // Not the clinic first: every query of a clinic's money would be taken here, past the index that suits it.

@@ -40,7 +40,7 @@ const SIZES = {
     years: 5,
     doctors: 13,
     patients: 30_000,
-    visitsThen: 8,
+    visitsThen: 8.4,
     visitsNow: 12,
     regularEvery: 9,
     isLargeOffice: true,

@@ -19,16 +19,16 @@ const daysEvery = ({ aside, firstDay }: Draft, days: number): number[] => {
 /** Each doctor's leave and weekly meeting, and the clinic's holidays. */
 export const yearsOfAbsence = (draft: Draft, doctorCount: number): BlockedTime[] => {
   const { aside, firstDay } = draft;
-  const holidays = daysEvery(draft, 60).map((day) => ({ day, days: aside.whole(1, 3), reason: aside.pick(HOLIDAYS) }));
+  const holidays = daysEvery(draft, 90).map((day) => ({ day, days: aside.whole(1, 2), reason: aside.pick(HOLIDAYS) }));
   const ofDoctors = Array.from({ length: doctorCount }, (_, doctor) => {
     const meetings: BlockedTime[] = [];
     for (let day = firstDay + 1 + (doctor % 5); day <= LAST_DAY; day += WEEK) {
       meetings.push({ doctor, day, hours: MEETING, reason: aside.pick(MEETINGS) });
     }
-    const leaves = daysEvery(draft, 120).map((day) => ({
+    const leaves = daysEvery(draft, 180).map((day) => ({
       doctor,
       day,
-      days: aside.whole(1, 9),
+      days: aside.whole(1, 6),
       reason: aside.pick(LEAVES),
     }));
     return [...meetings, ...leaves];

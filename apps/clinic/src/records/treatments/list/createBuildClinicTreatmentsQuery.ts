@@ -4,7 +4,7 @@ import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { completedList } from '../../../library/lists/paging/completedList';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../status/treatmentStatus';
-import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT } from './treatmentOrderColumns';
+import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from './treatmentOrderColumns';
 import { type TreatmentViewer, treatmentRows } from './treatmentRows';
 import { hasAnyTooth, type TreatmentSearch, treatmentSearchPredicate } from './treatmentSearchPredicate';
 import type { TreatmentSortKey } from './treatmentSorts';
@@ -27,7 +27,7 @@ const conditionsOf = (filters: TreatmentsFilters): Condition[] => [
     const isTheirs = isAmong(TREATMENT_DOCTOR, ids);
     return ids.includes(null) ? sql`(${isTheirs} or ${TREATMENT_DOCTOR} is null)` : isTheirs;
   }),
-  ...given(filters.treatmentTypeIds, (ids) => isAmong(sql.ref('treatments.treatment_type_id'), ids)),
+  ...given(filters.treatmentTypeIds, (ids) => isAmong(TREATMENT_SERVICE, ids)),
   ...given(filters.treatmentStatuses, (statuses) => treatmentStatusesPredicate(statuses, getTreatmentStatusBoundary())),
   ...(filters.startDate ? [sql<boolean>`${started} >= ${filters.startDate}`] : []),
   ...(filters.endDate ? [sql<boolean>`${started} < ${exclusiveEndOfLocalDate(filters.endDate)}`] : []),

@@ -7,4 +7,5 @@ import { sql } from 'kysely';
  */
 export const TREATMENT_ID = sql<string>`CAST(${sql.ref('treatments.id')} as TEXT)`;
 export const TREATMENT_PATIENT = sql<string>`+${sql.ref('treatments.patient_profile_id')}`;
+export const TREATMENT_SERVICE = sql<string>`+${sql.ref('treatments.treatment_type_id')}`;
 export const TREATMENT_DOCTOR = sql<string | null>`+${sql.ref('treatments.assigned_organization_member_id')}`;

@@ -10,7 +10,7 @@ import { searchTermsOf } from '../../../library/lists/paging/whereFound';
 import { treatmentTypesNamedLike } from '../../services/treatmentTypeNames';
 import type { ToothId, ToothNumberingSystem } from '../../teeth/toothIds';
 import { toothIdsMatchingWord, toothNumberOfWord } from '../../teeth/toothNumbers';
-import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT } from './treatmentOrderColumns';
+import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from './treatmentOrderColumns';
 
 type Condition = RawBuilder<boolean>;
 
@@ -47,7 +47,7 @@ const mentions = (
     .select('id');
   const teeth = toothIdsMatchingWord(word, toothNumbering);
   return [
-    sql`treatments.treatment_type_id in ${treatmentTypesNamedLike(db, organizationId, word)}`,
+    sql`${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)}`,
     sql`${TREATMENT_DOCTOR} in ${doctors}`,
     sql`${TREATMENT_ID} in (select treatment_id from treatment_label_associations where treatment_label_id in ${labels})`,
     // A single letter says nothing of a note, and stands in most of them.

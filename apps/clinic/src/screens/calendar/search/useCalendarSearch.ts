@@ -7,9 +7,10 @@ import { useOrganizationCountry } from '../../../library/locale/useOrganizationC
 import { useOrganization } from '../../../library/user/organizationContext';
 import { plainDateToDate } from '../../../utils/plainDates';
 import type { CalendarSearchRow } from './CalendarSearchRow';
-import { findCalendarItems, tellingWords } from './findCalendarItems';
+import { findCalendarItems } from './findCalendarItems';
 import { readSearchRows } from './readSearchRows';
 import { createBuildSearchedNamesQuery, findNamesAmong } from './searchedNames';
+import { tellingWords } from './searchedWords';
 
 const PAGE_SIZE = 50;
 
