@@ -49,8 +49,11 @@ it.each([
 });
 
 it('puts further discs beside the middle, as many as there is room for', () => {
-  const xsOf = (width: number) => actionPlaces({ width, height: 50 }, 'touch', 3).map(({ x }) => x - width / 2);
+  const xsOf = (width: number, height = 50) =>
+    actionPlaces({ width, height }, 'touch', 3).map(({ x }) => x - width / 2);
   expect(xsOf(300)).toEqual([32, -32, 64]);
   expect(xsOf(160)).toEqual([32, -32]);
   expect(xsOf(120)).toEqual([]);
+  expect(xsOf(120, 75)).toEqual([32, -32]);
+  expect(xsOf(80, 75)).toEqual([]);
 });

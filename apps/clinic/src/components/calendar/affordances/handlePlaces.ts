@@ -16,6 +16,9 @@ export const HANDLE_SIZES = {
 
 /** Between two discs. */
 const CENTER_INDICATOR_GAP = 4;
+/** From a corner's centre to that of a disc in the middle, where both have room. */
+const apartOf = ({ corner, center }: { corner: number; center: number }) =>
+  (corner + center) / 2 + CENTER_INDICATOR_GAP;
 /** Of each edge that a mouse can pull, as wide as the block. */
 const EDGE_HEIGHT = 6;
 
@@ -24,8 +27,8 @@ const EDGE_HEIGHT = 6;
  * beside it is another day. Where it is too narrow for a row of three, they stand above each other.
  */
 export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): Record<BlockHandle, Point> => {
-  const { corner, center } = HANDLE_SIZES[variant];
-  const apart = (corner + center) / 2 + CENTER_INDICATOR_GAP;
+  const { corner } = HANDLE_SIZES[variant];
+  const apart = apartOf(HANDLE_SIZES[variant]);
   const middle = { x: width / 2, y: height / 2 };
   const inset = Math.min(corner / 2, middle.x);
   const away = Math.max(middle.y, middle.x - inset >= apart ? 0 : apart);
@@ -38,13 +41,14 @@ export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): R
 
 /**
  * The centres of further discs, in a row with the one in the middle: the first after it, the second before it, and so on.
- * Those that would come near a corner are left out.
+ * Those that would come near a corner are left out; a high block has its corners far above and below them.
  */
 export const actionPlaces = ({ width, height }: Size, variant: HandleVariant, count: number): Point[] => {
   const { corner, center } = HANDLE_SIZES[variant];
   const step = center + CENTER_INDICATOR_GAP;
+  const room = width / 2 - (height / 2 < apartOf(HANDLE_SIZES[variant]) ? corner : 0);
   return Array.from({ length: count }, (_, index) => (Math.floor(index / 2) + 1) * (index % 2 ? -step : step))
-    .filter((offset) => Math.abs(offset) + step / 2 <= width / 2 - corner)
+    .filter((offset) => Math.abs(offset) + step / 2 <= room)
     .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));
 };
 

@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
-import { type DayAxis, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
+import { type DayAxis, type DayAxisMode, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
 import { toasts$ } from '../../../components/toast';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import {
@@ -33,12 +33,12 @@ afterEach(async () => {
 });
 
 /** The week from Saturday 6 March to Thursday, unless another day is given. */
-const weekOf = (day = '2027-03-10') =>
+const weekOf = (day = '2027-03-10', mode: DayAxisMode = 'weeks', numColumns = 7) =>
   openDaysAxis({
     originDate: new Date(`${day}T00:00`),
-    numColumns: 7,
+    numColumns,
     openMask: CLOSED_ON_FRIDAYS,
-    mode: 'weeks',
+    mode,
     weekStartsOn: SATURDAY,
   }) as DayAxis;
 
@@ -232,6 +232,22 @@ it.each<[string, 'start' | 'end', number, [string, string]]>([
   await resize(spanOf(meta, from, to), edge, minutes);
   await isStored();
   expect(await timesOf('patient_appointments')).toEqual(march(becomes));
+});
+
+it.each<[string, DayAxisMode, number]>([
+  ['a week', 'weeks', 7],
+  ['three days', 'sliding', 3],
+])('keeps the first day of leave that began before a page of %s', async (_, mode, numColumns) => {
+  const [from, to] = march(['04T09:00', '07T17:00']);
+  const { move, resize, spanOf, isStored } = await open(weekOf('2027-03-06', mode, numColumns));
+  const meta = await leave({ from, to });
+  await resize(spanOf(meta, from, to), 'end', 60);
+  await isStored();
+  expect(await timesOf('member_blocked_times')).toEqual(march(['04T09:00', '07T18:00']));
+  await move(spanOf(meta, from, '2027-03-07T18:00'), 1, 30);
+  await isStored();
+  expect(await timesOf('member_blocked_times')).toEqual(march(['05T09:30', '08T18:30']));
+  expect(onPageChange).not.toHaveBeenCalled();
 });
 
 it('gives hours to leave of whole days that is moved among them', async () => {
