@@ -33,6 +33,7 @@ type Props = {
   /** Why nothing can be changed. */
   refusal?: string;
   readOnlyFields?: ReadOnlyFields;
+  anchorDay?: Date;
   onPatientChange: (patientId: string | null | undefined) => void;
   onPatientClear?: () => void;
 };
@@ -45,6 +46,7 @@ export function AppointmentRecordFormContent({
   rights,
   refusal,
   readOnlyFields = {},
+  anchorDay,
   onPatientChange,
   onPatientClear,
 }: Props) {
@@ -94,7 +96,7 @@ export function AppointmentRecordFormContent({
             <>
               <ConflictWarnings />
               <TreatmentDurationMemory />
-              <SuggestStartTimes autoSuggestStartTime={!stored.starts_at_date} />
+              <SuggestStartTimes anchorDay={anchorDay} autoSuggestStartTime={!stored.starts_at_date} />
             </>
           )}
         </>

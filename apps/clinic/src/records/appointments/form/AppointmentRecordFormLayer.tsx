@@ -25,6 +25,8 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   /** The row as it is stored, also while the form is open; with no `id`, what is already known of a new appointment. */
   initialValues?: Appointment | null;
   readOnlyFields?: ReadOnlyFields;
+  /** From which day on times are suggested for a new appointment; else the nearest are. */
+  anchorDay?: Date;
   /** Called after the appointment was stored. */
   onSaved?: () => void;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
@@ -78,6 +80,7 @@ function AppointmentForm({
   appointment = NOTHING_YET,
   patientId,
   readOnlyFields,
+  anchorDay,
   onSaved,
   onPatientClear,
   onPatientChange,
@@ -148,6 +151,7 @@ function AppointmentForm({
           rights={rights}
           refusal={isReadOnly ? refusal : undefined}
           readOnlyFields={readOnlyFields}
+          anchorDay={anchorDay}
           onPatientChange={onPatientChange}
           onPatientClear={onPatientClear}
         />

@@ -1,9 +1,21 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, usePathname, useRouter } from 'expo-router';
+import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { useCallback } from 'react';
+import { ADD_APPOINTMENTS } from '../appointmentAbilities';
 
 export const BOOKING_FOR_PATIENT_ID_PARAM = 'bookingForPatientId';
 export const BOOKING_FOR_TREATMENT_ID_PARAM = 'bookingForTreatmentId';
 export const BOOKING_FOR_DOCTOR_ID_PARAM = 'bookingForDoctorId';
+
+/** How it is offered beside `NEW_APPOINTMENT`. */
+export const BOOK_ON_CALENDAR = {
+  label: 'إضافة موعد من صفحة التقويم',
+  icon: CalendarDays,
+  ability: ADD_APPOINTMENTS,
+};
+
+/** False on a page that stands beside the calendar. */
+export const useIsBookOnCalendarUseful = () => !usePathname().startsWith('/appointments');
 
 export type Booking = {
   patientId: string;

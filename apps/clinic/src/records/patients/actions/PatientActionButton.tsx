@@ -1,6 +1,8 @@
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import { PhoneChoiceSegment } from './PhoneChoiceSegment';
 import type { PatientAction } from './usePatientActions';
 
@@ -8,10 +10,12 @@ type Props = {
   action: PatientAction;
   /** Without them the label is only spoken. */
   hasWords?: boolean;
+  /** The second half of the button. */
+  children?: ReactNode;
 };
 
 /** One action of the patient's page; with several numbers, a button of two halves. */
-export function PatientActionButton({ action, hasWords = true }: Props) {
+export function PatientActionButton({ action, hasWords = true, children }: Props) {
   const { type, label, icon, iconWrapperClassName, actionType = 'secondary', ability, options, onPress } = action;
   const look = {
     size: 'sm',
@@ -19,7 +23,8 @@ export function PatientActionButton({ action, hasWords = true }: Props) {
     variant: 'outline',
     testID: `patient-${type}`,
     onPress,
-    ...(!hasWords && { 'aria-label': label, className: 'px-2.5' }),
+    'aria-label': hasWords ? undefined : label,
+    className: hasWords ? undefined : 'px-2.5',
   } as const;
   const content = (
     <>
@@ -30,10 +35,22 @@ export function PatientActionButton({ action, hasWords = true }: Props) {
     </>
   );
   if (ability) {
-    return (
-      <ProtectedButton ability={ability} {...look}>
+    const button = (
+      <ProtectedButton
+        ability={ability}
+        {...look}
+        className={mergeClasses(look.className, Boolean(children) && 'rounded-e-none')}
+      >
         {content}
       </ProtectedButton>
+    );
+    return children ? (
+      <View className="flex-row">
+        {button}
+        {children}
+      </View>
+    ) : (
+      button
     );
   }
   if ((type !== 'phone' && type !== 'whatsapp') || !options) return <Button {...look}>{content}</Button>;

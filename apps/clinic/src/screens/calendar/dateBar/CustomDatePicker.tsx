@@ -74,7 +74,13 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, childr
           </>
         )}
       </View>
-      <Text role="heading" numberOfLines={1} className="min-w-0 shrink font-semibold text-lg" testID="calendar-range">
+      <Text
+        role="heading"
+        aria-level={2}
+        numberOfLines={1}
+        className="min-w-0 shrink font-semibold text-lg"
+        testID="calendar-range"
+      >
         {formatRangeSafe(monthYearFormatter, startDate, endDate)}
       </Text>
       <View className="grow" />

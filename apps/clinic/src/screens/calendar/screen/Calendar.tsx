@@ -1,44 +1,12 @@
-import { useMemo } from 'react';
-import { View } from 'react-native';
-import { useIsMobile } from '../../../components/viewport';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { mergeClasses } from '../../../utils/mergeClasses';
-import { CustomDatePicker } from '../dateBar/CustomDatePicker';
-import { usePublishCalendarState } from '../state/usePublishCalendarState';
-import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
-import { CalendarGrid } from './CalendarGrid';
-import { useCalendarWindow } from './useCalendarWindow';
+import { useCalendarFilters } from '../filters/useCalendarFilters';
+import { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
+import { ClinicCalendar } from './ClinicCalendar';
 
+/** What stands in the address drops by itself what it holds of another clinic; all else begins anew with it. */
 export function Calendar() {
-  const isMobile = useIsMobile();
   const { organizationId } = useOrganization();
-  usePublishCalendarState();
-  const { ready } = usePublishWorkSchedule(organizationId, null);
-  const { axis, isWeekWindow, goToDate, goToToday, turn } = useCalendarWindow({
-    canHideDays: true,
-    isScheduleReady: ready,
-  });
-  const page = useMemo(() => ({ axis, spans: [] }), [axis]);
   return (
-    <>
-      <View
-        className={mergeClasses(
-          'flex-row flex-wrap items-center gap-2 px-4 py-2.5',
-          isMobile && 'z-10 bg-background-0 shadow-sm',
-        )}
-      >
-        <CustomDatePicker
-          numColumns={axis.numColumns}
-          startDate={axis.rangeStart}
-          endDate={axis.rangeEnd}
-          previous={() => turn(-1)}
-          next={() => turn(1)}
-          current={goToToday}
-          goToDate={goToDate}
-          isWeekWindow={isWeekWindow}
-        />
-      </View>
-      <CalendarGrid page={page} onPageChange={turn} />
-    </>
+    <ClinicCalendar key={organizationId} narrowing={useCalendarFilters()} booking={useInitialAppointmentFormValues()} />
   );
 }

@@ -1,10 +1,11 @@
 import { useValue } from '@legendapp/state/react';
-import { useCallback } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { View } from 'react-native';
 import { DAY_NUMBER_ROW_HEIGHT, VERTICAL_HEADER_WIDTH } from '../../../components/calendar/cells/gridLook';
-import { WeekViewHeaderRowCell } from '../../../components/calendar/cells/WeekViewHeaderRowCell';
 import { WeekView } from '../../../components/calendar/WeekView';
-import type { CalendarPage, ConcreteTimeProps, WeekViewProps } from '../../../components/calendar/weekView.types';
-import { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
+import { useAutoSetActiveDate } from '../../../components/calendar/week/useAutoSetActiveDate';
+import type { ConcreteTimeProps, WeekViewProps } from '../../../components/calendar/weekView.types';
+import { Spinner } from '../../../components/Spinner';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { blockLabelOf } from '../../../records/appointments/block/blockLabelOf';
 import { BLOCK_STEPS } from '../../../records/appointments/block/blockRoom';
@@ -15,47 +16,93 @@ import { AllDayLabel } from '../allDay/AllDayLabel';
 import { useAllDayBandHeight } from '../allDay/allDayBand';
 import { WeekViewAllDayRowCell } from '../allDay/WeekViewAllDayRowCell';
 import { GridBackground } from '../background/GridBackground';
+import { CreationChooser } from '../creating/CreationChooser';
+import { creationKindsOf } from '../creating/creationKinds';
 import { calendarLaneRules } from '../items/calendarLanes';
+import { BlockMenu } from '../moving/BlockMenu';
+import { useCalendarHands } from '../moving/useCalendarHands';
+import type { useCalendarPages } from '../pages/useCalendarPages';
+import { appointmentForm$ } from '../state/calendarForms';
+import { calendarRights$ } from '../state/calendarRights';
 import { currentTime$ } from '../state/currentTime';
+import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
+import { DayHeader } from './DayHeader';
 
 const ItemBlock = (props: ConcreteTimeProps<CalendarItemMeta>) => (
   <RawBlock {...props} TaskToggle={TaskCompletionToggle} />
 );
 
-type Props = {
-  page: CalendarPage<CalendarItemMeta>;
-} & Pick<WeekViewProps<CalendarItemMeta>, 'neighbours' | 'onPageChange'>;
+const NOTHING: readonly CalendarItemSpan[] = [];
 
-/** The calendar's items among the hours of their days. */
-export function CalendarGrid({ page, ...pages }: Props) {
+type GridProps = WeekViewProps<CalendarItemMeta>;
+type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
+  Required<Pick<GridProps, 'zoom' | 'onPageChange'>> &
+  Pick<GridProps, 'scrollToTimeRequest'>;
+
+/** The calendar's items among the hours of their days, with all that hands do to them. */
+export function CalendarGrid({ initialScrollTime, ...props }: Props) {
+  // Until then it is not known at which hour it opens; afterwards it stays, while other days are read.
+  const [firstScrollTime, setFirstScrollTime] = useState(initialScrollTime);
+  if (initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
+  return firstScrollTime ? (
+    <Grid {...props} initialScrollTime={firstScrollTime} />
+  ) : (
+    <View className="flex-1 items-center justify-center">
+      <Spinner />
+    </View>
+  );
+}
+
+type OpenProps = Omit<Props, 'initialScrollTime'> & { initialScrollTime: readonly [number, number] };
+
+function Grid({ refresh, offDayMarkers, offHoursMarkers, ...pages }: OpenProps) {
+  const { page, onPageChange } = pages;
+  const { axis } = page;
+  const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
   const { hourMinuteFormatter } = useLocale();
-  const { zoom } = useCalendarZoom();
-  const bandHeight = useAllDayBandHeight(page);
-  const isSingleDay = page.axis.numColumns === 1;
   const blockLabel = useCallback(
     (span: CalendarItemSpan) => blockLabelOf(span, hourMinuteFormatter),
     [hourMinuteFormatter],
   );
+  const bandHeight = useAllDayBandHeight(page);
+  const hands = useCalendarHands({ axis, refresh, onPageChange });
+
+  const [pendingCreationTimes, setPendingCreationTimes] = useState(NOTHING);
+  useAutoSetActiveDate({ axis, pendingCreationTimes, setPendingCreationTimes });
+  const isBooking = useValue(appointmentForm$.isOpen);
+  // The time that was selected for it stays in sight until then.
+  useEffect(() => {
+    if (!isBooking) setPendingCreationTimes(NOTHING);
+  }, [isBooking]);
+  const canCreate = useValue(() => creationKindsOf(calendarRights$.get()).length > 0);
+
+  /** The date bar names it. */
+  const isSingleDay = axis.numColumns === 1;
   return (
-    <WeekView<CalendarItemMeta>
-      {...pages}
-      testID="calendar"
-      direction="rtl"
-      minutePrecision={15}
-      page={page}
-      zoom={zoom}
-      initialScrollTime={[8, 0]}
-      laneRules={calendarLaneRules}
-      concreteTimeComponent={ItemBlock}
-      blockSteps={BLOCK_STEPS}
-      blockLabel={blockLabel}
-      backgroundComponent={GridBackground}
-      headerRowCell={isSingleDay ? undefined : WeekViewHeaderRowCell}
-      allDayRowCell={WeekViewAllDayRowCell}
-      corner={<AllDayLabel height={bandHeight} />}
-      horizontalHeaderHeight={bandHeight + (isSingleDay ? 0 : DAY_NUMBER_ROW_HEIGHT)}
-      verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
-      currentTime={useValue(currentTime$)}
-    />
+    <TimeMarkersContext value={markers}>
+      <WeekView<CalendarItemMeta>
+        {...pages}
+        {...hands}
+        testID="calendar"
+        direction="rtl"
+        minutePrecision={15}
+        laneRules={calendarLaneRules}
+        concreteTimeComponent={ItemBlock}
+        blockSteps={BLOCK_STEPS}
+        blockLabel={blockLabel}
+        pendingCreationTimes={pendingCreationTimes}
+        onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}
+        pendingCreationComponent={CreationChooser}
+        backgroundComponent={GridBackground}
+        overlayComponent={CalendarOverlay}
+        headerRowCell={isSingleDay ? undefined : DayHeader}
+        allDayRowCell={WeekViewAllDayRowCell}
+        corner={<AllDayLabel height={bandHeight} />}
+        horizontalHeaderHeight={bandHeight + (isSingleDay ? 0 : DAY_NUMBER_ROW_HEIGHT)}
+        verticalHeaderWidth={VERTICAL_HEADER_WIDTH}
+        currentTime={useValue(currentTime$)}
+      />
+      <BlockMenu />
+    </TimeMarkersContext>
   );
 }

@@ -1,24 +1,29 @@
+import { useValue } from '@legendapp/state/react';
 import { differenceInCalendarDays } from 'date-fns';
 import { useCallback, useEffect, useMemo } from 'react';
 import { calendarColumnsPreference$ } from '../../../components/calendar/zoom/zoomSettings';
 import { useToday } from '../../../components/dates/useToday';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
-import { plainDateToDate } from '../../../utils/plainDates';
+import { type PlainDate, plainDateToDate } from '../../../utils/plainDates';
 import { calendarViewParsers, deriveCalendarConfig } from '../filters/calendarView';
+import { hideOffDays$ } from '../workHours/calendarHours';
 import { useCalendarDayAxis } from '../workHours/useCalendarDayAxis';
 import { useCalendarColumns } from './useCalendarColumns';
 
 const VIEWS = ['day', 'month', 'week', 'custom'] as const;
 const DAYS_OF_WEEK = 7;
 
+/** A list is scrolled, and has no pages to turn. */
+const AGENDA_DAYS = 28;
+
 type Options = {
-  /** Whether days may be left out. */
-  canHideDays: boolean;
-  isScheduleReady: boolean;
+  isAgenda: boolean;
+  /** Whether the hours of work are known. */
+  scheduleReady: boolean;
 };
 
 /** The days that the calendar shows, and the ways to others. They stand in the address. */
-export const useCalendarWindow = ({ canHideDays, isScheduleReady }: Options) => {
+export const useCalendarWindow = ({ isAgenda, scheduleReady }: Options) => {
   const [view, setView] = useUrlState(calendarViewParsers);
   const today = useToday();
   const { columns, numColumns } = useCalendarColumns();
@@ -27,12 +32,13 @@ export const useCalendarWindow = ({ canHideDays, isScheduleReady }: Options) => 
   const originDate = useMemo(() => plainDateToDate(today), [today]);
   const { axis, axisAt, openMask } = useCalendarDayAxis({
     originDate: asked?.originDate ?? originDate,
-    numColumns: isDay ? 1 : numColumns,
+    numColumns: isAgenda ? AGENDA_DAYS : isDay ? 1 : numColumns,
     columnsMeaning: isDay || columns.isAuto ? 'calendar-days' : 'visible-columns',
-    enabled: canHideDays,
-    scheduleReady: isScheduleReady,
+    enabled: !isAgenda,
+    scheduleReady,
   });
 
+  const isHidingDays = useValue(hideOffDays$);
   /** Shows the days around a date, in the view that is there. */
   const goToDate = useCallback(
     (date: Date) => setView((current) => ({ [VIEWS.find((name) => current[name]) ?? 'custom']: date })),
@@ -60,8 +66,12 @@ export const useCalendarWindow = ({ canHideDays, isScheduleReady }: Options) => 
     openMask,
     columns,
     isWeekWindow: differenceInCalendarDays(axis.rangeEnd, axis.rangeStart) === DAYS_OF_WEEK - 1,
+    /** What a picker can't offer: it is left out. */
+    isDateUnavailable: useCallback(
+      (date: PlainDate) => isHidingDays && openMask !== null && !(openMask & (1 << (date.dayOfWeek % DAYS_OF_WEEK))),
+      [isHidingDays, openMask],
+    ),
     goToDate,
-    goToToday: useCallback(() => goToDate(new Date()), [goToDate]),
     turn,
   };
 };

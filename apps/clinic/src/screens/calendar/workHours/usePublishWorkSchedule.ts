@@ -1,4 +1,5 @@
-import { useEffect, useMemo } from 'react';
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useLayoutEffect, useMemo } from 'react';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { toWeeklyHours } from '../../../records/schedules/weeklyHours';
 import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '../../../records/schedules/workScheduleQueries';
@@ -32,9 +33,11 @@ export const usePublishWorkSchedule = (organizationId: string | null, member: Me
       buildWorkScheduleState((own ?? []).map(toWeeklyHours)),
     );
   }, [clinicHours, memberHours, id]);
-  useEffect(() => workSchedule$.set(schedule), [schedule]);
+  // Before anything is painted: the days and hours that are shown follow from it.
+  useLayoutEffect(() => workSchedule$.set(schedule), [schedule]);
+  const isPublished = useValue(() => workSchedule$.get() === schedule);
   useEffect(() => workScheduleMember$.set(name ? { userId, name } : null), [userId, name]);
 
   /** False while the clinic's hours are read: until then it looks as if it were always open. */
-  return { ready: !isLoading };
+  return { ready: !isLoading && isPublished };
 };

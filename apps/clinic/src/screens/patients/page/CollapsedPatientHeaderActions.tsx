@@ -6,20 +6,21 @@ import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
 
 type Props = CollapsingHeader &
-  Partial<Record<`${'phone' | 'whatsapp' | 'schedule' | 'edit' | 'archive'}Action`, PatientAction>>;
+  Partial<Record<`${'phone' | 'whatsapp' | 'schedule' | 'calendar' | 'edit' | 'archive'}Action`, PatientAction>>;
 
 /** What stays at hand while a patient's details are scrolled away: call, chat, and a menu with the rest. */
 export function CollapsedPatientHeaderActions({
   phoneAction,
   whatsappAction,
   scheduleAction,
+  calendarAction,
   editAction,
   archiveAction,
   ...collapse
 }: Props) {
   const checker = useAbilityChecker();
   const buttons = [phoneAction, whatsappAction].filter((action) => action !== undefined);
-  const others = [scheduleAction, editAction, archiveAction]
+  const others = [scheduleAction, calendarAction, editAction, archiveAction]
     .filter((action) => action !== undefined)
     .filter(({ ability }) => !ability || checker?.can(ability))
     .map((action) => ({ ...action, isDestructive: action.actionType === 'negative' }));

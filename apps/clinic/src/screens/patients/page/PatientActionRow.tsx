@@ -1,6 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsMobile } from '../../../components/viewport';
+import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
 import { PatientActionButton } from '../../../records/patients/actions/PatientActionButton';
 import type { PatientAction } from '../../../records/patients/actions/usePatientActions';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -8,11 +9,17 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 /** Archiving and its undoing are one button, which keeps the focus of whoever presses it. */
 const keyOf = ({ id, type }: PatientAction) => (type === 'unarchive' ? 'archive' : id);
 
+type Props = {
+  actions: readonly PatientAction[];
+  /** Books there; absent beside the calendar. */
+  calendarAction?: PatientAction;
+};
+
 /**
  * What can be done with the patient. On a phone it stays one line, however many words there are. Whoever opens the page
  * reads first: the buttons come once it has been painted, into a place that is kept for them.
  */
-export function PatientActionRow({ actions }: { actions: readonly PatientAction[] }) {
+export function PatientActionRow({ actions, calendarAction }: Props) {
   const isMobile = useIsMobile();
   const isPainted = useIsPainted();
   const buttons =
@@ -22,7 +29,11 @@ export function PatientActionRow({ actions }: { actions: readonly PatientAction[
         key={keyOf(action)}
         action={action}
         hasWords={!isMobile || (action.type !== 'edit' && action.type !== 'archive')}
-      />
+      >
+        {action.type === 'schedule' && calendarAction && (
+          <BookOnCalendarSegment action="secondary" onPress={calendarAction.onPress} />
+        )}
+      </PatientActionButton>
     ));
   if (!isMobile) {
     return (

@@ -17,6 +17,11 @@ import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liv
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { NewAppointmentForm } from '../../../records/appointments/NewAppointmentForm';
 import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
+import {
+  BOOK_ON_CALENDAR,
+  useBookOnCalendar,
+  useIsBookOnCalendarUseful,
+} from '../../../records/appointments/patientAppointments/bookOnCalendar';
 import { createBuildPatientAppointmentsQuery } from '../../../records/appointments/patientAppointments/createBuildPatientAppointmentsQuery';
 import { PatientPageFilterMemory } from '../../../records/ledger/patientPage/PatientPageFilterMemory';
 import { type PatientAction, usePatientActions } from '../../../records/patients/actions/usePatientActions';
@@ -99,6 +104,15 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
     ],
     [ownActions, appointment.open],
   );
+  const book = useBookOnCalendar();
+  const isCalendarElsewhere = useIsBookOnCalendarUseful();
+  const calendarAction = useMemo(
+    (): PatientAction | undefined =>
+      isCalendarElsewhere
+        ? { ...BOOK_ON_CALENDAR, id: 'calendar', type: 'schedule', onPress: () => book({ patientId: row.id }) }
+        : undefined,
+    [isCalendarElsewhere, book, row.id],
+  );
   const tabs = useTabs();
 
   const collapse = useCollapsingHeader();
@@ -113,12 +127,13 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
           phoneAction={find('phone')}
           whatsappAction={find('whatsapp')}
           scheduleAction={find('schedule')}
+          calendarAction={calendarAction}
           editAction={find('edit')}
           archiveAction={find('archive', 'unarchive')}
         />
       </ArchivedPatientScopeView>
     );
-  }, [actions, collapse, isArchived]);
+  }, [actions, calendarAction, collapse, isArchived]);
 
   const marks = useMemo(() => (isMobile ? null : <PatientMarks patient={patient} />), [isMobile, patient]);
   const header = (
@@ -132,7 +147,7 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
     />
   );
   const details = <PatientDetails patient={patient} hasMarks={isMobile} />;
-  const actionRow = <PatientActionRow actions={actions} />;
+  const actionRow = <PatientActionRow actions={actions} calendarAction={calendarAction} />;
   const collapsible = isMobile && (
     <>
       {details}

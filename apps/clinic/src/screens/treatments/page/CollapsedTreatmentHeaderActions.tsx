@@ -2,6 +2,7 @@ import { IconButton } from '../../../components/IconButton';
 import { ActionsMenu } from '../../../components/layers/ActionsMenu';
 import { CollapsedActions } from '../../../components/tabs/CollapsedActions';
 import type { CollapsingHeader } from '../../../components/tabs/headerCollapse';
+import { BOOK_ON_CALENDAR } from '../../../records/appointments/patientAppointments/bookOnCalendar';
 import type { TreatmentAction } from './useTreatmentActions';
 
 /** Those that the member may do. */
@@ -11,7 +12,10 @@ type Props = CollapsingHeader & { actions: readonly TreatmentAction[] };
 export function CollapsedTreatmentHeaderActions({ actions, ...collapse }: Props) {
   const possible = actions.filter(({ isDisabled }) => !isDisabled);
   const isAtHand = ({ id }: TreatmentAction) => id === 'payment' || id === 'appointment';
-  const others = possible.filter((action) => !isAtHand(action));
+  const others = possible.flatMap((action) => [
+    ...(isAtHand(action) ? [] : [action]),
+    ...(action.onBookOnCalendar ? [{ ...BOOK_ON_CALENDAR, id: 'calendar', onPress: action.onBookOnCalendar }] : []),
+  ]);
   if (possible.length === 0) return null;
   return (
     <CollapsedActions {...collapse}>

@@ -10,6 +10,11 @@ import { useMemo } from 'react';
 import type { ButtonAction } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
 import { NEW_APPOINTMENT } from '../../../records/appointments/newAppointment';
+import {
+  useBookOnCalendar,
+  useIsBookOnCalendarUseful,
+} from '../../../records/appointments/patientAppointments/bookOnCalendar';
+import { useAssignableAppointmentDoctor } from '../../../records/appointments/patientAppointments/useAssignableAppointmentDoctor';
 import { DentalProthesis } from '../../../records/labs/DentalProthesis';
 import { ADD_LAB_WORK_LABEL } from '../../../records/labs/TreatmentLabWorkList';
 import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
@@ -35,6 +40,8 @@ export type TreatmentAction = {
   /** Who shows the action checks it. */
   ability: Ability;
   onPress: () => void;
+  /** The same among the clinic's other appointments; absent beside the calendar. */
+  onBookOnCalendar?: () => void;
 };
 
 type PaymentLook = Pick<TreatmentAction, 'label' | 'icon' | 'actionType' | 'isDisabled' | 'isMain'>;
@@ -59,6 +66,9 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
   const { isRead, state } = useTreatmentBill(treatment);
   const { appointment, labWork, edit, startPayment, requestDelete } = useTreatmentActionHandles();
   const [book, addLabWork, openForm] = [appointment.open, labWork.open, edit.open];
+  const bookOnCalendar = useBookOnCalendar();
+  const isCalendarElsewhere = useIsBookOnCalendarUseful();
+  const doctorId = useAssignableAppointmentDoctor(treatment.assigned_organization_member_id);
   const labWorkAbility = useGateAbility(labWorkAbilities(isOwn).add);
   return useMemo(
     () => [
@@ -72,7 +82,16 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
             } as const,
           ]
         : []),
-      { ...NEW_APPOINTMENT, id: 'appointment', actionType: 'primary', onPress: book },
+      {
+        ...NEW_APPOINTMENT,
+        id: 'appointment',
+        actionType: 'primary',
+        onPress: book,
+        onBookOnCalendar:
+          isCalendarElsewhere && patientId
+            ? () => bookOnCalendar({ patientId, treatmentId: treatment.id, doctorId })
+            : undefined,
+      },
       {
         id: 'lab-work',
         label: ADD_LAB_WORK_LABEL,
@@ -125,6 +144,10 @@ export const useTreatmentActions = ({ treatment, canGoToPatient }: Options): Tre
       addLabWork,
       openForm,
       requestDelete,
+      bookOnCalendar,
+      isCalendarElsewhere,
+      treatment.id,
+      doctorId,
     ],
   );
 };

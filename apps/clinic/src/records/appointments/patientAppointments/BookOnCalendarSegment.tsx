@@ -1,0 +1,27 @@
+import { ButtonIcon, type ButtonProps } from '../../../components/Button';
+import { HoverOnlyTooltip } from '../../../components/layers/Tooltip';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { BOOK_ON_CALENDAR } from './bookOnCalendar';
+
+type Props = Pick<ButtonProps, 'action' | 'onPress'>;
+
+/** The second half of the button `NEW_APPOINTMENT`: the time is chosen among the others of the clinic. */
+export const BookOnCalendarSegment = ({ action, onPress }: Props) => (
+  <HoverOnlyTooltip label={BOOK_ON_CALENDAR.label}>
+    {(tooltip) => (
+      <ProtectedButton
+        {...tooltip}
+        ability={BOOK_ON_CALENDAR.ability}
+        size="sm"
+        variant="outline"
+        action={action}
+        aria-label={BOOK_ON_CALENDAR.label}
+        className="rounded-s-none border-s-0 px-2.5"
+        onPress={onPress}
+        testID="book-on-calendar"
+      >
+        <ButtonIcon as={BOOK_ON_CALENDAR.icon} />
+      </ProtectedButton>
+    )}
+  </HoverOnlyTooltip>
+);

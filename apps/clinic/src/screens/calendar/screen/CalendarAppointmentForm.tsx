@@ -1,0 +1,71 @@
+import { useValue } from '@legendapp/state/react';
+import { useMemo, useState } from 'react';
+import type { FocusRef } from '../../../components/layers/Modal.types';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useCan } from '../../../library/permissions/useCan';
+import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
+import { AppointmentRecordFormLayer } from '../../../records/appointments/form/AppointmentRecordFormLayer';
+import { createBuildAppointmentQuery } from '../../../records/appointments/form/createBuildAppointmentQuery';
+import type { AppointmentFilters } from '../filters/calendarFilters';
+import { appointmentPrefillFromFilters } from '../filters/prefillFromFilters';
+import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
+import { appointmentForm$, closeAppointmentForm, openAppointmentForm } from '../state/calendarForms';
+
+type Booking = ReturnType<typeof useInitialAppointmentFormValues>;
+
+/** An appointment as it is stored now; the last that was known of one that is deleted meanwhile. */
+const useStoredAppointment = (id: string | undefined) => {
+  const { data } = useLiveQuery(id ? createBuildAppointmentQuery(id) : skipToken, 'calendar:appointment');
+  const [last, setLast] = useState(data?.[0]);
+  const current = data?.[0];
+  if (current && current !== last) setLast(current);
+  return last?.id === id ? last : current;
+};
+
+/** What is known of a new appointment before its form opens: for whom the calendar was opened, and what it shows. */
+const useNewAppointment = (filters: AppointmentFilters, booking: Booking['initialValues']) => {
+  const viewerId = useValue(viewerMemberId$);
+  const canAddOwnAppointment = useCan({ on: 'own_appointments', action: 'add' }).ok;
+  const canAddNonOwnAppointment = useCan({ on: 'non_own_appointments', action: 'add' }).ok;
+  return useMemo(() => {
+    const selection = {
+      patientIds: filters.patientProfileIds,
+      chairIds: filters.assignedChairIds,
+      memberIds: filters.assignedOrganizationMemberIds,
+    };
+    const rights = { canAddOwnAppointment, canAddNonOwnAppointment };
+    const asked = Object.entries(booking).filter(([, id]) => id);
+    return { ...appointmentPrefillFromFilters(selection, viewerId, rights), ...Object.fromEntries(asked) };
+  }, [filters, viewerId, canAddOwnAppointment, canAddNonOwnAppointment, booking]);
+};
+
+type Props = {
+  filters: AppointmentFilters;
+  /** For whom the calendar was opened. */
+  booking: Booking;
+  /** From when on a new appointment is looked for. */
+  anchorDay: Date;
+  /** Gets the focus back from a new appointment. */
+  addButton?: FocusRef;
+};
+
+/** The form that `openAppointmentForm` opens. */
+export function CalendarAppointmentForm({ filters, booking, anchorDay, addButton }: Props) {
+  const { isOpen, appointment } = useValue(appointmentForm$);
+  const { id } = appointment;
+  const stored = useStoredAppointment(id);
+  const known = useNewAppointment(filters, booking.initialValues);
+  const newAppointment = useMemo(() => ({ ...known, ...appointment }), [known, appointment]);
+  return (
+    <AppointmentRecordFormLayer
+      initialValues={id ? stored : newAppointment}
+      anchorDay={anchorDay}
+      isOpen={isOpen && (!id || stored !== undefined)}
+      onOpen={() => openAppointmentForm({})}
+      onClose={closeAppointmentForm}
+      finalFocusRef={id ? undefined : addButton}
+      onSaved={id ? undefined : booking.clearPatientPreselection}
+      onPatientClear={booking.clearPatientPreselection}
+    />
+  );
+}

@@ -1,0 +1,29 @@
+import { useValue } from '@legendapp/state/react';
+import type { ComponentProps } from 'react';
+import { TaskFormLayer } from '../../../records/tasks/form/TaskFormLayer';
+import { CalendarBlockedTimeForm } from '../blockedTime/CalendarBlockedTimeForm';
+import { ExternalEventInfoLayer } from '../externalEvent/ExternalEventInfoLayer';
+import { singleSelectedId } from '../filters/prefillFromFilters';
+import { closeTaskForm, taskForm$ } from '../state/calendarForms';
+import { CalendarAppointmentForm } from './CalendarAppointmentForm';
+
+/** All that opens over the calendar. What is new there is for the doctor to whom it is narrowed. */
+export default function CalendarForms(props: ComponentProps<typeof CalendarAppointmentForm>) {
+  const memberId = singleSelectedId(props.filters.assignedOrganizationMemberIds);
+  const task = useValue(taskForm$);
+  return (
+    <>
+      <CalendarAppointmentForm {...props} />
+      <ExternalEventInfoLayer />
+      <TaskFormLayer
+        isOpen={task.isOpen}
+        onClose={closeTaskForm}
+        existingTask={task.existingTask}
+        newTaskDueAt={task.dueAt}
+        newTaskDueIsAllDay={task.isAllDay}
+        newTaskAssigneeId={memberId}
+      />
+      <CalendarBlockedTimeForm newBlockedMemberId={memberId} />
+    </>
+  );
+}

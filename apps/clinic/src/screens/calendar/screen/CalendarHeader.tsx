@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { showToast } from '../../../components/toast';
+import { useIsAtLeast, useIsMobile } from '../../../components/viewport';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { CustomDatePicker, type DateBarProps } from '../dateBar/CustomDatePicker';
+import { AppointmentQuickFilters } from '../filters/AppointmentQuickFilters';
+import { Filters } from '../filters/Filters';
+import type { useCalendarFilters } from '../filters/useCalendarFilters';
+import { AppointmentSearch } from '../search/AppointmentSearch';
+import type { CalendarSearchRow } from '../search/CalendarSearchRow';
+import { FILTERS_CLEARED_MESSAGE, filtersHidingSearchItem } from '../search/filtersHidingSearchItem';
+import { type SearchJumpTarget, searchRowTarget } from '../search/searchRowWhen';
+
+type Props = {
+  dateBar: Omit<DateBarProps, 'children'>;
+  narrowing: ReturnType<typeof useCalendarFilters>;
+  /** Brings what was found into sight. */
+  reveal: (target: SearchJumpTarget) => void;
+  /** What else can be done with the calendar. */
+  children: ReactNode;
+};
+
+/** Above the calendar: which days it shows, and what of them. */
+export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) {
+  const { filters, setFilters, itemsFilter, visibility, setVisibility } = narrowing;
+  const isMobile = useIsMobile();
+  const hasRoom = useIsAtLeast('xl');
+  const shown = { calendarVisibility: visibility, onCalendarVisibilityChange: setVisibility };
+  const showFound = (row: CalendarSearchRow) => {
+    const patch = filtersHidingSearchItem(filters, row, itemsFilter);
+    if (patch) {
+      setFilters(patch);
+      showToast({ id: 'filters-changed', text: FILTERS_CLEARED_MESSAGE[row.item_type] });
+    }
+    reveal(searchRowTarget(row));
+  };
+  const search = <AppointmentSearch variant={hasRoom ? 'box' : 'icon'} onSelect={showFound} />;
+  return (
+    <View className={mergeClasses('gap-2 py-2.5', isMobile && 'z-10 bg-background-0 pb-2 shadow-sm')}>
+      <View className="flex-row flex-wrap items-center gap-2 px-4">
+        <CustomDatePicker {...dateBar}>
+          {!isMobile && search}
+          <Filters values={filters} onChange={setFilters} {...shown} />
+          {children}
+        </CustomDatePicker>
+      </View>
+      <View className="flex-row items-center" testID="appointments-quick-filters-row">
+        <View className="min-w-0 flex-1">
+          <AppointmentQuickFilters filters={filters} setFilters={setFilters} {...shown} />
+        </View>
+        {isMobile && <View className="pe-4">{search}</View>}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,120 @@
+import { Suspense, useCallback, useRef } from 'react';
+import type { View } from 'react-native';
+import { CalendarWindowPrefetch } from '../../../components/calendar/pager/CalendarWindowPrefetch';
+import { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
+import { lazyPart } from '../../../components/lazyPart';
+import { useIsAtRest } from '../../../components/useIsAtRest';
+import { useIsMobile } from '../../../components/viewport';
+import { useDevFeatureFlag } from '../../../library/flags/devFeatureFlags';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { flashCalendarDate } from '../../../records/appointments/calendarFlashes';
+import { resolveSuggestionAnchorDayForWindow } from '../../../records/appointments/scheduling/suggestionAnchor';
+import { AgendaView, type AgendaViewHandle } from '../agenda/AgendaView';
+import type { useCalendarFilters } from '../filters/useCalendarFilters';
+import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
+import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
+import { useCalendarPages } from '../pages/useCalendarPages';
+import { usePublishCalendarState } from '../state/usePublishCalendarState';
+import { usePublishWorkSchedule } from '../workHours/usePublishWorkSchedule';
+import { AddButtons } from './AddButtons';
+import { CalendarFaces } from './CalendarFaces';
+import { CalendarGrid } from './CalendarGrid';
+import { CalendarHeader } from './CalendarHeader';
+import { CalendarOptions } from './CalendarOptions';
+import { useCalendarWindow } from './useCalendarWindow';
+import { useOpenAskedForm } from './useOpenAskedForm';
+import { useReveal } from './useReveal';
+import { useShownMember } from './useShownMember';
+
+// Most visits are for a look.
+const CalendarForms = lazyPart(() => import('./CalendarForms'));
+
+type Props = {
+  narrowing: ReturnType<typeof useCalendarFilters>;
+  booking: ReturnType<typeof useInitialAppointmentFormValues>;
+};
+
+/** The calendar of the clinic that is open. */
+export function ClinicCalendar({ narrowing, booking }: Props) {
+  const { filters, itemsFilter } = narrowing;
+  const { organizationId } = useOrganization();
+  const isMobile = useIsMobile();
+  const isAtRest = useIsAtRest();
+  const isAgenda = useDevFeatureFlag('enable_appointments_agenda_view');
+  usePublishCalendarState();
+  useOpenAskedForm(booking.initialValues);
+  const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
+  const { axis, axisAt, openMask, columns, goToDate, turn, ...days } = useCalendarWindow({ isAgenda, scheduleReady });
+  const hasNeighbours = !isAgenda && isAtRest;
+  const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, hasNeighbours, scheduleReady });
+  const { page, visibleTimeRange } = pages;
+  const buildQuery = useCallback(
+    (start: Date, end: Date) => createBuildCalendarItemsQuery(start, end, itemsFilter),
+    [itemsFilter],
+  );
+  const { reveal, revealRequest, scrollToTimeRequest } = useReveal({ axis, openMask, visibleTimeRange, goToDate });
+  const zoom = useCalendarZoom();
+
+  const agenda = useRef<AgendaViewHandle>(null);
+  const addButton = useRef<View>(null);
+  const { rangeStart, rangeEnd, numColumns } = axis;
+  return (
+    <>
+      <CalendarHeader
+        narrowing={narrowing}
+        reveal={reveal}
+        dateBar={{
+          ...days,
+          numColumns: isAgenda && isMobile ? 1 : numColumns,
+          startDate: rangeStart,
+          endDate: rangeEnd,
+          previous: () => turn(-1),
+          next: () => turn(1),
+          current: () => {
+            goToDate(new Date());
+            agenda.current?.scrollToToday();
+          },
+          goToDate: (date) => {
+            goToDate(date);
+            flashCalendarDate(date);
+          },
+          hideNav: isAgenda,
+        }}
+      >
+        <CalendarOptions axis={axis} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
+        <AddButtons ref={addButton} startDate={rangeStart} />
+      </CalendarHeader>
+      <CalendarFaces>
+        {isAgenda ? (
+          <AgendaView ref={agenda} items={page.spans} originDate={rangeStart} revealRequest={revealRequest} />
+        ) : (
+          <CalendarGrid {...pages} zoom={zoom.zoom} scrollToTimeRequest={scrollToTimeRequest} onPageChange={turn} />
+        )}
+      </CalendarFaces>
+      {hasNeighbours && (
+        <CalendarWindowPrefetch
+          axis={axis}
+          axisAt={axisAt}
+          reach={isMobile ? 3 : 2}
+          // The nearest are drawn already.
+          fromStep={2}
+          buildQuery={buildQuery}
+        />
+      )}
+      {isAtRest && (
+        <Suspense fallback={null}>
+          <CalendarForms
+            filters={filters}
+            booking={booking}
+            anchorDay={resolveSuggestionAnchorDayForWindow({
+              viewStart: rangeStart,
+              viewEnd: rangeEnd,
+              nextWindowStart: axis.nextOrigin(),
+            })}
+            addButton={addButton}
+          />
+        </Suspense>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,40 @@
+import { useCallback, useState } from 'react';
+import type { DayAxis } from '../../../components/calendar/dayAxis';
+import { minuteOfDay } from '../../../components/calendar/dayTime';
+import type { WeekViewProps } from '../../../components/calendar/weekView.types';
+import { flashCalendarBlock } from '../../../records/appointments/calendarFlashes';
+import type { CalendarRevealRequest } from '../agenda/AgendaView';
+import type { SearchJumpTarget } from '../search/searchRowWhen';
+import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
+
+type Options = {
+  axis: DayAxis;
+  /** The days on which somebody works, if others can be left out. */
+  openMask: number | null;
+  visibleTimeRange: WeekViewProps['visibleTimeRange'];
+  goToDate: (date: Date) => void;
+};
+
+/** Brings an item into sight, also if its day or hour is left out, and draws the eye to it. */
+export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Options) => {
+  const [revealRequest, setRevealRequest] = useState<CalendarRevealRequest>();
+  const [scrollToTimeRequest, setScrollToTimeRequest] = useState<WeekViewProps['scrollToTimeRequest']>(null);
+  const reveal = useCallback(
+    ({ key, date, isAllDay }: SearchJumpTarget) => {
+      const isClosed = openMask !== null && !(openMask & (1 << date.getDay()));
+      if (isClosed) hideOffDays$.set(false);
+      if (axis.columnForDate(date) < 0) goToDate(date);
+      if (!isAllDay) {
+        const time = { hours: date.getHours(), minutes: date.getMinutes() };
+        const minute = minuteOfDay({ day: 0, ...time });
+        const { startMinute = 0, endMinute = Number.POSITIVE_INFINITY } = visibleTimeRange ?? {};
+        if (minute < startMinute || minute >= endMinute) hideOffHours$.set(false);
+        setScrollToTimeRequest(time);
+      }
+      setRevealRequest({ key: `${key} ${Date.now()}`, id: key });
+      flashCalendarBlock(key);
+    },
+    [axis, openMask, visibleTimeRange, goToDate],
+  );
+  return { reveal, revealRequest, scrollToTimeRequest };
+};
