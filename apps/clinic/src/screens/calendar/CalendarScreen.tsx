@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '../../components/floating/FabProvider';
 import { FabSlot } from '../../components/floating/FabSlot';
+import { MiniAppHostAvailableProvider } from '../../components/miniApps/miniAppHeader';
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { Text } from '../../components/Text';
 import { useDocumentTitle } from '../../device/documentTitle';
@@ -25,7 +26,9 @@ export function CalendarScreen() {
             {TITLE}
           </Text>
           <ThemedSuspenseAndErrorBoundary>
-            <Calendar />
+            <MiniAppHostAvailableProvider>
+              <Calendar />
+            </MiniAppHostAvailableProvider>
           </ThemedSuspenseAndErrorBoundary>
           <FabSlot />
         </View>

@@ -1,14 +1,23 @@
 import { Tabs } from 'expo-router/js-tabs';
+import { Suspense } from 'react';
+import { lazyPart } from '../../components/lazyPart';
+import { useIsAtRest } from '../../components/useIsAtRest';
+import { useCanAny } from '../../library/permissions/useCan';
 import { useNullableOrganization } from '../../library/user/organizationContext';
+import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
 import { NoClinicState } from '../invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 import { useTabBarMode } from './tabBar/useTabBarMode';
 
+const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
+
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {
   const { placement } = useTabBarMode();
   const { organizationId, allOrganizations } = useNullableOrganization();
+  const isAtRest = useIsAtRest();
+  const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
@@ -22,6 +31,11 @@ export function TabsLayout() {
         {/* Whoever comes back looks for a treatment, not for the last one. */}
         <Tabs.Screen name="treatments" options={{ popToTopOnBlur: true }} />
       </Tabs>
+      {isAtRest && seesCalendar && (
+        <Suspense>
+          <CalendarReader key={organizationId} />
+        </Suspense>
+      )}
     </MiniAppDock>
   );
 }

@@ -12,6 +12,12 @@ const NOTHING: CalendarSelection = { clinicId: null, ownCalendars: [], memberCal
 /** Which external calendars were shown last; kept longer than the other filters, and for one clinic at a time. */
 export const rememberedCalendarSelection$ = userSetting$('calendar.externalCalendars', NOTHING);
 
+export const rememberedSelectionOf = (organizationId: string) => {
+  const remembered = rememberedCalendarSelection$.peek();
+  const { ownCalendars, memberCalendars } = remembered.clinicId === organizationId ? remembered : NOTHING;
+  return { ownCalendars, memberCalendars };
+};
+
 type Restore = NonNullable<RestoreRules['buildRestore']>;
 
 /** What the address gets when somebody comes to the calendar: also a link that names filters hides those calendars. */
@@ -21,8 +27,7 @@ export const buildAppointmentsRestore =
     const restored = hasIntent ? {} : { ...saved };
     if ('ownCalendar' in current || 'memberCalendar' in current) return restored;
     const { ownCalendar: _own, memberCalendar: _members, ...others } = restored;
-    const remembered = rememberedCalendarSelection$.peek();
-    const { ownCalendars, memberCalendars } = remembered.clinicId === clinicId ? remembered : NOTHING;
+    const { ownCalendars, memberCalendars } = rememberedSelectionOf(clinicId);
     return {
       ...others,
       ...(ownCalendars.length > 0 && { ownCalendar: ownCalendar.serialize(ownCalendars) }),

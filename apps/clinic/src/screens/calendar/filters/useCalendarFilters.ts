@@ -12,9 +12,8 @@ import {
   filtersFromUrl,
 } from './calendarFilters';
 import { buildAppointmentsRestore, rememberCalendarSelection } from './calendarMemory';
-import type { CalendarItemsFilter } from './calendarScopes';
 import { calendarViewParsers } from './calendarView';
-import { useCalendarScopes } from './useCalendarScopes';
+import { useCalendarItemsFilter } from './useCalendarItemsFilter';
 import { useCalendarVisibility } from './useCalendarVisibility';
 import { isBookingParam } from './useInitialAppointmentFormValues';
 
@@ -53,10 +52,6 @@ export const useCalendarFilters = () => {
     [setState, track],
   );
 
-  const scopes = useCalendarScopes(filters);
-  const itemsFilter = useMemo<CalendarItemsFilter>(
-    () => ({ organizationId, filters, ...scopes }),
-    [organizationId, filters, scopes],
-  );
+  const itemsFilter = useCalendarItemsFilter(filters);
   return { filters, setFilters, itemsFilter, ...useCalendarVisibility(filters, setFilters) };
 };

@@ -10,6 +10,7 @@ import { useOrganization } from '../../../library/user/organizationContext';
 import { flashCalendarDate } from '../../../records/appointments/calendarFlashes';
 import { resolveSuggestionAnchorDayForWindow } from '../../../records/appointments/scheduling/suggestionAnchor';
 import { AgendaView, type AgendaViewHandle } from '../agenda/AgendaView';
+import { useDeviceCalendarEvents } from '../externalCalendars/deviceCalendar/deviceCalendarQueries';
 import type { useCalendarFilters } from '../filters/useCalendarFilters';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
 import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
@@ -46,7 +47,12 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
   const { ready: scheduleReady } = usePublishWorkSchedule(organizationId, useShownMember(filters));
   const { axis, axisAt, openMask, columns, goToDate, turn, ...days } = useCalendarWindow({ isAgenda, scheduleReady });
   const hasNeighbours = !isAgenda && isAtRest;
-  const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, hasNeighbours, scheduleReady });
+  const deviceEvents = useDeviceCalendarEvents({
+    enabled: narrowing.visibility.showLocalDeviceCalendar,
+    startDate: axis.previousOrigin(),
+    endDate: axisAt(axis.nextOrigin()).nextOrigin(),
+  });
+  const pages = useCalendarPages({ axis, axisAt, openMask, itemsFilter, deviceEvents, hasNeighbours, scheduleReady });
   const { page, visibleTimeRange } = pages;
   const buildQuery = useCallback(
     (start: Date, end: Date) => createBuildCalendarItemsQuery(start, end, itemsFilter),

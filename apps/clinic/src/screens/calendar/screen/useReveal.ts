@@ -1,8 +1,10 @@
-import { useCallback, useState } from 'react';
+import { useValue } from '@legendapp/state/react';
+import { useCallback, useEffect, useState } from 'react';
 import type { DayAxis } from '../../../components/calendar/dayAxis';
 import { minuteOfDay } from '../../../components/calendar/dayTime';
 import type { WeekViewProps } from '../../../components/calendar/weekView.types';
 import { flashCalendarBlock } from '../../../records/appointments/calendarFlashes';
+import { calendarWorkspace$ } from '../../../records/treatments/workspace/calendarWorkspace';
 import type { CalendarRevealRequest } from '../agenda/AgendaView';
 import type { SearchJumpTarget } from '../search/searchRowWhen';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
@@ -36,5 +38,14 @@ export const useReveal = ({ axis, openMask, visibleTimeRange, goToDate }: Option
     },
     [axis, openMask, visibleTimeRange, goToDate],
   );
+
+  // What the patient's page beside the calendar points out.
+  const { focusedAppointmentId: key, focusedDate: date } = useValue(calendarWorkspace$);
+  useEffect(() => {
+    if (!key) return;
+    calendarWorkspace$.assign({ focusedAppointmentId: null, focusedDate: null });
+    if (date) reveal({ key, date, isAllDay: false });
+    else flashCalendarBlock(key);
+  }, [key, date, reveal]);
   return { reveal, revealRequest, scrollToTimeRequest };
 };
