@@ -1,20 +1,23 @@
-import { useValue } from '@legendapp/state/react';
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
-import { contiguousDayAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
+import { contiguousDayAxis } from '../../../components/calendar/dayAxis';
 import { WeekView } from '../../../components/calendar/WeekView';
-import type { BuildQuery } from '../../../library/data/LiveQuery';
-import { useLiveQuery } from '../../../library/data/liveQueries';
+import type { ConcreteTimeProps } from '../../../components/calendar/weekView.types';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
-import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
+import { defaultFormValues } from '../filters/calendarFilters';
+import type { CalendarItemsFilter } from '../filters/calendarScopes';
+import { useCalendarPages } from '../pages/useCalendarPages';
 import { movedItems$ } from './movedItems';
 import { useCalendarHands } from './useCalendarHands';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const drawn: string[] = [];
 beforeEach(async () => {
   clinic = await openTestClinic();
   viewerMemberId$.set('me');
+  drawn.length = 0;
   vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(0, 0, 785, 600));
   Object.assign(Element.prototype, { scroll: () => {}, scrollIntoView: () => {} });
 });
@@ -24,35 +27,41 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-const axis = contiguousDayAxis(new Date(2026, 11, 19), 7);
-const at = (hours: number, minutes = 0, day = 22) => new Date(2026, 11, day, hours, minutes);
-const meta = {
-  id: 'visit',
-  starts_at: at(10).toISOString(),
-  ends_at: at(11).toISOString(),
-  assigned_organization_member_id: 'me',
+const axisAt = (date: Date) => contiguousDayAxis(date, 7);
+const axis = axisAt(new Date(2026, 11, 19));
+const at = (day: number, hours: number, minutes = 0) => new Date(2026, 11, day, hours, minutes).toISOString();
+const itemsFilter: CalendarItemsFilter = {
+  organizationId: 'clinic',
+  filters: defaultFormValues,
+  taskScope: { hidden: false, ids: [], includeUnassigned: false },
+  blockedScope: { hidden: false, memberIds: null, includeOrgWide: true },
+  calendarScope: { viewerUserId: null, own: null, members: null },
 };
 
 const zoom = { cellHeight: 25, minCellHeight: 18, maxCellHeight: 120 };
+const Block = ({ timeSpan: { start, end } }: ConcreteTimeProps<CalendarItemMeta>) => {
+  drawn.push(`${start.day} ${start.hours}:${start.minutes}-${end.hours}:${end.minutes}`);
+  return null;
+};
 const onPageChange = () => {};
-const buildVisit: BuildQuery<{ starts_at: string | null; ends_at: string | null }> = (db) =>
-  db.selectFrom('patient_appointments').select(['starts_at', 'ends_at']);
-const Nothing = () => null;
 
 function Grid() {
-  const { data: [row] = [], refresh } = useLiveQuery(buildVisit);
-  const stored = { startDate: new Date(row?.starts_at ?? 0), endDate: new Date(row?.ends_at ?? 0) };
-  const { startDate, endDate } = useValue(movedItems$).visit ?? stored;
-  const range = spanForDateRange(axis, startDate, endDate);
-  const span = { id: 'visit', meta: { ...meta, ...row }, ...range } as CalendarItemSpan;
+  const { page, refresh } = useCalendarPages({
+    axis,
+    axisAt,
+    openMask: null,
+    itemsFilter,
+    hasNeighbours: false,
+    scheduleReady: true,
+  });
   return (
     <WeekView
       {...useCalendarHands({ axis, refresh, onPageChange })}
       direction="rtl"
       minutePrecision={15}
-      page={{ axis, spans: [span] }}
+      page={page}
       zoom={zoom}
-      concreteTimeComponent={Nothing}
+      concreteTimeComponent={Block}
       blockLabel={() => 'زيارة'}
       horizontalHeaderHeight={0}
       verticalHeaderWidth={85}
@@ -60,27 +69,33 @@ function Grid() {
   );
 }
 
-const stored = async () => {
-  const row = await clinic.db.selectFrom('patient_appointments').select(['starts_at', 'ends_at']).executeTakeFirst();
-  return [row?.starts_at, row?.ends_at];
-};
+const stored = () => clinic.db.selectFrom('patient_appointments').select(['starts_at', 'ends_at']).executeTakeFirst();
+const isStored = () => waitFor(() => expect(movedItems$.peek()).toEqual({}));
 
-it('moves an appointment by the arrows as often as they are pressed, and makes it longer', async () => {
-  await clinic.insert('patient_appointments', meta);
+it('moves and lengthens an appointment by the arrows, as often as they are pressed, and never shows it at a former place', async () => {
+  await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
+  await clinic.insert('patient_appointments', {
+    id: 'visit',
+    patient_profile_id: 'samer',
+    starts_at: at(22, 10),
+    ends_at: at(22, 11),
+    assigned_organization_member_id: 'me',
+  });
   const user = await clinic.show(<Grid />);
+  await screen.findByRole('button', { name: 'زيارة' });
   await user.tab();
   await user.tab();
-  expect(document.activeElement).toBe(screen.getByRole('slider', { name: 'نقل' }));
+  const handle = screen.getByRole('slider', { name: 'نقل' });
+  expect(document.activeElement).toBe(handle);
   // Faster than anything is stored.
-  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowLeft'])
-    fireEvent.keyDown(document.activeElement as Element, { key });
-  await waitFor(async () =>
-    expect(await stored()).toEqual([at(10, 30, 23).toISOString(), at(11, 30, 23).toISOString()]),
-  );
-  await waitFor(() => expect(movedItems$.peek()).toEqual({}));
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowLeft']) fireEvent.keyDown(handle, { key });
+  await isStored();
+  expect(await stored()).toEqual({ starts_at: at(23, 10, 30), ends_at: at(23, 11, 30) });
+
   screen.getByRole('slider', { name: 'وقت النهاية' }).focus();
   await user.keyboard('{ArrowDown}');
-  await waitFor(async () =>
-    expect(await stored()).toEqual([at(10, 30, 23).toISOString(), at(11, 45, 23).toISOString()]),
-  );
+  await isStored();
+  expect(await stored()).toEqual({ starts_at: at(23, 10, 30), ends_at: at(23, 11, 45) });
+  const places = drawn.filter((place, index) => place !== drawn[index - 1]);
+  expect(places).toEqual(['3 10:0-11:0', '3 10:15-11:15', '3 10:30-11:30', '4 10:30-11:30', '4 10:30-11:45']);
 });
