@@ -1,88 +1,93 @@
-import { expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { buildExportPayload } from '../../../library/export/buildExportPayload';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
+import { createBuildAppointmentsQuery } from '../items/createBuildAppointmentsQuery';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 
-const row = {
-  first_name: 'ليان',
-  last_name: 'الأحمد',
-  treatment_type_name: null,
-  starts_at: '2026-12-22T08:00:00.000Z',
-  ends_at: '2026-12-22T09:00:00.000Z',
-  notes: null,
-  status: null,
-};
+const DAY = [new Date(2026, 11, 22), new Date(2026, 11, 22, 23, 59)] as const;
+const TASKS = ['شامل المهام المكتملة', 'شامل المهام غير المكتملة'];
+
+let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeEach(async () => {
+  clinic = await openTestDatabase();
+  const here = { organization_id: 'clinic' };
+  const patients = ['ليان', 'سامر', 'هدى', 'كريم'];
+  await clinic.insert(
+    'patient_profiles',
+    ...patients.map((first_name, index) => ({ ...here, id: first_name, first_name, updated_at: `202${9 - index}` })),
+  );
+  await clinic.insert('user_organization_associations', { ...here, id: 'rana', user_id: 'user' });
+  await clinic.insert('user_profiles', { id: 'rana', user_id: 'user', first_name: 'رنا' });
+  await clinic.insert('chairs', { ...here, id: 'window', name: 'كرسي النافذة' });
+  await clinic.insert('treatment_types', { id: 'crown', name: 'تاج' }, { id: 'filling', name: 'حشوة' });
+  await clinic.insert(
+    'treatments',
+    { id: 'crown', treatment_type_id: 'crown' },
+    { id: 'filling', treatment_type_id: 'filling' },
+  );
+  const [starts_at, ends_at] = [new Date(2026, 11, 22, 9), new Date(2026, 11, 22, 10)].map((time) =>
+    time.toISOString(),
+  );
+  const visits = {
+    ليان: { treatment_id: 'crown', assigned_organization_member_id: 'rana', assigned_chair_id: 'window' },
+    سامر: { treatment_id: 'filling', assigned_organization_member_id: 'omar', assigned_chair_id: 'door' },
+    هدى: { status: 'cancelled', canceled_at: starts_at },
+    كريم: { status: 'completed', assigned_organization_member_id: 'omar', assigned_chair_id: 'door' },
+  };
+  await clinic.insert(
+    'patient_appointments',
+    ...Object.entries(visits).map(([id, values]) => ({ id, patient_profile_id: id, starts_at, ends_at, ...values })),
+  );
+});
+afterEach(() => clinic.powersync.close());
 
 const exported = async (filters: Partial<AppointmentFilters> = {}) => {
-  const { db, powersync } = await openTestDatabase();
-  const clinic = { organization_id: 'clinic' };
-  const patients = ['ليان', 'سامر'].map((first_name, index) => ({ ...clinic, id: `patient-${index}`, first_name }));
-  await db
-    .insertInto('patient_profiles')
-    .values(patients as never)
-    .execute();
-  await db
-    .insertInto('user_organization_associations')
-    .values({ ...clinic, id: 'rana', user_id: 'user' } as never)
-    .execute();
-  await db
-    .insertInto('user_profiles')
-    .values({ id: 'rana', user_id: 'user', first_name: 'رنا' } as never)
-    .execute();
-  await db
-    .insertInto('chairs')
-    .values({ ...clinic, id: 'chair', name: 'كرسي ١' } as never)
-    .execute();
-  await db
-    .insertInto('treatment_types')
-    .values({ id: 'crown', name: 'تاج' } as never)
-    .execute();
-  const payload = await buildExportPayload({
+  const chosen = { ...defaultFormValues, ...filters };
+  return buildExportPayload({
     config: appointmentsExportConfig('ar-SY-u-nu-latn'),
-    rows: [row],
-    filters: { ...defaultFormValues, ...filters },
-    db,
+    rows: await createBuildAppointmentsQuery(...DAY, chosen, 'clinic')(clinic.db).execute(),
+    filters: chosen,
+    db: clinic.db,
     organizationId: 'clinic',
     organizationName: 'الياسمين',
     locale: 'ar',
   });
-  await powersync.close();
-  return payload;
 };
 
-const TASKS = ['شامل المهام المكتملة', 'شامل المهام غير المكتملة'];
-
-it('begins each row with its patient, and ends it with its status', async () => {
-  const { columns, rows, filterSummary } = await exported();
-  expect(columns.map(({ header }) => header)).toEqual([
-    '#',
-    'المريض',
-    'نوع المعالجة',
-    'يبدأ في',
-    'ينتهي في',
-    'ملاحظات',
-    'الحالة',
-  ]);
-  expect([rows[0]?.[1]?.raw, rows[0]?.at(-1)?.raw]).toEqual(['ليان الأحمد', 'مجدول']);
-  expect(filterSummary).toEqual(TASKS);
+it('writes who comes for what, and when', async () => {
+  const { columns, rows, filterSummary } = await exported({ patientProfileIds: ['ليان'] });
+  const row = Object.fromEntries(columns.map(({ header }, index) => [header, rows[0]?.[index]?.raw]));
+  expect(row).toEqual({
+    '#': 1,
+    المريض: 'ليان',
+    'نوع المعالجة': 'تاج',
+    'يبدأ في': new Date(2026, 11, 22, 9).toISOString(),
+    'ينتهي في': new Date(2026, 11, 22, 10).toISOString(),
+    ملاحظات: null,
+    الحالة: 'مجدول',
+  });
+  expect(filterSummary).toEqual(['المريض: ليان', ...TASKS]);
 });
 
-it.each<[Partial<AppointmentFilters>, string[]]>([
-  [{ patientProfileIds: ['patient-0'] }, ['المريض: ليان']],
-  [{ patientProfileIds: ['patient-0', 'patient-1', 'gone'] }, ['المرضى: ليان، سامر']],
-  [{ patientProfileIds: ['gone'] }, []],
-  [{ patientProfileIds: ['1', '2', '3', '4'] }, ['المرضى: 4 مرضى محددون']],
-  [{ treatmentTypeIds: ['crown', null] }, ['الخدمة: تاج، بدون خدمة']],
-  [{ assignedOrganizationMemberIds: ['rana', null] }, ['الطبيب المعالج: رنا، بدون طبيب']],
-  [{ assignedOrganizationMemberIds: ['gone'] }, ['الطبيب المعالج: ']],
-  [{ assignedChairIds: [null, 'chair'] }, ['الكرسي: كرسي ١، بدون كرسي']],
-  [{ statuses: ['scheduled', 'cancelled'] }, ['الحالة: مجدول، ملغى']],
-])('says of %j what it leaves', async (filters, lines) => {
-  const { filterSummary } = await exported({ ...filters, showCompletedTasks: false, showIncompleteTasks: false });
+it.each<[Partial<AppointmentFilters>, string[], string]>([
+  [{}, [], 'سامر كريم ليان هدى'],
+  [{ patientProfileIds: ['ليان', 'سامر', 'gone'] }, ['المرضى: ليان، سامر'], 'سامر ليان'],
+  [{ patientProfileIds: ['gone'] }, [], ''],
+  [{ patientProfileIds: ['ليان', 'سامر', 'هدى', 'gone'] }, ['المرضى: 4 مرضى محددون'], 'سامر ليان هدى'],
+  [{ treatmentTypeIds: ['crown', null] }, ['الخدمة: تاج، بدون خدمة'], 'كريم ليان هدى'],
+  [{ assignedOrganizationMemberIds: ['rana', null] }, ['الطبيب المعالج: رنا، بدون طبيب'], 'ليان هدى'],
+  [{ assignedOrganizationMemberIds: ['omar'] }, ['الطبيب المعالج: '], 'سامر كريم'],
+  [{ assignedChairIds: ['window', null] }, ['الكرسي: كرسي النافذة، بدون كرسي'], 'ليان هدى'],
+  [{ statuses: ['scheduled', 'cancelled'] }, ['الحالة: مجدول، ملغى'], 'سامر ليان هدى'],
+  [{ appointments: 'none' }, ['بلا مواعيد'], ''],
+])('says of %j what is true of its rows', async (filters, lines, patients) => {
+  const { rows, filterSummary } = await exported({ ...filters, showCompletedTasks: false, showIncompleteTasks: false });
   expect(filterSummary.map((line) => line.replace(/[\u2066-\u2069]/g, ''))).toEqual(lines);
-});
-
-it('says that appointments were left out', async () => {
-  expect((await exported({ appointments: 'none' })).filterSummary).toEqual([...TASKS, 'بلا مواعيد']);
+  expect(
+    rows
+      .map(([, patient]) => String(patient?.raw))
+      .sort()
+      .join(' '),
+  ).toBe(patients);
 });

@@ -1,0 +1,35 @@
+import { endOfDay } from 'date-fns';
+import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
+import { useSystem } from '../../../library/data/liveQueries';
+import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { type CalendarItemMeta, isAppointment } from '../../../records/appointments/block/calendarItem';
+import type { AppointmentFilters } from '../filters/calendarFilters';
+import { createBuildAppointmentsQuery } from '../items/createBuildAppointmentsQuery';
+import { appointmentsExportConfig } from './appointmentsExportConfig';
+
+type Props = { page: CalendarPage<CalendarItemMeta>; filters: AppointmentFilters };
+
+/** Takes the appointments of the shown days out of the application, as an entry of the calendar's options. */
+export function AppointmentsExportButton({ page: { axis, spans }, filters }: Props) {
+  const { db, dialect, dbHelpers } = useSystem();
+  const { organizationId } = useOrganization();
+  const { locale } = useLocale();
+  const fetchRows = (signal: AbortSignal) => {
+    const end = endOfDay(axis.rangeEnd);
+    const buildQuery = createBuildAppointmentsQuery(axis.rangeStart, end, filters, organizationId);
+    return fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
+  };
+  return (
+    <ExportMenuButton
+      config={appointmentsExportConfig(locale)}
+      filters={filters}
+      fetchRows={fetchRows}
+      isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
+      size="md"
+      className="px-0"
+    />
+  );
+}
