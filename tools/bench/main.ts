@@ -18,6 +18,7 @@ import { measurePages } from './pages.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import {
+  calendarItemsQuery,
   filterChoicesQueries,
   measure,
   measureInPage,
@@ -26,7 +27,6 @@ import {
   recordListQuery,
   recordSearch,
   walletTotalsQuery,
-  weekQuery,
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
@@ -196,10 +196,11 @@ const main = async () => {
       ),
     );
     const organizationId = clinic?.id ?? '';
-    const week = [-7 * DAY_MS, 0].map((past) => new Date(Date.now() + past).toISOString()) as [string, string];
+    const now = new Date();
+    const weekAgo = new Date(now.getTime() - 7 * DAY_MS);
 
     const patients = await besideNative([pageQuery]);
-    const calendar = await besideNative([weekQuery(organizationId, ...week)]);
+    const calendar = await besideNative([calendarItemsQuery(organizationId, weekAgo, now)]);
     const [patient] = await system.evaluate(({ powersync }) =>
       powersync.getAll<{ id: string }>(
         'select patient_profile_id as id from treatments group by 1 order by count(*) desc limit 1',

@@ -6,6 +6,8 @@ import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/rec
 import { createBuildTreatmentFilterOptionsQuery } from '../../apps/clinic/src/records/treatments/filters/createBuildTreatmentFilterOptionsQuery.ts';
 import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildPatientTreatmentsQuery.ts';
 import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
+import { defaultFormValues } from '../../apps/clinic/src/screens/calendar/filters/calendarFilters.ts';
+import { createBuildCalendarItemsQuery } from '../../apps/clinic/src/screens/calendar/items/createBuildCalendarItemsQuery.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 
@@ -86,28 +88,17 @@ export const recordSearch = (system: JSHandle<DataSystem>, term: string) =>
     system.evaluate((data, term) => data.searchTableHighlight('patient_profiles', term), term),
   );
 
-/**
- * A clinic's appointments between two instants, with all that a calendar shows of them. What is found by another
- * column than its id has a sub-query: a left join would read its whole table for each appointment.
- */
-export const weekQuery = (organizationId: string, from: string, to: string): Query => ({
-  sql: `
-    select a.id, a.starts_at, a.ends_at, a.status, a.notes, p.first_name, p.last_name,
-      chair.name as chair, chair.hex_color, t.amount, t.currency,
-      coalesce((select name from treatment_type_organization_customizations
-        where treatment_type_id = type.id and organization_id = p.organization_id), type.name) as service,
-      (select first_name from user_profiles where user_id = member.user_id) as doctor,
-      (select json_group_array(tooth_id) from treatment_tooth_associations where treatment_id = t.id) as teeth
-    from patient_appointments as a
-    join patient_profiles as p on p.id = a.patient_profile_id
-    left join treatments as t on t.id = a.treatment_id
-    left join treatment_types as type on type.id = t.treatment_type_id
-    left join chairs as chair on chair.id = a.assigned_chair_id
-    left join user_organization_associations as member on member.id = a.assigned_organization_member_id
-    where a.starts_at >= ? and a.starts_at < ? and p.organization_id = ?
-    order by a.starts_at`,
-  parameters: [from, to, organizationId],
-});
+/** All that the calendar shows of some days to somebody who hides nothing. */
+export const calendarItemsQuery = (organizationId: string, start: Date, end: Date): Query => {
+  const build = createBuildCalendarItemsQuery(start, end, {
+    organizationId,
+    filters: defaultFormValues,
+    taskScope: { hidden: false, ids: [], includeUnassigned: false },
+    blockedScope: { hidden: false, memberIds: null, includeOrgWide: true },
+    calendarScope: { viewerUserId: null, own: null, members: null },
+  });
+  return toQuery(build(builder));
+};
 
 /** All that a patient's page shows of the patient's treatments. */
 export const patientTreatmentsQuery = (patientId: string): Query => {

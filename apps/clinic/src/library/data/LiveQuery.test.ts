@@ -63,3 +63,19 @@ it('keeps the last good rows when a run fails, and says so', async () => {
   await query.refresh();
   expect(query.getResult()).toMatchObject({ data: [{ name: 'أ' }], error: expect.any(Error) });
 });
+
+it('lets those who can wait do so after a change, until somebody can not', async () => {
+  const query = new LiveQuery(system, (db) => db.selectFrom('chairs').select('name'), undefined, false);
+  const stopWaiting = query.subscribe(vi.fn(), true);
+  await vi.waitFor(() => expect(query.getResult().data).toEqual([]));
+  await add('chairs', 'أ');
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  expect(query.getResult().data).toEqual([]);
+
+  const stop = query.subscribe(vi.fn());
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(1), 200);
+  stop();
+  await add('chairs', 'ب');
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2), 2000);
+  stopWaiting();
+});

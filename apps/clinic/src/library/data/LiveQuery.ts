@@ -49,13 +49,18 @@ export const onlyWhileFollowed = <Build extends object>(build: Build): Build => 
   return build;
 };
 
+/** What is out of sight is read again so long after a change: until then, others have their rows. */
+const PATIENCE_MS = 500;
+
 /** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
 export class LiveQuery<Row> {
   #result: LiveResult<Row> = UNREAD;
-  readonly #listeners = new Set<() => void>();
+  /** Each with whether it can wait. */
+  readonly #listeners = new Map<() => void, boolean>();
   #watching: AbortController | undefined;
   #running: Promise<void> | undefined;
   #isOutdated = false;
+  #later: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly system: LiveSystem,
@@ -66,14 +71,17 @@ export class LiveQuery<Row> {
 
   readonly getResult = () => this.#result;
 
-  readonly subscribe = (listener: () => void) => {
-    this.#listeners.add(listener);
+  readonly subscribe = (listener: () => void, isPatient = false) => {
+    this.#listeners.set(listener, isPatient);
     if (!this.#watching) this.#watch();
+    else if (!isPatient && this.#later) void this.refresh();
     return () => {
       this.#listeners.delete(listener);
       if (this.#listeners.size > 0) return;
       this.#watching?.abort();
       this.#watching = undefined;
+      clearTimeout(this.#later);
+      this.#later = undefined;
       if (this.#isForgotten) this.#result = UNREAD;
     };
   };
@@ -82,8 +90,16 @@ export class LiveQuery<Row> {
     return this.#listeners.size === 0 && momentary.has(this.build);
   }
 
+  readonly #onChange = () => {
+    const isWaitedFor = !this.#result.data || [...this.#listeners.values()].includes(false);
+    if (isWaitedFor) void this.refresh();
+    else this.#later ??= setTimeout(this.refresh, PATIENCE_MS);
+  };
+
   /** Runs the query now; one that is running already is followed by another run. */
   readonly refresh = (): Promise<void> => {
+    clearTimeout(this.#later);
+    this.#later = undefined;
     if (this.#running) {
       this.#isOutdated = true;
       return this.#running;
@@ -109,9 +125,7 @@ export class LiveQuery<Row> {
       const query = this.#query();
       const { sql, parameters } = query.compile();
       const options = { signal, tables: watchedTables.get(query) };
-      this.system
-        .watch(sql, parameters, { onResult: () => void this.refresh() }, options)
-        .catch((error) => this.#fail(error));
+      this.system.watch(sql, parameters, { onResult: this.#onChange }, options).catch((error) => this.#fail(error));
     } catch (error) {
       this.#fail(error);
     }
@@ -144,6 +158,6 @@ export class LiveQuery<Row> {
 
   #set(result: LiveResult<Row>) {
     this.#result = result;
-    for (const listener of [...this.#listeners]) listener();
+    for (const listener of [...this.#listeners.keys()]) listener();
   }
 }

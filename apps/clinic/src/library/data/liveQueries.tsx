@@ -53,15 +53,20 @@ const readNothing = () => NOTHING;
 const doNothing = () => {};
 const refreshNothing = async () => {};
 
-const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined): LiveResult<Row> => {
+const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined, isPatient = false): LiveResult<Row> => {
   // A screen that is covered keeps its rows and catches up when it is seen again.
   const isFocused = useIsFocused();
   const subscribe = useCallback(
-    (listener: () => void) => (query && isFocused ? query.subscribe(listener) : doNothing),
-    [query, isFocused],
+    (listener: () => void) => (query && isFocused ? query.subscribe(listener, isPatient) : doNothing),
+    [query, isFocused, isPatient],
   );
   const read = query?.getResult ?? readNothing;
   return useSyncExternalStore<LiveResult<Row>>(subscribe, read, read);
+};
+
+type Options = {
+  /** For what is out of sight: after a change, it is read when others have been. */
+  isPatient?: boolean;
 };
 
 /**
@@ -71,10 +76,14 @@ const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined): LiveResult<Row>
  *     const build = useMemo(() => createBuildPatientsQuery({ organizationId }), [organizationId]);
  *     const { data, isLoading } = useLiveQuery(build, 'patients:list');
  */
-export const useLiveQuery = <Row,>(build: BuildQuery<Row> | typeof skipToken, name?: string) => {
+export const useLiveQuery = <Row,>(
+  build: BuildQuery<Row> | typeof skipToken,
+  name?: string,
+  { isPatient }: Options = {},
+) => {
   const system = useSystem();
   const query = build === skipToken ? undefined : queryOf(system, build, name);
-  return { ...useLiveResult(query), refresh: query?.refresh ?? refreshNothing };
+  return { ...useLiveResult(query, isPatient), refresh: query?.refresh ?? refreshNothing };
 };
 
 /** What stands around a waiting screen, and is told what the screen waits for. */

@@ -1,15 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { contiguousDayAxis, openDaysAxis, spanForDateRange } from '../../../components/calendar/dayAxis';
 import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
+import { layOutPage } from '../../../components/calendar/layOutPage';
 import type {
   BlockedItemMeta,
   CalendarItemMeta,
   CalendarItemSpan,
   TaskItemMeta,
 } from '../../../records/appointments/block/calendarItem';
-import { getBlockLane, getBlockLanes } from './calendarLanes';
+import { calendarLaneRules } from './calendarLanes';
 import { groupAllDayItemsByColumn } from './groupAllDayItemsByColumn';
-import { hiddenDayOffsetsForOverride, reanchorSpanToAxis } from './reanchorSpanToAxis';
+import { reanchorSpanToAxis } from './reanchorSpanToAxis';
 
 beforeEach(() => {
   vi.stubEnv('TZ', 'Asia/Damascus');
@@ -47,22 +48,11 @@ it.each([
   const anchored = reanchorSpanToAxis(span, axis);
   expect(anchored.span?.start.day).toBe(firstColumn);
   expect(anchored.hiddenDayOffsets).toEqual(hiddenDays);
-  expect(anchored.touchesHiddenDay).toBe(hiddenDays.length > 0);
 });
 
 it('leaves spans as they are on an axis that hides nothing', () => {
   const span = dateRangeToDayTimeSpan(march('06T00:00'), march('01T09:00'), march('12T10:00'));
   expect(reanchorSpanToAxis(span, contiguousDayAxis(march('06T00:00'), 7)).span).toBe(span);
-});
-
-it('knows the hidden days of an item where it was dragged to', () => {
-  const at = (day: number, hours: number, endDay: number, endHours: number) => ({
-    start: { day, hours, minutes: 0 },
-    end: { day: endDay, hours: endHours, minutes: 0 },
-  });
-  const axis = withoutFridays();
-  const hidden = [at(5, 9, 6, 8), at(5, 22, 6, 0), at(6, 9, 6, 10), at(6, -10, 6, 10)];
-  expect(hidden.map((override) => hiddenDayOffsetsForOverride(override, axis))).toEqual([[6], [], [], [6]]);
 });
 
 const wholeDays = (start: string, end: string, meta: Partial<TaskItemMeta | BlockedItemMeta>) =>
@@ -86,33 +76,21 @@ it('lists what lasts whole days above each of them: what began first, then by na
   expect(Object.fromEntries(names)).toEqual({ [column('11')]: 'ي', [column('13')]: 'ي و أ ب', [column('14')]: 'ي' });
 });
 
-const block = (id: string, start: number, end: number, meta: CalendarItemMeta = {}, day = 0): CalendarItemSpan => ({
-  id,
-  start: { day, hours: 0, minutes: start * 60 },
-  end: { day, hours: 0, minutes: end * 60 },
-  meta,
-});
-
-it.each<[string, CalendarItemSpan[], string]>([
-  [
-    'by their chairs',
-    [
-      block('one', 9, 10, { assigned_chair_id: 'B' }),
-      block('two', 9, 10, { assigned_chair_id: 'A' }),
-      block('none', 9, 10),
-    ],
-    '2/3 1/3 0/3',
-  ],
-  ['one under the other in a lane', [block('a', 9, 11), block('b', 9, 9.5), block('c', 10, 10.5)], '0/2 1/2 1/2'],
-  ['apart from cancelled ones', [block('a', 9, 10), block('b', 9, 10, { canceled_at: '2027-03-01' })], '0/1 0/1'],
-  ['apart from other days', [block('a', 9, 10), block('b', 9, 10, {}, 1)], '0/1 0/1'],
-])('places appointments %s', (_, blocks, expected) => {
-  const lanes = getBlockLanes(blocks);
-  expect(blocks.map((one) => `${lanes.get(one)?.index}/${lanes.get(one)?.count}`).join(' ')).toBe(expected);
-});
-
-it('places one block among others, also a new one, and as high as it is drawn', () => {
-  const [task, next] = [block('a', 9, 9), block('b', 9.25, 9.25)];
-  expect(getBlockLane([task], next)).toEqual({ index: 0, count: 1 });
-  expect(getBlockLane([task], next, () => 30)).toEqual({ index: 1, count: 2 });
+it('places the appointments of a chair side by side with those of the next, and cancelled ones behind them', () => {
+  const visit = (id: string, meta: CalendarItemMeta): CalendarItemSpan => ({
+    id,
+    start: { day: 0, hours: 9, minutes: 0 },
+    end: { day: 0, hours: 10, minutes: 0 },
+    meta,
+  });
+  const spans = [
+    visit('second', { assigned_chair_id: 'B' }),
+    visit('first', { assigned_chair_id: 'A' }),
+    visit('none', {}),
+    visit('cancelled', { canceled_at: '2027-03-01' }),
+  ];
+  const page = { axis: contiguousDayAxis(march('06T00:00'), 1), spans };
+  const [column = []] = layOutPage({ page, laneRules: calendarLaneRules, heightOfOneMinute: 1 });
+  const lanes = column.map(({ span, lane }) => [span.id, `${lane.index}/${lane.count}`]);
+  expect(Object.fromEntries(lanes)).toEqual({ none: '0/3', first: '1/3', second: '2/3', cancelled: '0/1' });
 });

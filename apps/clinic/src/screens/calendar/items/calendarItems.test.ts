@@ -4,7 +4,7 @@ import type { CalendarItemRow } from './calendarItemRow';
 import { calendarItemRowToSpan } from './calendarItemRowToSpan';
 import { deviceEventToSpan } from './deviceEventToSpan';
 import { mergeDeviceCalendarSpans } from './mergeDeviceCalendarSpans';
-import { reconcileSpans } from './stableSpans';
+import { reconcileSpans } from './reconcileSpans';
 
 /** Two days before the clocks are put forward in Cairo. */
 const origin = new Date('2027-04-28T12:00:00Z');

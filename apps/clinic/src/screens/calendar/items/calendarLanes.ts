@@ -1,6 +1,5 @@
-import { absoluteMinute, minuteOfDay } from '../../../components/calendar/dayTime';
-import { layOutLanes } from '../../../components/calendar/lanes';
-import type { Lane, LaneRules } from '../../../components/calendar/weekView.types';
+import { minuteOfDay } from '../../../components/calendar/dayTime';
+import type { LaneRules } from '../../../components/calendar/weekView.types';
 import {
   type CalendarItemMeta,
   type CalendarItemSpan,
@@ -27,24 +26,3 @@ export const calendarLaneRules: LaneRules<CalendarItemMeta> = {
   compare: compareTimeBlocksByChair,
   minHeight: ({ meta }) => (meta?.type === 'task' ? TASK_BLOCK_MIN_HEIGHT : 0),
 };
-
-type MinimumMinutes = (block: CalendarItemSpan) => number;
-
-/** Blocks share lanes with those that begin on the same day; cancelled ones only with each other. */
-export const getBlockLanes = (blocks: readonly CalendarItemSpan[], minimumMinutes: MinimumMinutes = () => 0) =>
-  layOutLanes(blocks, {
-    startOf: ({ start }) => absoluteMinute(start),
-    endOf: (block) => Math.max(absoluteMinute(block.end), absoluteMinute(block.start) + minimumMinutes(block)),
-    groupOf: (block) => `${block.start.day} ${isCancelledItem(block)}`,
-    compare: compareTimeBlocksByChair,
-  });
-
-export const getBlockLane = (
-  blocks: readonly CalendarItemSpan[],
-  block: CalendarItemSpan,
-  minimumMinutes?: MinimumMinutes,
-): Lane =>
-  getBlockLanes(blocks.includes(block) ? blocks : [...blocks, block], minimumMinutes).get(block) ?? {
-    index: 0,
-    count: 1,
-  };

@@ -15,16 +15,8 @@ const hiddenDaysOf = (axis: DayAxis, range: DayTimeRange) => {
 /** A span whose days are counted from the first covered one, in columns; null if all its days are hidden. */
 export const reanchorSpanToAxis = <Span extends DayTimeRange>(span: Span, axis: DayAxis) => {
   const range = anchorToColumns(axis, span);
-  const hiddenDayOffsets = hiddenDaysOf(axis, span);
   return {
     span: range && (axis.hidesDays ? { ...span, ...range } : span),
-    touchesHiddenDay: hiddenDayOffsets.length > 0,
-    hiddenDayOffsets,
+    hiddenDayOffsets: hiddenDaysOf(axis, span),
   };
-};
-
-/** The same for where a span was dragged to, which is in columns already. */
-export const hiddenDayOffsetsForOverride = ({ start, end }: DayTimeRange, axis: DayAxis) => {
-  const day = differenceInCalendarDays(axis.dateForColumn(start.day), axis.rangeStart);
-  return hiddenDaysOf(axis, { start: { ...start, day }, end: { ...end, day: day + end.day - start.day } });
 };

@@ -9,7 +9,7 @@ import { calendarItemRowToSpan } from '../items/calendarItemRowToSpan';
 import type { LocalEventSpan } from '../items/deviceEventToSpan';
 import { mergeDeviceCalendarSpans } from '../items/mergeDeviceCalendarSpans';
 import { reanchorSpanToAxis } from '../items/reanchorSpanToAxis';
-import { reconcileSpans } from '../items/stableSpans';
+import { reconcileSpans } from '../items/reconcileSpans';
 import type { MovedTo } from '../moving/movedItems';
 import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
 import { hiddenDayGaps } from './hiddenTime';

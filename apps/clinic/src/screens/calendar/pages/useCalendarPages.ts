@@ -19,10 +19,11 @@ import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
 const NOTHING: readonly never[] = [];
 const DEVICE_OPTIONS = { allDayIsUtc: Platform.OS !== 'ios' };
 
-const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, name?: string) =>
+const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, isShown = false) =>
   useLiveQuery(
     axis ? createBuildCalendarItemsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filter) : skipToken,
-    name,
+    isShown ? 'calendar:items' : undefined,
+    { isPatient: !isShown },
   );
 
 type Options = {
@@ -54,13 +55,12 @@ export const useCalendarPages = ({
   const isHidingHours = useValue(hideOffHours$);
   const moved = useValue(movedItems$);
 
-  const { data: rows, refresh: refreshShown } = useItemRows(axis, itemsFilter, 'calendar:items');
+  const { data: rows, refresh: refreshShown } = useItemRows(axis, itemsFilter, true);
   const isLoading = rows === undefined;
-  const isBesideWanted = hasNeighbours && !isLoading;
-  const previousAxis = isBesideWanted ? axisAt(axis.previousOrigin()) : null;
-  const nextAxis = isBesideWanted ? axisAt(axis.nextOrigin()) : null;
-  const { data: previousRows, refresh: refreshPrevious } = useItemRows(previousAxis, itemsFilter);
-  const { data: nextRows, refresh: refreshNext } = useItemRows(nextAxis, itemsFilter);
+  const previousAxis = hasNeighbours ? axisAt(axis.previousOrigin()) : null;
+  const nextAxis = hasNeighbours ? axisAt(axis.nextOrigin()) : null;
+  const { data: previousRows, refresh: refreshPrevious } = useItemRows(isLoading ? null : previousAxis, itemsFilter);
+  const { data: nextRows, refresh: refreshNext } = useItemRows(isLoading ? null : nextAxis, itemsFilter);
   const refresh = useCallback(async () => {
     await refreshShown();
     // Something may have been taken there.
@@ -68,10 +68,9 @@ export const useCalendarPages = ({
   }, [refreshShown, refreshPrevious, refreshNext]);
 
   const movedRows = useMemo(() => {
-    const isMoved = ({ item_id }: CalendarItemRow) => item_id in moved;
-    return Object.keys(moved).length === 0
-      ? NOTHING
-      : [rows, previousRows, nextRows].flatMap((known) => known?.filter(isMoved) ?? []);
+    if (Object.keys(moved).length === 0) return NOTHING;
+    const known = [previousRows, nextRows, rows].flatMap((ofPage) => ofPage ?? []);
+    return [...new Map(known.filter(({ item_id }) => item_id in moved).map((row) => [row.item_id, row])).values()];
   }, [moved, rows, previousRows, nextRows]);
 
   const { organizationId } = itemsFilter;

@@ -1,4 +1,3 @@
-import { useMemo, useState } from 'react';
 import type { CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
 import { isSameContent } from '../../../utils/isSameContent';
 import { keepSame } from '../../../utils/keepSame';
@@ -10,17 +9,4 @@ export const reconcileSpans = (previous: readonly CalendarItemSpan[], next: read
     const former = span.id === undefined ? undefined : known.get(span.id);
     return former && isSameContent(former, span) ? former : span;
   });
-};
-
-const createReconciler = () => {
-  let last: readonly CalendarItemSpan[] = [];
-  return (spans: readonly CalendarItemSpan[]) => {
-    last = reconcileSpans(last, spans);
-    return last;
-  };
-};
-
-export const useStableSpans = (spans: readonly CalendarItemSpan[]) => {
-  const [reconcile] = useState(createReconciler);
-  return useMemo(() => reconcile(spans), [reconcile, spans]);
 };
