@@ -30,7 +30,7 @@ type Props = VisibilityProps & {
 
 /** Which calendars from elsewhere are shown beside the clinic's own, and the link to the user's. */
 export const ExternalCalendarsSection = (props: Props) => (
-  <ThemedSuspenseAndErrorBoundary fallbackLoading={null}>
+  <ThemedSuspenseAndErrorBoundary fallbackLoading={false}>
     <Section {...props} />
   </ThemedSuspenseAndErrorBoundary>
 );

@@ -32,7 +32,7 @@ export function CalendarSharingDialog(props: Props) {
   if (!isWanted.current) return null;
   const Dialog = hasMemberSchedules ? WithAvailability : SharingForm;
   return (
-    <ThemedSuspenseAndErrorBoundary fallbackLoading={null}>
+    <ThemedSuspenseAndErrorBoundary fallbackLoading={false}>
       <Dialog {...props} />
     </ThemedSuspenseAndErrorBoundary>
   );
