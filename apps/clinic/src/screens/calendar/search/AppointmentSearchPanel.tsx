@@ -4,6 +4,7 @@ import { useCallback, useMemo, useRef, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import type { FocusRef } from '../../../components/layers/Modal.types';
 import { useResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { resultKeys } from '../../../components/pills/rowKeys';
 import { SearchField } from '../../../components/SearchField';
@@ -22,7 +23,7 @@ type Props = { focusRef: FocusRef; onSelect: (row: CalendarSearchRow) => void };
 /** A search field, and what the calendar has of it. */
 export function AppointmentSearchPanel({ focusRef, onSelect }: Props) {
   const [typed, setTyped] = useState('');
-  const { rows, isSearched, isLoading, error, loadMore, retry } = useCalendarSearch(typed);
+  const { rows, isSearched, isLoading, loadMore, retry, ...state } = useCalendarSearch(typed);
   const items = useMemo(() => searchListItems(rows, new Date()), [rows]);
   const { height } = useWindowDimensions();
   const [presentation] = useResponsiveLayer();
@@ -79,7 +80,7 @@ export function AppointmentSearchPanel({ focusRef, onSelect }: Props) {
           />
         ) : (
           <View role="status" className="grow items-center justify-center px-6 pb-8">
-            <NoResults isSearched={isSearched} isLoading={isLoading} error={error} onRetry={() => void retry()} />
+            <NoResults {...state} isSearched={isSearched} isLoading={isLoading} onRetry={() => void retry()} />
           </View>
         )}
       </View>
@@ -97,13 +98,13 @@ const GroupHeading = ({ item: { key, label } }: { item: Extract<SearchListItem, 
   </Text>
 );
 
-type NoResultsProps = Pick<ReturnType<typeof useCalendarSearch>, 'isSearched' | 'isLoading' | 'error'> & {
+type NoResultsProps = Pick<ReturnType<typeof useCalendarSearch>, 'isSearched' | 'isSynced' | 'isLoading' | 'error'> & {
   onRetry: () => void;
 };
 
 const searchIcon = stateIcon(CalendarSearch);
 
-function NoResults({ isSearched, isLoading, error, onRetry }: NoResultsProps) {
+function NoResults({ isSearched, isSynced, isLoading, error, onRetry }: NoResultsProps) {
   if (!isSearched) {
     return (
       <NonIdealState
@@ -126,6 +127,7 @@ function NoResults({ isSearched, isLoading, error, onRetry }: NoResultsProps) {
     );
   }
   if (isLoading) return <Spinner />;
+  if (!isSynced) return <FirstSyncState variant="compact" name="المواعيد" />;
   return (
     <NonIdealState variant="compact" icon={searchIcon} title="لا نتائج مطابقة" subtitle="أعد البحث بكلمات مختلفة." />
   );

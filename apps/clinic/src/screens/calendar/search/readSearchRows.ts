@@ -45,6 +45,10 @@ const person = (user: string) => {
   return [name('first_name').as('member_first_name'), name('last_name').as('member_last_name')] as const;
 };
 
+/** The first line of a treatment, and what was noted of it since. */
+const treatmentNotes = sql<string | null>`nullif(trim(coalesce(treatments.notes, '') || char(10) || coalesce(
+  (select group_concat(body, char(10)) from treatment_notes where treatment_id = treatments.id), ''), char(10)), '')`;
+
 const keyed = (prefix: string, id: string) => sql<string>`${sql.lit(prefix)} || ${sql.ref(id)}`.as('key');
 
 const readers: Readonly<Record<CalendarItemKind, (db: Db, ids: readonly string[]) => Promise<Values[]>>> = {
@@ -75,7 +79,7 @@ const readers: Readonly<Record<CalendarItemKind, (db: Db, ids: readonly string[]
         'patient_profiles.last_name as patient_last_name',
         'patient_profiles.archived_at as patient_archived_at',
         'treatments.treatment_type_id',
-        'treatments.notes as treatment_notes',
+        treatmentNotes.as('treatment_notes'),
         treatmentServiceNameExpr().as('treatment_type_name'),
       ])
       .execute(),

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useToday } from '../../../components/dates/useToday';
-import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import { useLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
 import type { Page, PageRequest } from '../../../library/lists/paging/createPageReader';
 import { usePagination } from '../../../library/lists/paging/usePagination';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
@@ -17,6 +17,8 @@ const PAGE_SIZE = 50;
 /** What the calendar has of a typed text, at each letter: the query is quicker than any wait for the next one. */
 export const useCalendarSearch = (typed: string) => {
   const { db } = useSystem();
+  // Until then there is little to find, and less of it by its words.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const { organizationId } = useOrganization();
   const country = useOrganizationCountry();
   const today = plainDateToDate(useToday()).toISOString();
@@ -38,7 +40,7 @@ export const useCalendarSearch = (typed: string) => {
     };
   };
   const { items, isLoading, error, fetchNextPage, refetch } = usePagination({
-    key: ['calendar-search', organizationId, today, findNames !== undefined, isSearched ? typed.trim() : ''],
+    key: ['calendar-search', organizationId, today, isSynced, findNames !== undefined, isSearched ? typed.trim() : ''],
     pageSize: PAGE_SIZE,
     isLocal: true,
     load,
@@ -46,6 +48,7 @@ export const useCalendarSearch = (typed: string) => {
   return {
     rows: items,
     isSearched,
+    isSynced,
     isLoading: isLoading || !findNames,
     error: error ?? namesError,
     loadMore: fetchNextPage,
