@@ -6,7 +6,7 @@ import { Text } from '../../../components/Text';
 import type { TaskFormRow } from '../taskMetaToRow';
 import { useTaskActions } from '../useTaskActions';
 import { TaskFormBody } from './TaskFormBody';
-import { dueParts, type TaskFormValues } from './taskValues';
+import { dueParts, type TaskFormValues, taskToFormValues } from './taskValues';
 import { useSaveTask } from './useSaveTask';
 import { useTaskFormRights } from './useTaskFormRights';
 
@@ -39,19 +39,10 @@ function TaskForm({
   const save = useSaveTask({ taskId: task?.id, rights, onClose });
   const { askToDelete } = useTaskActions(task?.id ?? '');
   const initialValues = useMemo((): TaskFormValues => {
-    if (task) {
-      return {
-        description: task.description,
-        notes: task.notes,
-        assigned_organization_member_id: task.assigned_organization_member_id,
-        is_completed: Boolean(task.completed_at),
-        ...dueParts(task.due_at, Boolean(task.due_is_all_day), task.due_date),
-      };
-    }
+    if (task) return taskToFormValues(task);
     const isOffered = assigneeId && (assigneeId === viewerMemberId ? canAssignToSelf : canAssignToOthers);
     return {
       assigned_organization_member_id: isOffered ? assigneeId : canAssignToSelf ? viewerMemberId : null,
-      is_completed: false,
       reminders: [],
       ...dueParts(newTaskDueAt, newTaskDueIsAllDay),
     };

@@ -8,6 +8,7 @@ import {
   plainDateTimeToISO,
 } from '../../../utils/plainDates';
 import { storedTexts } from '../../../utils/storedTexts';
+import type { TaskFormRow } from '../taskMetaToRow';
 
 export type TaskReminder = { id: string; remind_at: string; is_all_day: boolean };
 
@@ -64,3 +65,11 @@ export const dueParts = (dueAt: string | null, isAllDay: boolean, dueDate: strin
     due_time: (!isAllDay && moment?.toPlainTime()) || null,
   };
 };
+
+export const taskToFormValues = (task: TaskFormRow): TaskFormValues => ({
+  description: task.description,
+  notes: task.notes,
+  assigned_organization_member_id: task.assigned_organization_member_id,
+  is_completed: Boolean(task.completed_at),
+  ...dueParts(task.due_at, Boolean(task.due_is_all_day), task.due_date),
+});
