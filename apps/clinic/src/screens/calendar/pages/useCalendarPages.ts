@@ -1,11 +1,11 @@
 import { useValue } from '@legendapp/state/react';
 import { endOfDay } from 'date-fns';
 import { useCallback, useMemo } from 'react';
-import { Platform } from 'react-native';
 import type { DayAxis } from '../../../components/calendar/dayAxis';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import type { DeviceCalendarEvent } from '../../../records/appointments/block/calendarItem';
+import { deviceDays } from '../externalCalendars/deviceCalendar/deviceCalendarEvents';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
 import type { CalendarItemRow } from '../items/calendarItemRow';
 import { createBuildCalendarItemsQuery } from '../items/createBuildCalendarItemsQuery';
@@ -17,7 +17,6 @@ import { computeInitialScrollTime, workingHoursOf } from './shownHours';
 import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
 
 const NOTHING: readonly never[] = [];
-const DEVICE_OPTIONS = { allDayIsUtc: Platform.OS !== 'ios' };
 
 const useItemRows = (axis: DayAxis | null, filter: CalendarItemsFilter, isShown = false) =>
   useLiveQuery(
@@ -77,8 +76,7 @@ export const useCalendarPages = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: nothing of another clinic may stay
   const pageOf = useMemo(createItemPages, [organizationId]);
   const toItems = useMemo(() => {
-    const deviceSpansFrom = (origin: Date) =>
-      deviceEvents.map((event) => deviceEventToSpan(event, origin, DEVICE_OPTIONS));
+    const deviceSpansFrom = (origin: Date) => deviceEvents.map((event) => deviceEventToSpan(event, origin, deviceDays));
     return (known: readonly CalendarItemRow[] | undefined): PageItems | null =>
       known ? { rows: known, moved, movedRows, deviceSpansFrom } : null;
   }, [deviceEvents, moved, movedRows]);

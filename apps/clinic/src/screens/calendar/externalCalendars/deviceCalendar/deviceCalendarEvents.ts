@@ -7,6 +7,8 @@ const logger = createLogger('deviceCalendar');
 
 const device = deviceCalendar === 'unsupported' ? undefined : deviceCalendar;
 export const isDeviceCalendarSupported = device !== undefined;
+/** How this device writes whole days. */
+export const deviceDays = { allDayIsUtc: device?.allDayIsUtc ?? true };
 
 /** What can't be read counts as nothing: the clinic's own calendar goes on without it. */
 const readOr = async <Value>(otherwise: Value, failure: string, read: () => Promise<Value> | undefined) => {
