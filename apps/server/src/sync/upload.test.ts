@@ -367,6 +367,25 @@ describe('where there may be one row', () => {
     ]);
   });
 
+  it("a person's own settings are there once, whichever device adds them", () => {
+    const { userId: user_id } = clinic.members.owner;
+    const own = { user_id, ...times };
+    const [known] = rows.find('user_preferences', { user_id });
+    const preferences = { ...own, default_calendar_visibility: 'team' };
+    expect(owner.send(['insert', 'user_preferences', randomUUID(), preferences])).toEqual([]);
+    expect(rows.find('user_preferences', { user_id })).toMatchObject([
+      { id: known?.id, onboarding_completed: 0, default_calendar_visibility: 'team' },
+    ]);
+
+    const [first, second] = [randomUUID(), randomUUID()];
+    const tablet = deviceOf('owner');
+    owner.send(['insert', 'member_availability_sharing', first, { ...own, enabled: 1 }]);
+    tablet.send(['insert', 'member_availability_sharing', second, { ...own, enabled: 0 }]);
+    expect(rows.find('member_availability_sharing', { user_id })).toMatchObject([{ id: first, enabled: 0 }]);
+    expect(tablet.send(['update', 'member_availability_sharing', second, { enabled: 1 }])).toEqual([]);
+    expect(rows.find('member_availability_sharing', { user_id })).toMatchObject([{ id: first, enabled: 1 }]);
+  });
+
   it("a patient's label and number that two people add are there once, with all else that they wrote", () => {
     const patient = givenPatient();
     const [label = ''] = given(['patient_profile_labels', { organization_id: organizationId, label: 'VIP' }]);
