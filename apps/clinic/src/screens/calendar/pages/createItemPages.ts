@@ -30,14 +30,14 @@ export type PlacedItems = {
   gaps: readonly CountedGap[];
 };
 
-const spans = new WeakMap<CalendarItemRow, { origin: Date; span: CalendarItemSpan }>();
+const spansByRow = new WeakMap<CalendarItemRow, { origin: Date; span: CalendarItemSpan }>();
 
 /** The same object for as long as the row stays as it is. */
 const spanOf = (row: CalendarItemRow, origin: Date) => {
-  const known = spans.get(row);
+  const known = spansByRow.get(row);
   if (known?.origin.getTime() === origin.getTime()) return known.span;
   const span = calendarItemRowToSpan(row, origin);
-  spans.set(row, { origin, span });
+  spansByRow.set(row, { origin, span });
   return span;
 };
 
