@@ -65,15 +65,17 @@ export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Pr
         </View>
       </View>
     )}
-    <BlockedMember {...member} />
-    <TextAreaField
-      ref={initialFocusRef}
-      name="reason"
-      label="السبب"
-      isOptional
-      placeholder="سبب عدم التوفر"
-      isValidatable={false}
-      testID="blocked-time-reason"
-    />
+    <View className="gap-4">
+      <BlockedMember {...member} />
+      <TextAreaField
+        ref={initialFocusRef}
+        name="reason"
+        label="السبب"
+        isOptional
+        placeholder="سبب عدم التوفر"
+        isValidatable={false}
+        testID="blocked-time-reason"
+      />
+    </View>
   </>
 );

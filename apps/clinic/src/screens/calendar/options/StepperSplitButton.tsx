@@ -53,7 +53,7 @@ export const StepperSplitButton = ({
       aria-label={`${label}: ${autoLabel}`}
       onPress={onAuto}
       testID={`${testID}-auto`}
-      className="rounded-e-none px-3"
+      className="min-w-20 rounded-e-none px-3"
     >
       <ButtonText>{autoLabel}</ButtonText>
     </Button>

@@ -1,31 +1,21 @@
 import { useValue } from '@legendapp/state/react';
-import { endOfDay } from 'date-fns';
-import type { DayAxis } from '../../../components/calendar/dayAxis';
+import type { ComponentProps } from 'react';
 import { isFitCellHeight } from '../../../components/calendar/zoom/cellHeights';
 import type { ResolvedCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
 import type { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
-import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
 import { useIsAtRest } from '../../../components/useIsAtRest';
-import { useSystem } from '../../../library/data/liveQueries';
-import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
 import {
   isHideOffHoursEnabled$,
   isPrayerTimesEnabled$,
   resolvePrayerTimesEnabled,
 } from '../../../library/flags/featureFlags';
-import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../library/user/organizationContext';
 import { useClinicPrayerTimes } from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
-import { appointmentsExportConfig } from '../export/appointmentsExportConfig';
-import type { AppointmentFilters } from '../filters/calendarFilters';
-import { createBuildAppointmentsQuery } from '../items/createBuildAppointmentsQuery';
+import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { usePublishPrayerTimes } from '../prayerTimes/usePublishPrayerTimes';
 
-type ShownProps = { axis: DayAxis; filters: AppointmentFilters };
-
-type Props = ShownProps & {
+type Props = ComponentProps<typeof AppointmentsExportButton> & {
   columns: ResolvedCalendarColumns;
   zoom: ReturnType<typeof useCalendarZoom>;
   /** A list has neither hours nor columns. */
@@ -37,7 +27,7 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$)) && !isAgenda;
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
-  const { numColumns } = shown.axis;
+  const { numColumns } = shown.page.axis;
   return (
     <CalendarOptionsMenu
       onZoomIn={zoom.zoomIn}
@@ -53,22 +43,7 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
       showHideOffDays={!isAgenda}
       showHideOffHours={useValue(isHideOffHoursEnabled$) && !isAgenda}
       prayerTimesRow={hasPrayerTimes && prayerTimes.status !== 'loading' ? prayerTimes : undefined}
-      exportButton={<ExportButton {...shown} />}
-    />
-  );
-}
-
-function ExportButton({ axis, filters }: ShownProps) {
-  const { organizationId } = useOrganization();
-  const { db, dialect, dbHelpers } = useSystem();
-  const { locale } = useLocale();
-  const buildQuery = createBuildAppointmentsQuery(axis.rangeStart, endOfDay(axis.rangeEnd), filters, organizationId);
-  return (
-    <ExportMenuButton
-      config={appointmentsExportConfig(locale)}
-      filters={filters}
-      fetchRows={(signal) => fetchAllDatabaseListRows({ buildQuery, signal, db, dialect, dbHelpers })}
-      isEmpty={false}
+      exportButton={<AppointmentsExportButton {...shown} />}
     />
   );
 }

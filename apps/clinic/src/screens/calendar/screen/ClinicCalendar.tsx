@@ -87,7 +87,7 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
           hideNav: isAgenda,
         }}
       >
-        <CalendarOptions axis={axis} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
+        <CalendarOptions page={page} filters={filters} columns={columns} zoom={zoom} isAgenda={isAgenda} />
         <AddButtons ref={addButton} startDate={rangeStart} />
       </CalendarHeader>
       <CalendarFaces>
