@@ -7,6 +7,7 @@ import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { useToday } from '../../../components/dates/useToday';
 import { quickActionPillTriggerClassName } from '../../../components/pills/pillLook';
 import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
 import { formatRangeSafe } from '../../../library/locale/formatRangeSafe';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -34,10 +35,16 @@ export type DateBarProps = {
 };
 
 /** Moves the calendar through time, and says which month is shown. */
-export const CustomDatePicker = (props: DateBarProps) =>
-  props.numColumns === 1 ? <CustomDatePickerMobile {...props} /> : <WideDateBar {...props} />;
+export const CustomDatePicker = ({ children, ...bar }: DateBarProps) => (
+  <>
+    {bar.numColumns === 1 ? <CustomDatePickerMobile {...bar} /> : <WideDateBar {...bar} />}
+    {/* Outside of both: the menu in which the number of days is chosen must outlive the change. */}
+    {children}
+  </>
+);
 
-function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, children, ...bar }: DateBarProps) {
+function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar }: DateBarProps) {
+  const isMobile = useIsMobile();
   const { monthYearFormatter } = useLocale();
   const today = plainDateToDate(useToday());
   const showsToday = startDate <= today && today <= endOfDay(endDate);
@@ -77,14 +84,13 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, childr
       <Text
         role="heading"
         aria-level={2}
-        numberOfLines={1}
-        className="min-w-0 shrink font-semibold text-lg"
+        numberOfLines={isMobile ? 2 : 1}
+        className={mergeClasses('min-w-0 shrink font-semibold', isMobile ? 'text-xs' : 'text-lg')}
         testID="calendar-range"
       >
         {formatRangeSafe(monthYearFormatter, startDate, endDate)}
       </Text>
       <View className="grow" />
-      {children}
     </>
   );
 }

@@ -15,7 +15,7 @@ import { plainDateToDate, toPlainDate } from '../../../utils/plainDates';
 import type { DateBarProps } from './CustomDatePicker';
 
 /** Moves the calendar from day to day, where one fills it. */
-export function CustomDatePickerMobile({ startDate, hideNav = false, children, ...bar }: DateBarProps) {
+export function CustomDatePickerMobile({ startDate, hideNav = false, ...bar }: DateBarProps) {
   const { dateFormatter, dayFormatter, monthYearFormatter } = useLocale();
   const weekStartsOn = useWeekStartsOn();
   const value = toPlainDate(startDate);
@@ -72,7 +72,6 @@ export function CustomDatePickerMobile({ startDate, hideNav = false, children, .
           </Button>
         </View>
       )}
-      {children}
     </>
   );
 }

@@ -38,7 +38,7 @@ export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) 
   const search = <AppointmentSearch variant={hasRoom ? 'box' : 'icon'} onSelect={showFound} />;
   return (
     <View className={mergeClasses('gap-2 py-2.5', isMobile && 'z-10 bg-background-0 pb-2 shadow-sm')}>
-      <View className="flex-row flex-wrap items-center gap-2 px-4">
+      <View className={mergeClasses('flex-row items-center gap-2 px-4', !isMobile && 'flex-wrap')}>
         <CustomDatePicker {...dateBar}>
           {!isMobile && search}
           <Filters values={filters} onChange={setFilters} {...shown} />
@@ -49,7 +49,7 @@ export function CalendarHeader({ dateBar, narrowing, reveal, children }: Props) 
         <View className="min-w-0 flex-1">
           <AppointmentQuickFilters filters={filters} setFilters={setFilters} {...shown} />
         </View>
-        {isMobile && <View className="pe-4">{search}</View>}
+        {isMobile && <View className="ps-2 pe-4">{search}</View>}
       </View>
     </View>
   );
