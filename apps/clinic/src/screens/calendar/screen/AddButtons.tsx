@@ -10,7 +10,7 @@ import { MultipleFab } from '../../../components/floating/MultipleFab';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
-import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
+import { useIsAtLeast, useIsMobile, useIsTouch } from '../../../components/viewport';
 import { ADD_APPOINTMENTS } from '../../../records/appointments/appointmentAbilities';
 import { BLOCKED_BLOCK_LABEL } from '../../../records/appointments/block/calendarItem';
 import { TASKS_ADD_ANY_ABILITY } from '../../../records/tasks/tasksPermissions';
@@ -36,7 +36,10 @@ export function AddButtons({ startDate, ref }: Props) {
     () => openBlockedTimeForm(null, blockedTimePrefillForView(startDate)),
     [startDate],
   );
-  return useIsTouch() ? (
+  const isTouch = useIsTouch();
+  // The header of a narrow window has no room for them.
+  const isMobile = useIsMobile();
+  return isTouch || isMobile ? (
     <FloatingButtons ref={ref} addBlockedTime={addBlockedTime} />
   ) : (
     <JoinedButtons ref={ref} addBlockedTime={addBlockedTime} />
