@@ -1,7 +1,7 @@
 import Square from 'lucide-react-native/icons/square';
 import SquareCheck from 'lucide-react-native/icons/square-check';
 import { useState } from 'react';
-import { Pressable } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { useTaskWriteGates } from './tasksPermissions';
 import { useTaskActions } from './useTaskActions';
@@ -57,7 +57,10 @@ function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'
       onHoverOut={() => setIsHovered(false)}
       onPress={toggle}
     >
-      <Box {...look} isTicked={isCompleted !== isHovered} />
+      {/* A press that begins on an icon is lost when hovering exchanges it. */}
+      <View className="pointer-events-none">
+        <Box {...look} isTicked={isCompleted !== isHovered} />
+      </View>
     </Pressable>
   );
 }
