@@ -4,8 +4,9 @@ import { anyOf } from '../../../library/data/anyOf';
 import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { LONGEST_EVENT_MS } from '../../../records/appointments/longestTimes';
 import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
+import { taskAssigneePredicate } from '../../../records/tasks/filters/taskScope';
 import { toPlainDate } from '../../../utils/plainDates';
-import type { BlockedPeriodsScope, CalendarItemsFilter, CalendarScope, TaskScope } from '../filters/calendarScopes';
+import type { BlockedPeriodsScope, CalendarItemsFilter, CalendarScope } from '../filters/calendarScopes';
 import { allOf, appointmentsInWindow, type ItemsWindow, isIn, isInOrNone } from './appointmentsInWindow';
 import type { CalendarItemRow } from './calendarItemRow';
 
@@ -111,11 +112,6 @@ const appointments = (db: Db, window: ItemsWindow, { filters, organizationId }: 
       }),
     );
 
-const isOfScope = ({ ids, includeUnassigned }: TaskScope) =>
-  ids.length > 0 || includeUnassigned
-    ? isInOrNone('assigned_organization_member_id', includeUnassigned ? [...ids, null] : ids)
-    : null;
-
 const tasks = (db: Db, window: ItemsWindow, { filters, organizationId, taskScope }: CalendarItemsFilter) =>
   db
     .selectFrom('todos')
@@ -127,7 +123,7 @@ const tasks = (db: Db, window: ItemsWindow, { filters, organizationId, taskScope
         sql`case when due_date is null
           then due_at between ${near(window.start, 0)} and ${near(window.end, 0)}
           else due_date between ${firstDayOf(window)} and ${lastDayOf(window)} end`,
-        isOfScope(taskScope),
+        taskAssigneePredicate(sql.ref('assigned_organization_member_id'), taskScope),
         filters.showCompletedTasks ? null : sql`completed_at is null`,
         filters.showIncompleteTasks ? null : sql`completed_at is not null`,
       ]),
