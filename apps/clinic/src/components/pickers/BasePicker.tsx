@@ -1,8 +1,9 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import X from 'lucide-react-native/icons/x';
-import { type ComponentType, Fragment, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ComponentType, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, type TextProps, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { useFieldMessage } from '../Field';
 import { Icon } from '../Icon';
@@ -39,6 +40,8 @@ export type PickerProps = {
   /** Draws a chosen item; `onRemove` is absent where there is but one, and while nothing can be changed. */
   renderChosen?: (item: ComboboxItem, onRemove: (() => void) | undefined) => ReactNode;
   clearable?: boolean;
+  /** One line, however many are chosen: it names the first and counts the others. */
+  isCompact?: boolean;
   disabled?: boolean;
   isInvalid?: boolean;
   loadingState?: 'filtering' | 'loading' | 'idle';
@@ -83,6 +86,7 @@ export function BasePicker({
   renderChosenIcon,
   renderChosen,
   clearable = true,
+  isCompact = false,
   disabled = false,
   isInvalid = false,
   loadingState,
@@ -184,10 +188,19 @@ export function BasePicker({
           )}
         >
           {hasChips && (
-            <View className="max-w-[80%] shrink flex-row flex-wrap gap-2 py-0.5 ps-3" {...keys}>
-              {selected.map((item) => (
-                <Fragment key={item.key}>{drawChosen(item, disabled ? undefined : () => onRemove(item))}</Fragment>
+            <View
+              className={mergeClasses(
+                'max-w-[80%] shrink flex-row gap-2 py-0.5 ps-3',
+                isCompact ? 'items-center' : 'flex-wrap',
+              )}
+              {...keys}
+            >
+              {(isCompact ? selected.slice(0, 1) : selected).map((item) => (
+                <View key={item.key} className="min-w-0 shrink">
+                  {drawChosen(item, disabled || isCompact ? undefined : () => onRemove(item))}
+                </View>
               ))}
+              {isCompact && selected.length > 1 && <More count={selected.length - 1} />}
             </View>
           )}
           <Pressable
@@ -245,28 +258,34 @@ export function BasePicker({
   );
 }
 
+const More = ({ count }: { count: number }) => (
+  <Text className="text-sm text-typography-700">+{useLocale().numberFormatter.format(count)}</Text>
+);
+
 type ChipProps = { item: ComboboxItem; icon: ReactNode; text: ComponentType<TextProps>; onRemove?: () => void };
 
 const Chip = ({ item, icon, text: ChipText, onRemove }: ChipProps) => (
   <View
     className={mergeClasses(
-      'h-9 flex-row items-center gap-1.5 rounded-full bg-background-200 ps-3 pe-1.5',
-      icon ? 'ps-1.5' : undefined,
+      'h-9 flex-row items-center gap-1.5 rounded-full bg-background-200',
+      icon ? 'ps-1.5' : 'ps-3',
+      onRemove ? 'pe-1.5' : 'pe-3',
     )}
   >
     {icon}
-    <ChipText numberOfLines={1} className="max-w-40 text-sm">
+    <ChipText numberOfLines={1} className="max-w-40 shrink text-sm">
       {item.textValue || '...'}
     </ChipText>
-    <Pressable
-      role="button"
-      aria-label={`إزالة ${item.textValue ?? ''}`}
-      disabled={!onRemove}
-      hitSlop={10}
-      onPress={onRemove}
-      className="size-6 items-center justify-center rounded-full web:hover:bg-background-300"
-    >
-      <Icon as={X} className="size-3.5 text-typography-600" />
-    </Pressable>
+    {onRemove && (
+      <Pressable
+        role="button"
+        aria-label={`إزالة ${item.textValue ?? ''}`}
+        hitSlop={10}
+        onPress={onRemove}
+        className="size-6 items-center justify-center rounded-full web:hover:bg-background-300"
+      >
+        <Icon as={X} className="size-3.5 text-typography-600" />
+      </Pressable>
+    )}
   </View>
 );

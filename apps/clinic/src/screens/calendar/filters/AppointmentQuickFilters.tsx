@@ -15,7 +15,7 @@ import { type AppointmentFilters, clearedFilters } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
 import { joinPillSections } from './joinPillSections';
 import { blockedPills, chairPills, colleaguePills, doctorPills, STATUS_PILLS, taskPills } from './pillGroups';
-import { type MemberCalendars, selectedValuesOf } from './quickFilterValues';
+import { ALL_KEY, AXIS, type MemberCalendars, pillValue, selectedValuesOf } from './quickFilterValues';
 import { useColleagueCalendars } from './useColleagueCalendars';
 
 type Props = {
@@ -55,6 +55,7 @@ function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalen
   const { colleagues, roles, memberCalendars } = useColleagueCalendars();
   const selection = selectedValuesOf(filters, visibility, memberCalendars);
 
+  const isDoctorChosen = !selection.includes(pillValue(AXIS.doctor, ALL_KEY));
   const isAnyHidden = memberCalendars.userIds.some((id) => visibility.hiddenRemoteCalendarUserIds.includes(id));
 
   const change = (next: readonly unknown[]) => {
@@ -79,7 +80,7 @@ function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalen
       selectedValues={selection}
       onSelectionChange={change}
       pills={joinPillSections([
-        { key: 'doctors', pills: canSeeAppointments ? doctorPills(doctors, !isMobile) : [] },
+        { key: 'doctors', pills: canSeeAppointments ? doctorPills(doctors, !isMobile, isDoctorChosen) : [] },
         {
           key: 'appointments',
           pills: canSeeAppointments ? [...(chairs.length > 1 ? [chairPills(chairs)] : []), STATUS_PILLS] : [],

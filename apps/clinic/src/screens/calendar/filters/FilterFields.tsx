@@ -2,8 +2,11 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { MultiComboBoxField, MultiSelectField } from '../../../components/forms/fieldKit/choiceFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
+import { useInitialFocus } from '../../../components/layers/initialFocus';
 import { withNullOption } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useIsTouch } from '../../../components/viewport';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useOrganizationMembers } from '../../../library/user/useOrganizationMembers';
@@ -30,50 +33,56 @@ export function FilterFields() {
   const canSeeDoctors = useCan({ on: 'team_members', action: 'read' }).ok;
   const canSeeChairs = useCan({ on: 'chairs', action: 'read' }).ok;
   return (
-    <View className="flex-row flex-wrap gap-x-3 gap-y-4">
-      {canSeePatients && (
+    <>
+      <View className="flex-row flex-wrap gap-x-3 gap-y-4">
+        {canSeePatients && (
+          <Cell>
+            <PatientsField />
+          </Cell>
+        )}
         <Cell>
-          <PatientsField />
+          <ServicesField />
         </Cell>
-      )}
-      <Cell>
-        <ServicesField />
-      </Cell>
-      {canSeeDoctors && (
+        {canSeeDoctors && (
+          <Cell>
+            <AssignedDoctorMultiComboboxField
+              name="assignedOrganizationMemberIds"
+              label="الأطباء"
+              placeholder="كل الأطباء"
+              isCompact
+              nullOption={{ textValue: 'بدون طبيب' }}
+            />
+          </Cell>
+        )}
+        {canSeeChairs && (
+          <Cell>
+            <ChairMultiComboboxField
+              name="assignedChairIds"
+              label="الكراسي"
+              placeholder="كل الكراسي"
+              includeArchived
+              isCompact
+              nullOption={{ textValue: 'بدون كرسي' }}
+            />
+          </Cell>
+        )}
         <Cell>
-          <AssignedDoctorMultiComboboxField
-            name="assignedOrganizationMemberIds"
-            label="الأطباء"
-            placeholder="كل الأطباء"
-            nullOption={{ textValue: 'بدون طبيب' }}
+          <MultiSelectField
+            name="statuses"
+            label="الحالات"
+            placeholder="كل الحالات"
+            isCompact
+            isValidatable={false}
+            searchable="never"
+            items={STATUSES}
           />
         </Cell>
-      )}
-      {canSeeChairs && (
         <Cell>
-          <ChairMultiComboboxField
-            name="assignedChairIds"
-            label="الكراسي"
-            placeholder="كل الكراسي"
-            includeArchived
-            nullOption={{ textValue: 'بدون كرسي' }}
-          />
+          <BlockedPeriodsField />
         </Cell>
-      )}
-      <Cell>
-        <MultiSelectField
-          name="statuses"
-          label="الحالات"
-          placeholder="كل الحالات"
-          isValidatable={false}
-          searchable="never"
-          items={STATUSES}
-        />
-      </Cell>
-      <Cell>
-        <BlockedPeriodsField />
-      </Cell>
-    </View>
+      </View>
+      <CancelledField />
+    </>
   );
 }
 
@@ -84,12 +93,15 @@ const Cell = ({ children }: { children: ReactNode }) => (
 
 function PatientsField() {
   const { organizationId } = useOrganization();
+  const initialFocus = useInitialFocus();
   return (
     <MultiComboBoxField
+      ref={useIsTouch() ? undefined : initialFocus}
       {...usePatientCombobox({ organizationId })}
       name="patientProfileIds"
       label="المرضى"
       placeholder="ابحث عن المريض"
+      isCompact
       isValidatable={false}
       textComponent={SensitiveText}
     />
@@ -106,10 +118,22 @@ function ServicesField() {
       name="treatmentTypeIds"
       label="الخدمات"
       placeholder="كل الخدمات"
+      isCompact
       isValidatable={false}
     />
   );
 }
+
+/** Whoever names statuses has said already whether cancelled appointments are among them. */
+const CancelledField = () =>
+  !useFormValue<string[]>('statuses')?.length && (
+    <CheckboxField
+      name="includeCanceled"
+      label="إظهار المواعيد الملغاة"
+      isValidatable={false}
+      testID="appointment-filters-cancelled"
+    />
+  );
 
 const PERIODS = [
   { key: BLOCKED_NONE_KEY, textValue: 'إخفاء الكل' },
@@ -127,6 +151,7 @@ function BlockedPeriodsField() {
       name="blockedPeriods"
       label="فترات بلا مواعيد"
       placeholder="كل الفترات"
+      isCompact
       isValidatable={false}
       items={[...PERIODS, ...members]}
       textComponent={SensitiveText}

@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../components/Button';
 import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
-import { useIsMobile } from '../../../components/viewport';
+import { useIsMobile, useIsTouch } from '../../../components/viewport';
 import { resolveUseLegacyAppointmentFilters, useLegacyAppointmentFilters$ } from '../../../library/flags/featureFlags';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { ExternalCalendarsSection } from '../externalCalendars/ExternalCalendarsSection';
@@ -38,6 +38,7 @@ export function Filters({
 }: Props) {
   const isOpen = useValue(filtersDrawerOpen$);
   const isMobile = useIsMobile();
+  const isTouch = useIsTouch();
   const isOffered = resolveUseLegacyAppointmentFilters(useValue(useLegacyAppointmentFilters$));
   if (!isOffered) return null;
   return (
@@ -50,7 +51,7 @@ export function Filters({
       onClose={close}
       // What was not applied is quickly chosen again.
       canClose={() => true}
-      className="web:md:mt-1 md:max-w-[500px]"
+      className={mergeClasses('md:max-w-[500px]', !isTouch && 'web:md:mt-1')}
       trigger={(trigger) => (
         <Button
           {...trigger}
@@ -91,7 +92,7 @@ function FiltersFooter() {
     });
   return (
     <View className="w-full flex-row items-center justify-between">
-      <Button variant="link" onPress={clear} testID="appointment-filters-clear">
+      <Button variant="link" className="px-0" onPress={clear} testID="appointment-filters-clear">
         <ButtonText>إزالة التصفية</ButtonText>
       </Button>
       <Button className="min-w-24" testID="appointment-filters-apply" {...useSubmitProps(close)}>

@@ -39,12 +39,13 @@ const endWithDivider = (items: readonly QuickActionPillGroupItem[]) =>
 const doctorPill = ({ id, name }: Doctor) => doctorPillOption({ key: id, textValue: name }, pillValue(AXIS.doctor, ''));
 
 /** A single doctor needs no choice. */
-export const doctorPills = (doctors: readonly Doctor[], hasRoom: boolean) => {
+export const doctorPills = (doctors: readonly Doctor[], hasRoom: boolean, isAnyChosen: boolean) => {
   if (doctors.length < 2) return [];
   if (hasRoom && doctors.length <= MAX_DOCTOR_PILLS) return doctors.map(doctorPill);
   const group: QuickActionPillGroup = {
     kind: 'group',
-    label: 'كل الأطباء',
+    label: 'الأطباء',
+    triggerLabel: isAnyChosen ? undefined : 'كل الأطباء',
     icon: Stethoscope,
     items: [
       all(AXIS.doctor, 'كل الأطباء'),
