@@ -53,7 +53,19 @@ it('puts further discs beside the middle, as many as there is room for', () => {
     actionPlaces({ width, height }, 'touch', 3).map(({ x }) => x - width / 2);
   expect(xsOf(300)).toEqual([32, -32, 64]);
   expect(xsOf(160)).toEqual([32, -32]);
-  expect(xsOf(120)).toEqual([]);
   expect(xsOf(120, 75)).toEqual([32, -32]);
-  expect(xsOf(80, 75)).toEqual([]);
+});
+
+it.each([
+  [120, 50],
+  [80, 75],
+  [80, 25],
+  [40, 12],
+  [18, 200],
+])('leaves a finger the first of them on a block of %i × %i, apart from its handles', (width, height) => {
+  const size = { width, height };
+  const [place, ...others] = actionPlaces(size, 'touch', 2);
+  expect(others).toEqual([]);
+  for (const { x, y } of Object.values(handlePlaces(size, 'touch')))
+    expect(Math.hypot(x - (place?.x ?? x), y - (place?.y ?? y))).toBeGreaterThanOrEqual(HANDLE_SIZES.touch.center);
 });

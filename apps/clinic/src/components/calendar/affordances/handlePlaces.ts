@@ -41,15 +41,21 @@ export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): R
 
 /**
  * The centres of further discs, in a row with the one in the middle: the first after it, the second before it, and so on.
- * Those that would come near a corner are left out; a high block has its corners far above and below them.
+ * Those that would come near a corner are left out; a high block has its corners far above and below them. For a finger
+ * the first is always there: it has no other way to what a mouse finds under its second button.
  */
-export const actionPlaces = ({ width, height }: Size, variant: HandleVariant, count: number): Point[] => {
+export const actionPlaces = (size: Size, variant: HandleVariant, count: number): Point[] => {
+  const { width, height } = size;
   const { corner, center } = HANDLE_SIZES[variant];
   const step = center + CENTER_INDICATOR_GAP;
   const room = width / 2 - (height / 2 < apartOf(HANDLE_SIZES[variant]) ? corner : 0);
-  return Array.from({ length: count }, (_, index) => (Math.floor(index / 2) + 1) * (index % 2 ? -step : step))
+  const row = Array.from({ length: count }, (_, index) => (Math.floor(index / 2) + 1) * (index % 2 ? -step : step))
     .filter((offset) => Math.abs(offset) + step / 2 <= room)
     .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));
+  if (row.length > 0 || count === 0 || variant === 'desktop') return row;
+  const { start, end } = handlePlaces(size, variant);
+  // The upper corner that no handle has; above the other one, if they are too near to each other.
+  return [{ x: end.x, y: end.x - start.x >= step ? start.y : start.y - step }];
 };
 
 /** How far handles reach beyond the sides of a block that is narrower than a finger. */
