@@ -11,6 +11,7 @@ import { IconButton } from '../../../components/IconButton';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { NotificationDot } from '../../../components/NotificationDot';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import { hideOffDays$, hideOffHours$ } from '../workHours/calendarHours';
 import { PrayerTimesOption, type PrayerTimesRow } from './PrayerTimesOption';
 import { StepperSplitButton } from './StepperSplitButton';
@@ -145,7 +146,7 @@ export const CalendarOptionsMenu = ({
       {prayerTimesRow && <PrayerTimesOption {...prayerTimesRow} />}
     </View>
     {(scheduleButton || exportButton) && (
-      <View className="mt-2 items-start border-outline-200 border-t pt-2">
+      <View className={mergeClasses('items-start', columns && 'mt-2 border-outline-200 border-t pt-2')}>
         {scheduleButton}
         {exportButton}
       </View>

@@ -30,15 +30,18 @@ export function PrayerTimesOption({ status, failure }: PrayerTimesRow) {
         onChange={(isWanted) => showPrayerTimes$.set(isWanted)}
         testID="calendar-show-prayer-times"
       />
-      <View className="-mt-2 ps-7 pb-2">
-        {failure ? (
+      {failure ? (
+        <View className="ps-7 pb-2">
           <PrayerTimesDownloadError {...failure} />
-        ) : (
+        </View>
+      ) : (
+        // It lies over the room in which a finger may press.
+        <View pointerEvents="none" className="-mt-2 ps-7 pb-2">
           <Text className="text-typography-500 text-xs" testID="calendar-show-prayer-times-hint">
             {hints[status]}
           </Text>
-        )}
-      </View>
+        </View>
+      )}
     </View>
   );
 }

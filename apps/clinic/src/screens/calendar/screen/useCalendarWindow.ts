@@ -13,8 +13,8 @@ import { useCalendarColumns } from './useCalendarColumns';
 const VIEWS = ['day', 'month', 'week', 'custom'] as const;
 const DAYS_OF_WEEK = 7;
 
-/** A list is scrolled, and has no pages to turn. */
-const AGENDA_DAYS = 28;
+/** A list is scrolled, and has no pages to turn. Whole weeks would begin before the day that was chosen. */
+const AGENDA_DAYS = 30;
 
 type Options = {
   isAgenda: boolean;
