@@ -3,8 +3,10 @@ import type { View } from 'react-native';
 import { CalendarWindowPrefetch } from '../../../components/calendar/pager/CalendarWindowPrefetch';
 import { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
 import { lazyPart } from '../../../components/lazyPart';
+import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
 import { useIsAtRest } from '../../../components/useIsAtRest';
 import { useIsMobile } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useDevFeatureFlag } from '../../../library/flags/devFeatureFlags';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { flashCalendarDate } from '../../../records/appointments/calendarFlashes';
@@ -97,6 +99,7 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
           <CalendarGrid {...pages} zoom={zoom.zoom} scrollToTimeRequest={scrollToTimeRequest} onPageChange={turn} />
         )}
       </CalendarFaces>
+      <FirstDownload />
       {hasNeighbours && (
         <CalendarWindowPrefetch
           axis={axis}
@@ -123,4 +126,9 @@ export function ClinicCalendar({ narrowing, booking }: Props) {
       )}
     </>
   );
+}
+
+/** Without it, a day whose appointments are still on their way looks free. */
+function FirstDownload() {
+  return useSystemStatus().isFirstSyncCompleted ? null : <InitialSyncIndicator name="المواعيد" />;
 }
