@@ -24,7 +24,7 @@ export type Drag = {
   drop: (now: GridPlace) => boolean;
 };
 
-type Held = { block: PlacedBlock; id: string; at: GridPlace };
+type Held = { block: PlacedBlock; id: string; at: GridPlace; isByFinger?: boolean };
 
 /** What lies beside some columns counts as the edge of the nearest one. */
 const within = (place: GridPlace, first: number, last: number): GridPlace => ({
@@ -34,13 +34,20 @@ const within = (place: GridPlace, first: number, last: number): GridPlace => ({
 
 /** In points: who is so little beyond the edge of the page has only slipped, and means the day that the preview shows. */
 const EDGE_SLIP = 12;
+/** In points: the last day mostly ends where the screen does, and no finger can go beyond that. */
+const LAST_EDGE = 16;
 
-const droppedAt = (place: GridPlace, grid: GridGeometry) => {
+const droppedAt = (place: GridPlace, grid: GridGeometry, isByFinger: boolean) => {
+  if (isByFinger && place.column > grid.numColumns - LAST_EDGE / grid.cellWidth)
+    return { ...place, column: Math.max(place.column, grid.numColumns) };
   const slip = EDGE_SLIP / grid.cellWidth;
   return place.column > -slip && place.column < grid.numColumns + slip ? within(place, 0, grid.numColumns - 1) : place;
 };
 
-export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { span, column }, id, at }: Held): Drag => {
+export const moveBlock = (
+  { geometry, actions, calendar$ }: Grid,
+  { block: { span, column }, id, at, isByFinger = false }: Held,
+): Drag => {
   // The handles of a narrow block reach into the days beside it.
   const held = within(at, column, column);
   return {
@@ -55,7 +62,7 @@ export const moveBlock = ({ geometry, actions, calendar$ }: Grid, { block: { spa
     },
     drop: (now) => {
       const grid = geometry();
-      const start = startAfter(span, held, droppedAt(now, grid), grid);
+      const start = startAfter(span, held, droppedAt(now, grid, isByFinger), grid);
       if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
       // The handles go with it.
       const chosen = calendar$.chosenBlock.peek();

@@ -146,6 +146,18 @@ it.each([
   expect(actions.onTimeMove.mock.calls).toEqual([[spans[0].id, start, spans[0]]]);
 });
 
+it.each([
+  ['at the end of the last day into the next one', 6.9, 7],
+  ['near it into the last day', 6.8, 6],
+  ['at the beginning of the first day into that one', 0.05, 0],
+])('takes what a finger drops %s', (_, column, day) => {
+  const { hand, actions, calendar$, at } = setUp();
+  calendar$.chosenBlock.set({ id: 'visit', column: 2, isByFinger: true });
+  hand.pick(at([2.5, 10.5]), 'touch');
+  hand.drop(at([column, 10.5]));
+  expect(actions.onTimeMove.mock.calls).toEqual([['visit', time(day, 10), visit]]);
+});
+
 it('shows a block that is held beyond the edge in the last day', () => {
   const { hand, calendar$, at } = setUp();
   hand.pick(at([2.4, 10.5]), 'mouse');

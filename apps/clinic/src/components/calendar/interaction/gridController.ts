@@ -59,7 +59,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     const { block } = grip;
     const { id } = block.span;
     if (!handle || id === undefined) return null;
-    const held = { block, id, at: place };
+    const held = { block, id, at: place, isByFinger: pointer !== 'mouse' };
     return handle === 'move' ? moveBlock(grid, held) : resizeBlock(grid, held, handle);
   };
 
