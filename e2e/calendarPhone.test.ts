@@ -1,0 +1,98 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
+import { fingerOn, touchesOn } from './support/fingerOn.ts';
+import { hasEverything } from './support/hasEverything.ts';
+import { isKept } from './support/isKept.ts';
+import { middleOf } from './support/middleOf.ts';
+
+/** Ten weeks on nothing of the demonstration is in the way. */
+const dayAt = (days: number) => {
+  const day = new Date();
+  day.setHours(10, 0, 0, 0);
+  day.setDate(day.getDate() + 70 + days);
+  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()];
+  return { tenOClock: day, date: parts.map((part) => String(part).padStart(2, '0')).join('-') };
+};
+const [first, second, third] = [dayAt(0), dayAt(1), dayAt(2)];
+
+let clinic: Clinic;
+let page: Page;
+let finger: Awaited<ReturnType<typeof fingerOn>>;
+/** The appointments of لؤلؤة and مرجانة, on the first and the second day. */
+let ofFirst: string;
+let ofSecond: string;
+
+beforeAll(async () => {
+  clinic = await openClinic();
+  const { organization_id } = clinic.memberOf('receptionist');
+  const now = new Date().toISOString();
+  const times = { created_at: now, updated_at: now };
+  const book = (first_name: string, { tenOClock }: typeof first) =>
+    clinic.add('patient_appointments', {
+      patient_profile_id: clinic.add('patient_profiles', { organization_id, first_name, ...times }),
+      starts_at: tenOClock.toISOString(),
+      ends_at: new Date(tenOClock.getTime() + 3_600_000).toISOString(),
+      status: 'scheduled',
+      ...times,
+    });
+  ofFirst = book('لؤلؤة', first);
+  ofSecond = book('مرجانة', second);
+  page = await clinic.signIn('receptionist', PHONE);
+  finger = await fingerOn(page);
+});
+afterAll(() => clinic.close());
+
+const blockOf = (name: string) =>
+  page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([inert] *)`);
+const expectDay = ({ date }: typeof first) => expect.poll(() => page.url()).toContain(date);
+
+it('turns the days under a finger, and shows what the next one holds before it is let go', async () => {
+  await hasEverything(page);
+  await page.goto(`/appointments?custom=${first.date}`);
+  await blockOf('لؤلؤة').waitFor();
+  const next = page.getByTestId('calendar').getByText('مرجانة');
+  // It is drawn once the shown day has been.
+  await next.waitFor({ state: 'attached' });
+  const touch = await touchesOn(page);
+  await touch('touchStart', { x: 60, y: 600 });
+  for (let x = 80; x <= 320; x += 20) await touch('touchMove', { x, y: 600 });
+  await expect.poll(async () => (await middleOf(next)).x).toBeGreaterThan(0);
+  await touch('touchEnd');
+  await expectDay(second);
+  await blockOf('مرجانة').waitFor();
+
+  // Who is in a hurry doesn't wait for a day to arrive.
+  await finger({ x: 60, y: 600 }, 25, 0);
+  await expectDay(third);
+  for (const _ of [1, 2]) await finger({ x: 310, y: 600 }, -25, 0);
+  await expectDay(first);
+  await blockOf('لؤلؤة').waitFor();
+});
+
+it('moves an appointment over the edge of the screen into the next day, also without the server', async () => {
+  await isKept(page);
+  await page.goto(`/appointments?custom=${first.date}`);
+  await blockOf('لؤلؤة').waitFor();
+  await clinic.server.stop();
+  await finger(await middleOf(blockOf('لؤلؤة')), 0, 0, 600);
+  const handle = await middleOf(page.getByTestId('block-drag-handle'));
+  await finger(handle, (4 - handle.x) / 10, 0);
+  await expectDay(second);
+  await blockOf('لؤلؤة').waitFor();
+  await page.reload();
+  await blockOf('لؤلؤة').waitFor();
+
+  await clinic.server.restart();
+  const startsAt = () => clinic.server.services.rows.read('patient_appointments', ofFirst)?.starts_at;
+  await expect.poll(startsAt, { timeout: 40_000 }).toBe(second.tenOClock.toISOString());
+});
+
+it('lists the appointments from the chosen day on, and opens them', async () => {
+  await page.evaluate(() => localStorage.setItem('device/devFeatureFlags', '{"enable_appointments_agenda_view":true}'));
+  await page.goto(`/appointments?custom=${second.date}`);
+  await page.getByTestId(`agenda-add-${second.date}`).waitFor();
+  await page.getByTestId(`agenda-appointment-${ofSecond}`).tap();
+  await page.getByTestId('appointment-form').getByText('مرجانة').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
