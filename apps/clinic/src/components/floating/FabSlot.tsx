@@ -1,6 +1,7 @@
 import { useContext } from 'react';
 import { I18nManager, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { useIsLow } from '../viewport';
 import { Fab, type FabPlacement } from './Fab';
 import { FabContext, fabSlotKeys } from './FabProvider';
 
@@ -24,6 +25,7 @@ const physical = (placement: FabPlacement): FabPlacement => {
 /** Draws the floating buttons of the screen in front, the primary one nearest the edge. */
 export function FabSlot() {
   const { fabs, offset, setSlotHeight } = useContext(FabContext);
+  const isLow = useIsLow();
   const shown = fabSlotKeys.flatMap((slot) => (fabs[slot] ? [{ slot, fab: fabs[slot] }] : []));
   if (shown.length === 0) return null;
   const placement = shown.find(({ fab }) => fab.placement)?.fab.placement ?? 'bottom right';
@@ -32,7 +34,11 @@ export function FabSlot() {
       testID="fab-slot"
       pointerEvents="box-none"
       onLayout={({ nativeEvent }) => setSlotHeight(nativeEvent.layout.height)}
-      className={mergeClasses('absolute z-20 gap-2', places[physical(placement)])}
+      className={mergeClasses(
+        'absolute z-20 gap-2',
+        places[physical(placement)],
+        isLow && `${placement.includes('left') ? 'flex-row-reverse' : 'flex-row'} items-center`,
+      )}
       style={placement.startsWith('top') ? { marginTop: offset } : { marginBottom: offset }}
     >
       {shown.map(({ slot, fab: { screenKey: _, ...fab } }) => (

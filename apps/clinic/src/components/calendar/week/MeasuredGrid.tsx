@@ -88,7 +88,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
           <HeaderStrip pager={pager} width={gridWidth} />
           <ScrollView className="flex-1" {...scroll.scrolled}>
             <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
-              {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} />}
+              {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} hand={hand} />}
               <GridInput {...hand} className="flex-1">
                 <PagesInTrack pager={pager}>
                   {(shown, place) => (
