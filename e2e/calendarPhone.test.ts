@@ -65,7 +65,8 @@ it('turns the days under a finger, and shows what the next one holds before it i
   // Who is in a hurry doesn't wait for a day to arrive.
   await finger({ x: 60, y: 600 }, 25, 0);
   await expectDay(third);
-  for (const _ of [1, 2]) await finger({ x: 310, y: 600 }, -25, 0);
+  // From the edge of the screen: the hours are there.
+  for (const _ of [1, 2]) await finger({ x: 370, y: 600 }, -25, 0);
   await expectDay(first);
   await blockOf('لؤلؤة').waitFor();
 });
