@@ -34,3 +34,11 @@ export const formatTimeOfDayPartsCached = (formatter: Intl.DateTimeFormat, minut
   parts(formatter, minute, () =>
     formatter.formatToParts(new Date(2000, 0, 1, Math.floor(minute / HOUR_MINUTES), minute % HOUR_MINUTES)),
   );
+
+/** "9:30" of "9:30 م": where the hours beside it say which half of the day it is, or there is no room. */
+export const formatClockTimeCached = (formatter: Intl.DateTimeFormat, minute: number) =>
+  formatTimeOfDayPartsCached(formatter, minute)
+    .filter(({ type }) => type !== 'dayPeriod')
+    .map(({ value }) => value)
+    .join('')
+    .trim();

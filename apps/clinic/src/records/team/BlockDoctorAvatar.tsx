@@ -47,8 +47,14 @@ export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => 
   const name = faces.get(userId);
   return (
     name !== undefined && (
-      <PlainView testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
-        <DoctorFace name={name} />
+      // No name shines through it.
+      <PlainView
+        testID={testID}
+        className={mergeClasses('absolute end-1 top-1 rounded-full bg-background-0', className)}
+      >
+        <PlainView className="opacity-80">
+          <DoctorFace name={name} />
+        </PlainView>
       </PlainView>
     )
   );

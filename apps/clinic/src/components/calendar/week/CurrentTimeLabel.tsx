@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatTimeOfDayPartsCached, minuteOfClock } from '../../../library/locale/timeOfDayTexts';
+import { formatClockTimeCached, minuteOfClock } from '../../../library/locale/timeOfDayTexts';
 import { Text } from '../../Text';
 import { dayPercent } from '../cells';
 import { MINUTES_OF_DAY } from '../dayTime';
@@ -13,17 +13,14 @@ export function CurrentTimeLabel() {
   const column = currentTime ? page.axis.columnForDate(currentTime) : -1;
   if (!currentTime || column < 0) return null;
   const minutes = minuteOfClock(currentTime);
-  const text = formatTimeOfDayPartsCached(hourMinuteFormatter, minutes)
-    .filter(({ type }) => type !== 'dayPeriod')
-    .map(({ value }) => value)
-    .join('')
-    .trim();
   return (
     <View className="absolute start-0 end-0 h-0 justify-center" style={{ top: dayPercent(minutes, MINUTES_OF_DAY) }}>
       {/* Half of the dot before the first day: the pages end there. */}
       {column === 0 && <View className="absolute -end-1 size-2 rounded-full bg-typography-900" />}
       <View className="me-2 self-end rounded-full bg-typography-900 px-2 py-0.5">
-        <Text className="font-num text-2xs text-background-0">{text}</Text>
+        <Text className="font-num text-2xs text-background-0">
+          {formatClockTimeCached(hourMinuteFormatter, minutes)}
+        </Text>
       </View>
     </View>
   );

@@ -5,7 +5,7 @@ import { Icon } from '../../../components/Icon';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
+import { formatClockTimeCached, formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
 import type { LabelColors } from '../../../utils/labelColorUtils';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { ArchivedPatientBadge } from '../../patients/ArchivedPatientBadge';
@@ -21,17 +21,15 @@ type TimeProps = { at: DayTime; color: string; className: string };
 
 /** In a column of its own the hours stand below each other, so what part of the day it is comes after them, small. */
 function TimeOfDay({ at: { hours, minutes }, color, className }: TimeProps) {
-  const parts = formatTimeOfDayPartsCached(useLocale().hourMinuteFormatter, hours * 60 + minutes);
-  const write = (isWanted: (type: string) => boolean) =>
-    parts
-      .filter(({ type }) => isWanted(type))
-      .map(({ value }) => value)
-      .join('')
-      .trim();
+  const { hourMinuteFormatter } = useLocale();
+  const minute = hours * 60 + minutes;
+  const half = formatTimeOfDayPartsCached(hourMinuteFormatter, minute).find(({ type }) => type === 'dayPeriod');
   return (
     <Text numberOfLines={1} className={className} style={{ color }}>
-      {write((type) => type !== 'dayPeriod')}
-      <Text className="font-sans text-2xs" style={{ color }}>{` ${write((type) => type === 'dayPeriod')}`}</Text>
+      {formatClockTimeCached(hourMinuteFormatter, minute)}
+      <Text className="font-sans text-2xs" style={{ color }}>
+        {half && ` ${half.value}`}
+      </Text>
     </Text>
   );
 }

@@ -1,5 +1,9 @@
 import type { DayTime, DayTimeRange } from '../../../components/calendar/dayTime';
-import { formatTimeOfDayCached, formatTimeOfDayRangeCached } from '../../../library/locale/timeOfDayTexts';
+import {
+  formatClockTimeCached,
+  formatTimeOfDayRangeCached,
+  minuteOfClock,
+} from '../../../library/locale/timeOfDayTexts';
 import { getFullName } from '../../../utils/getFullName';
 import {
   BLOCKED_BLOCK_LABEL,
@@ -48,8 +52,9 @@ export const shortTextOf = (meta: CalendarItemMeta) => {
 /** Any day without a change of the clocks: only the time of day is written. */
 const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
 
+/** It stands where there is little room. */
 export const startTextOf = ({ start }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
-  formatTimeOfDayCached(formatter, clockOf(start));
+  formatClockTimeCached(formatter, minuteOfClock(clockOf(start)));
 
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
   formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end));
