@@ -71,6 +71,16 @@ it('turns the days under a finger, and shows what the next one holds before it i
   await blockOf('لؤلؤة').waitFor();
 });
 
+it('keeps the hours in sight when the phone is turned', async () => {
+  await page.goto(`/appointments?custom=${first.date}`);
+  await blockOf('لؤلؤة').waitFor();
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.getByTestId('calendar-today').waitFor();
+  await page.setViewportSize(PHONE.viewport);
+  await page.getByTestId('calendar-date-picker-trigger').waitFor();
+  await expect.poll(async () => (await middleOf(blockOf('لؤلؤة'))).y).toBeLessThan(PHONE.viewport.height);
+});
+
 it('moves an appointment over the edge of the screen into the next day, also without the server', async () => {
   await isKept(page);
   await page.goto(`/appointments?custom=${first.date}`);

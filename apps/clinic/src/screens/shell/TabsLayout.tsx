@@ -8,13 +8,11 @@ import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
 import { NoClinicState } from '../invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
-import { useTabBarMode } from './tabBar/useTabBarMode';
 
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {
-  const { placement } = useTabBarMode();
   const { organizationId, allOrganizations } = useNullableOrganization();
   const isAtRest = useIsAtRest();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
@@ -23,11 +21,8 @@ export function TabsLayout() {
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
   return (
     <MiniAppDock>
-      <Tabs
-        tabBar={() => null}
-        backBehavior="initialRoute"
-        screenOptions={{ headerShown: false, tabBarPosition: placement === 'side' ? 'left' : 'bottom' }}
-      >
+      {/* Its own bar stands at one place for good: the screens would be put in anew behind it, at their tops. */}
+      <Tabs tabBar={() => null} backBehavior="initialRoute" screenOptions={{ headerShown: false }}>
         {/* Whoever comes back looks for a treatment, not for the last one. */}
         <Tabs.Screen name="treatments" options={{ popToTopOnBlur: true }} />
       </Tabs>
