@@ -14,8 +14,10 @@ const beginOn = ({ startDate, endDate }: Times, to: Date): Times => {
   return resolveSpanDates(axis, beginAt(former, dateRangeToDayTimeSpan(axis.rangeStart, to, to).start));
 };
 
-/** What becomes of stored times; null if they would end before they begin. */
+const hasLength = ({ startDate, endDate }: Times) => endDate > startDate;
+
+/** What becomes of stored times; null if nothing would be left of them. A task has no length, and is moved all the same. */
 export const changeTimes = (times: Times, { part, to }: TimeChange): Times | null => {
   const changed = part === 'all' ? beginOn(times, to) : { ...times, [part === 'start' ? 'startDate' : 'endDate']: to };
-  return changed.endDate > changed.startDate ? changed : null;
+  return hasLength(changed) || (part === 'all' && !hasLength(times)) ? changed : null;
 };

@@ -264,8 +264,8 @@ it('gives hours to leave of whole days that is moved among them', async () => {
 
 it('moves a task, which has no length to change', async () => {
   const { move, resize, spanOf, isStored } = await open();
-  const [from, to] = march(['08T10:00', '08T10:15']);
-  const span = spanOf(await task(from), from, to);
+  const [due] = march(['08T10:00', '08T10:00']);
+  const span = spanOf(await task(due), due, due);
   await resize(span, 'end', 60);
   await move(span, 0, 4 * 60);
   await isStored();
