@@ -5,14 +5,16 @@ import { listenToKeys } from './listenToKeys';
 import { listenToPointers } from './listenToPointers';
 
 /** The part of the grid that hears mouse, fingers, pen and keyboard. */
-export function GridInput({ listener, scrollY, className = '', ...props }: GridInputProps) {
+export function GridInput({ listener, scrollY, hasBlocks = true, className = '', ...props }: GridInputProps) {
   const area = useRef<View>(null);
   useEffect(() => {
     const node = area.current as unknown as HTMLElement;
-    const stops = [listenToPointers(node, listener, scrollY), listenToKeys(node, listener)];
+    const stopPointers = listenToPointers(node, listener, scrollY);
+    const stopKeys = hasBlocks ? listenToKeys(node, listener) : undefined;
     return () => {
-      for (const stop of stops) stop();
+      stopPointers();
+      stopKeys?.();
     };
-  }, [listener, scrollY]);
+  }, [listener, scrollY, hasBlocks]);
   return <View ref={area} {...props} className={`touch-pan-y select-none ${className}`} />;
 }

@@ -53,4 +53,6 @@ export type GridInputProps = ViewProps & {
   listener: GridListener;
   /** How far the area is scrolled. */
   scrollY: () => number;
+  /** The keyboard passes over an area without blocks. */
+  hasBlocks?: boolean;
 };

@@ -39,6 +39,7 @@ export function Hours({ rows, width, hand }: Props) {
     <GridInput
       listener={listener}
       scrollY={hand.scrollY}
+      hasBlocks={false}
       className="overflow-hidden border-outline-300 border-e"
       style={{ width }}
     >
