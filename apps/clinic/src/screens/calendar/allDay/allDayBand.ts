@@ -7,6 +7,7 @@ import {
   allDayBandRowsFromCounts,
 } from '../../../components/calendar/cells/gridLook';
 import type { CalendarPage } from '../../../components/calendar/weekView.types';
+import { useIsLow } from '../../../components/viewport';
 import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';
 import { groupAllDayItemsByColumn } from '../items/groupAllDayItemsByColumn';
 import { calendarRights$ } from '../state/calendarRights';
@@ -17,16 +18,16 @@ const cellWidth$ = observable(100);
 
 const useBand = ({ axis, spans }: CalendarPage<CalendarItemMeta>, cellWidth: number) => {
   const canAdd = useValue(() => calendarRights$.canAddTasks.get() || calendarRights$.canAddBlockedTimes.get());
+  const maxRows = useIsLow() ? 1 : ALL_DAY_VISIBLE_ROWS;
   return useMemo(() => {
     const geometry = allDayBandGeometry(cellWidth);
     const hasAddButton = canAdd && geometry.hasRoomForAddButton;
     const items = groupAllDayItemsByColumn(spans, axis);
     const rows = [...items].map(
-      ([column, { length }]) =>
-        [column, allDayRowsNeeded(geometry, length, hasAddButton, ALL_DAY_VISIBLE_ROWS)] as const,
+      ([column, { length }]) => [column, allDayRowsNeeded(geometry, length, hasAddButton, maxRows)] as const,
     );
     return { geometry, canAdd, hasAddButton, items, rows: allDayBandRowsFromCounts(new Map(rows)) };
-  }, [axis, spans, cellWidth, canAdd]);
+  }, [axis, spans, cellWidth, canAdd, maxRows]);
 };
 
 /** How much room what lasts all day takes above the hours of a page. */
