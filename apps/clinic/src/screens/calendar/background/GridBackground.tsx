@@ -8,16 +8,17 @@ import { PrayerTimesColumn } from '../prayerTimes/PrayerTimesColumn';
 import { DayColumnBackground } from './DayColumnBackground';
 import { DayColumnLabels } from './DayColumnLabels';
 
-/** In narrower columns the texts would be cut off in their first word. */
-const WIDE_ENOUGH = 90;
+/** In narrower columns the texts would be cut off, and their ends show between the blocks; in points. */
+const PRAYER_WIDTH = 90;
+const BOUNDARY_WIDTH = 110;
 
 /** What lies behind the blocks of a page: when people work and pray, and the lines of the hours. */
 export const GridBackground = memo(() => {
   const { dates } = useDayAxis();
   const grid$ = useGrid$();
-  const hasText = useValue(() => {
+  const roomForText = useValue(() => {
     const { cellHeight, numRows, cellWidth } = grid$.get();
-    return showsBoundaryText((cellHeight * numRows) / 24) && cellWidth >= WIDE_ENOUGH;
+    return showsBoundaryText((cellHeight * numRows) / 24) ? cellWidth : 0;
   });
   return (
     <>
@@ -30,8 +31,8 @@ export const GridBackground = memo(() => {
       <View className="absolute inset-0 flex-row">
         {dates.map((date, column) => (
           <View key={date.getTime()} className="flex-1 overflow-hidden">
-            <PrayerTimesColumn date={date} column={column} hasText={hasText} />
-            <DayColumnLabels date={date} hasText={hasText} />
+            <PrayerTimesColumn date={date} column={column} hasText={roomForText >= PRAYER_WIDTH} />
+            <DayColumnLabels date={date} hasText={roomForText >= BOUNDARY_WIDTH} />
           </View>
         ))}
       </View>
