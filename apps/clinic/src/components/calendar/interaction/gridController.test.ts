@@ -388,6 +388,16 @@ it('scrolls while something is held near an edge, and takes it along', () => {
   expect(actions.scrollTo).not.toHaveBeenCalled();
 });
 
+it('keeps the handles that a finger asked for when the focus leaves another block', () => {
+  const { hand, calendar$, at } = setUp({ spans: [visit, leave] });
+  hand.reach({ id: 'leave', column: 1 });
+  hand.hold(at([2.2, 10.5]), { x: 0, y: 0 });
+  const chosen = calendar$.chosenBlock.get();
+  expect(chosen?.isByFinger).toBe(true);
+  hand.reach(null);
+  expect(calendar$.chosenBlock.get()).toBe(chosen);
+});
+
 it('zooms from the height at which two fingers came down', () => {
   const { hand, actions, geometry } = setUp();
   hand.pinch(1.5, { x: 0, y: 100 });

@@ -156,7 +156,11 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
 
     tap,
     press: (mark) => press(findBlock(geometry().layout, mark)),
-    reach: (mark) => void choose(findBlock(geometry().layout, mark)),
+    reach: (mark) => {
+      // A finger that rests on one block takes the focus from the one that was pressed before.
+      if (!mark && calendar$.chosenBlock.peek()?.isByFinger) return;
+      choose(findBlock(geometry().layout, mark));
+    },
     step: (mark, handle, by) => {
       const { layout, cellHeight, minutePrecision } = geometry();
       const block = findBlock(layout, mark);
