@@ -10,10 +10,10 @@ import { useAssignedDoctorsList } from '../../../records/team/useAssignedDoctors
 
 const MEMBER = 'assigned_organization_member_id';
 
-type MemberProps = { viewerMembershipId: string | null; canSelectMember: boolean };
+type MemberProps = { viewerMembershipId: string | null; canSelectMember: boolean; readOnly: boolean };
 
 /** Whose time it is. A clinic with one doctor has nothing to choose. */
-function BlockedMember({ viewerMembershipId, canSelectMember }: MemberProps) {
+function BlockedMember({ viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
   const form = useForm();
   const { initialValues } = useFormState({ subscription: { initialValues: true } });
   const listed = { excludeDisabled: true, keepMembershipId: initialValues?.[MEMBER] };
@@ -40,6 +40,7 @@ function BlockedMember({ viewerMembershipId, canSelectMember }: MemberProps) {
           searchPlaceholder="ابحث عن الطبيب"
           prioritizedMemberId={viewerMembershipId}
           isValidatable={false}
+          readOnly={readOnly}
           testID="blocked-time-member"
         />
       )}
@@ -53,15 +54,25 @@ type Props = MemberProps & { isAllDay: boolean; initialFocusRef: Ref<TextInput> 
 export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Props) => (
   <>
     {isAllDay ? (
-      <PlainDateFieldISO name="date" label="التاريخ" isAhead testID="blocked-time-date" />
+      <PlainDateFieldISO name="date" label="التاريخ" isAhead readOnly={member.readOnly} testID="blocked-time-date" />
     ) : (
       // On a phone one below the other, where a date with its time has room.
       <View className="flex-row flex-wrap gap-x-2">
         <View className="min-w-52 flex-1">
-          <PlainDateTimeFieldISO name="starts_at" label="وقت البدء" testID="blocked-time-start" />
+          <PlainDateTimeFieldISO
+            name="starts_at"
+            label="وقت البدء"
+            readOnly={member.readOnly}
+            testID="blocked-time-start"
+          />
         </View>
         <View className="min-w-52 flex-1">
-          <PlainDateTimeFieldISO name="ends_at" label="وقت الانتهاء" testID="blocked-time-end" />
+          <PlainDateTimeFieldISO
+            name="ends_at"
+            label="وقت الانتهاء"
+            readOnly={member.readOnly}
+            testID="blocked-time-end"
+          />
         </View>
       </View>
     )}
@@ -74,6 +85,7 @@ export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Pr
         isOptional
         placeholder="سبب عدم التوفر"
         isValidatable={false}
+        readOnly={member.readOnly}
         testID="blocked-time-reason"
       />
     </View>

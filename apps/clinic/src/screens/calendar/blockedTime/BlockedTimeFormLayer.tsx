@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { explainFailure, useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
+import { Text } from '../../../components/Text';
 import { showAlert } from '../../../device/alert';
 import { createLogger } from '../../../library/logging/createLogger';
 import { BLOCKED_BLOCK_LABEL, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
@@ -36,6 +37,8 @@ type Props = {
   viewerMembershipId: string | null;
   /** Without it, what is saved is the viewer's own. */
   canSelectMember: boolean;
+  /** Why nothing can be saved. */
+  refusal?: string;
   onSubmit: (submission: BlockedTimeSubmission) => Promise<void>;
   /** Absent where it may not be deleted. */
   onDelete?: () => Promise<void>;
@@ -53,6 +56,7 @@ function BlockedTimeForm({
   newBlockedMemberId,
   viewerMembershipId,
   canSelectMember,
+  refusal,
   onSubmit,
   onDelete,
 }: Props) {
@@ -104,10 +108,12 @@ function BlockedTimeForm({
         validate: isAllDay ? undefined : validateBlockedTime,
         onSubmit: submit,
       }}
-      footer={<Footer onDelete={existing && onDelete ? askToDelete : undefined} />}
+      footer={refusal === undefined && <Footer onDelete={existing && onDelete ? askToDelete : undefined} />}
     >
+      {refusal && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
       <BlockedTimeFormBody
         isAllDay={isAllDay}
+        readOnly={refusal !== undefined}
         viewerMembershipId={viewerMembershipId}
         canSelectMember={canSelectMember}
         initialFocusRef={reason}

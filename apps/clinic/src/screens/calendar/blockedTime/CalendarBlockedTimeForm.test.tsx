@@ -116,3 +116,12 @@ it('deletes after a question', async () => {
   await waitFor(() => expect(blockedTimeForm$.isOpen.peek()).toBe(false));
   expect(await stored()).toEqual([]);
 });
+
+it('only shows a time to who may no longer change it', async () => {
+  clinic.refused.add('non_own_appointments.edit');
+  const user = await open(existing);
+  screen.getByText('ليس لديك صلاحية لتعديل هذه الفترة');
+  await user.type(screen.getByTestId('blocked-time-reason'), 'صيانة');
+  expect(screen.getByTestId<HTMLTextAreaElement>('blocked-time-reason').value).toBe('');
+  expect(screen.queryByTestId('form-save')).toBeNull();
+});

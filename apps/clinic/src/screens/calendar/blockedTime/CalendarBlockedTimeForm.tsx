@@ -1,9 +1,14 @@
 import { useValue } from '@legendapp/state/react';
+import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useCan } from '../../../library/permissions/useCan';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { appointmentAbilityFor } from '../../../records/appointments/appointmentAbilities';
+import {
+  ADD_APPOINTMENTS,
+  appointmentAbilityFor,
+  appointmentEditAbilityFor,
+} from '../../../records/appointments/appointmentAbilities';
 import { deleteBlockedTime, submitBlockedTime } from '../../../records/schedules/blockedTimeWrites';
 import { blockedTimeForm$, closeBlockedTimeForm } from '../state/calendarForms';
 import { BlockedTimeFormLayer } from './BlockedTimeFormLayer';
@@ -13,6 +18,16 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { isOpen, existing, prefill, isAllDay } = useValue(blockedTimeForm$);
+  const viewerMembershipId = useValue(viewerMemberId$);
+  const { ok, reasons } = useCan(
+    existing
+      ? appointmentEditAbilityFor(existing.assigned_organization_member_id, viewerMembershipId)
+      : ADD_APPOINTMENTS,
+  );
+  const refusal = useRefusalText(
+    reasons,
+    existing ? 'ليس لديك صلاحية لتعديل هذه الفترة' : 'ليس لديك صلاحية لإضافة فترة بلا مواعيد',
+  );
   const canSelectMember = useCan(appointmentAbilityFor(existing ? 'edit' : 'add', null, null)).ok;
   return (
     <BlockedTimeFormLayer
@@ -22,8 +37,9 @@ export function CalendarBlockedTimeForm({ newBlockedMemberId = null }: { newBloc
       prefill={prefill}
       defaultAllDay={isAllDay}
       newBlockedMemberId={newBlockedMemberId}
-      viewerMembershipId={useValue(viewerMemberId$)}
+      viewerMembershipId={viewerMembershipId}
       canSelectMember={canSelectMember}
+      refusal={ok ? undefined : refusal}
       onSubmit={(submission) => submitBlockedTime(db, { ...submission, organizationId })}
       onDelete={existing ? () => deleteBlockedTime(db, existing.id) : undefined}
     />
