@@ -49,6 +49,8 @@ const useChairs = () => {
 function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalendarVisibilityChange }: Props) {
   const isMobile = useIsMobile();
   const canSeeAppointments = useCan({ on: 'appointments', action: 'read_any' }).ok;
+  // Whoever sees their own alone has no doctors to choose among.
+  const canSeeOthers = useCan({ on: 'non_own_appointments', action: 'read_basic' }).ok;
   const doctors = useDoctors();
   const chairs = useChairs();
   const assignees = useAssigneePillSources();
@@ -80,7 +82,7 @@ function AllPills({ filters, setFilters, calendarVisibility: visibility, onCalen
       selectedValues={selection}
       onSelectionChange={change}
       pills={joinPillSections([
-        { key: 'doctors', pills: canSeeAppointments ? doctorPills(doctors, !isMobile, isDoctorChosen) : [] },
+        { key: 'doctors', pills: canSeeOthers ? doctorPills(doctors, !isMobile, isDoctorChosen) : [] },
         {
           key: 'appointments',
           pills: canSeeAppointments ? [...(chairs.length > 1 ? [chairPills(chairs)] : []), STATUS_PILLS] : [],

@@ -29,59 +29,68 @@ const STATUSES = APPOINTMENT_STATUSES.map((status) => ({
 
 /** The fields of the drawer, in pairs where there is room. */
 export function FilterFields() {
+  const canSeeAppointments = useCan({ on: 'appointments', action: 'read_any' }).ok;
+  return (
+    <>
+      <View className="flex-row flex-wrap gap-x-3 gap-y-4">
+        {canSeeAppointments && <AppointmentFields />}
+        <Cell>
+          <BlockedPeriodsField />
+        </Cell>
+      </View>
+      {canSeeAppointments && <CancelledField />}
+    </>
+  );
+}
+
+function AppointmentFields() {
   const canSeePatients = useCan({ on: 'patients', action: 'view' }).ok;
   const canSeeDoctors = useCan({ on: 'team_members', action: 'read' }).ok;
   const canSeeChairs = useCan({ on: 'chairs', action: 'read' }).ok;
   return (
     <>
-      <View className="flex-row flex-wrap gap-x-3 gap-y-4">
-        {canSeePatients && (
-          <Cell>
-            <PatientsField />
-          </Cell>
-        )}
+      {canSeePatients && (
         <Cell>
-          <ServicesField />
+          <PatientsField />
         </Cell>
-        {canSeeDoctors && (
-          <Cell>
-            <AssignedDoctorMultiComboboxField
-              name="assignedOrganizationMemberIds"
-              label="الأطباء"
-              placeholder="كل الأطباء"
-              isCompact
-              nullOption={{ textValue: 'بدون طبيب' }}
-            />
-          </Cell>
-        )}
-        {canSeeChairs && (
-          <Cell>
-            <ChairMultiComboboxField
-              name="assignedChairIds"
-              label="الكراسي"
-              placeholder="كل الكراسي"
-              includeArchived
-              isCompact
-              nullOption={{ textValue: 'بدون كرسي' }}
-            />
-          </Cell>
-        )}
+      )}
+      <Cell>
+        <ServicesField />
+      </Cell>
+      {canSeeDoctors && (
         <Cell>
-          <MultiSelectField
-            name="statuses"
-            label="الحالات"
-            placeholder="كل الحالات"
+          <AssignedDoctorMultiComboboxField
+            name="assignedOrganizationMemberIds"
+            label="الأطباء"
+            placeholder="كل الأطباء"
             isCompact
-            isValidatable={false}
-            searchable="never"
-            items={STATUSES}
+            nullOption={{ textValue: 'بدون طبيب' }}
           />
         </Cell>
+      )}
+      {canSeeChairs && (
         <Cell>
-          <BlockedPeriodsField />
+          <ChairMultiComboboxField
+            name="assignedChairIds"
+            label="الكراسي"
+            placeholder="كل الكراسي"
+            includeArchived
+            isCompact
+            nullOption={{ textValue: 'بدون كرسي' }}
+          />
         </Cell>
-      </View>
-      <CancelledField />
+      )}
+      <Cell>
+        <MultiSelectField
+          name="statuses"
+          label="الحالات"
+          placeholder="كل الحالات"
+          isCompact
+          isValidatable={false}
+          searchable="never"
+          items={STATUSES}
+        />
+      </Cell>
     </>
   );
 }
