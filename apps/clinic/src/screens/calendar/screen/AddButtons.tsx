@@ -72,6 +72,7 @@ function JoinedButtons({ ref, addBlockedTime }: ButtonsProps) {
         trigger={(trigger) => (
           <Button
             {...trigger}
+            isDisabled={task.isDisabled && blocked.isDisabled}
             size="sm"
             aria-label="المزيد من الخيارات"
             className="rounded-s-none border-primary-400 border-s px-2.5"

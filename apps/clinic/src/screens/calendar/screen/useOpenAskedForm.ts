@@ -4,7 +4,7 @@ import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLi
 import { useCan } from '../../../library/permissions/useCan';
 import { ADD_APPOINTMENTS } from '../../../records/appointments/appointmentAbilities';
 import type { useInitialAppointmentFormValues } from '../filters/useInitialAppointmentFormValues';
-import { openAppointmentForm } from '../state/calendarForms';
+import { closeAppointmentForm, openAppointmentForm } from '../state/calendarForms';
 
 const addAppointment = () => openAppointmentForm({});
 
@@ -18,4 +18,8 @@ export const useOpenAskedForm = (booking: ReturnType<typeof useInitialAppointmen
   useEffect(() => {
     if (isAsked) addAppointment();
   }, [isAsked, booking]);
+  // Its code may still be on the way when another tab is opened.
+  useEffect(() => {
+    if (!isFocused) closeAppointmentForm();
+  }, [isFocused]);
 };
