@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
+import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -23,7 +24,7 @@ export const usePatientOfClinic = (presetId: string | null | undefined): string 
   const { data } = useLiveQuery(build, 'appointment-form:patient');
   const isForeign = data !== undefined && data[0]?.organization_id !== organizationId;
   useEffect(() => {
-    if (isForeign && patientId === presetId) form.change('patient_profile_id', null);
+    if (isForeign && patientId === presetId) fillIn(form, { patient_profile_id: null });
   }, [form, isForeign, patientId, presetId]);
 
   const before = useRef({ patientId, treatmentId });
