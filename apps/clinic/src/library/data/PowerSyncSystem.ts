@@ -41,7 +41,8 @@ export type WatchOptions = { signal: AbortSignal; tables?: string[] };
 
 /** Changes that follow one another this closely are shown together. */
 const WATCH_THROTTLE_MS = 5;
-const UPLOAD_THROTTLE_MS = 2000;
+/** Colleagues see a change within a second, also one that follows another. */
+const UPLOAD_THROTTLE_MS = 500;
 const RECONNECT_DEBOUNCE_MS = 15_000;
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 /** The sync's first questions to a large database would keep the first screen waiting. */
