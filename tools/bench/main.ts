@@ -10,6 +10,7 @@ import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts
 import { measureAppointmentForm } from './appointmentForm.ts';
 import { memoryOf } from './browserMemory.ts';
 import { measureCalendar } from './calendar.ts';
+import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
@@ -227,6 +228,7 @@ const main = async () => {
     const treatmentForm = await measureTreatmentForm(page);
     const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
+    const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
     const reload = await measureReload(page);
@@ -245,6 +247,7 @@ const main = async () => {
       ...treatmentForm,
       ...appointmentForm,
       ...quickPayment,
+      ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },
       { name: 'first page of patients while the rest arrives', unit: 'ms', limit: 10, value: pageMeanwhile },

@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { measureOpening, PATIENCE_MS, waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+
+const RUNS = 5;
+/** Of the largest clinic, with some 640 appointments a week. */
+const OPENING_LIMIT_MS = 500;
+const CHANGE_LIMIT_MS = 150;
+/** At the usual zoom, in points. */
+const HOUR = 100;
+
+const SHOWN = '[data-testid=calendar] [data-block]:not([inert] *)';
+
+const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)];
+
+/** From the end of a press to the frame in which other items are shown, or one is elsewhere. */
+const timeToChange = async (page: Page, event: 'click' | 'pointerup', press: () => Promise<unknown>) => {
+  const time = page.evaluate(
+    async ({ event, shown, patience }) => {
+      const read = () =>
+        [...document.querySelectorAll<HTMLElement>(shown)]
+          .map((block) => `${block.dataset.block} ${block.getBoundingClientRect().top}`)
+          .join();
+      const startedAt = await new Promise<number>((resolve) =>
+        document.addEventListener(event, () => resolve(performance.now()), { capture: true, once: true }),
+      );
+      const before = read();
+      while (read() === before) {
+        if (performance.now() - startedAt > patience) throw new Error('The calendar stayed as it was');
+        await new Promise(requestAnimationFrame);
+      }
+      return performance.now() - startedAt;
+    },
+    { event, shown: SHOWN, patience: PATIENCE_MS },
+  );
+  const [value] = await Promise.all([time, press()]);
+  return value;
+};
+
+/** The middle of an appointment that lies whole in sight, with an hour of room beneath it. */
+const findBlock = (page: Page) =>
+  page.evaluate(
+    ({ shown, room }) => {
+      const grid = document.querySelector('[data-testid=calendar]')?.getBoundingClientRect();
+      for (const block of document.querySelectorAll(shown)) {
+        const { x, y, width, height, top, bottom } = block.getBoundingClientRect();
+        if (grid && top > grid.top + room && bottom < grid.bottom - 2 * room && height > 20)
+          return { x: x + width / 2, y: y + height / 2 };
+      }
+      throw new Error('Nothing lies in sight');
+    },
+    { shown: SHOWN, room: HOUR },
+  );
+
+/** The clinic's calendar: from the press on its tab to the week, to another one, and to an item that was moved. */
+export const measureCalendarScreen = async (page: Page): Promise<Line[]> => {
+  const [openings, turns, moves]: [number[], number[], number[]] = [[], [], []];
+  for (let run = 0; run < RUNS; run++) {
+    await page.goto('/patients');
+    await page.getByTestId('patients').waitFor();
+    await waitForRest(page);
+    openings.push(await measureOpening(page, { control: page.getByTestId('tab-appointments'), wanted: SHOWN }));
+    await waitForRest(page);
+    turns.push(await timeToChange(page, 'click', () => page.getByRole('button', { name: 'السابق' }).click()));
+    await waitForRest(page);
+
+    const { x, y } = await findBlock(page);
+    const drag = async (from: number, to: number) => {
+      await page.mouse.move(x, from);
+      await page.mouse.down();
+      await page.mouse.move(x, to, { steps: 5 });
+    };
+    await drag(y, y + HOUR);
+    moves.push(await timeToChange(page, 'pointerup', () => page.mouse.up()));
+    // Back to where it was: the clinic stays as it is for the next run.
+    await drag(y + HOUR, y);
+    await page.mouse.up();
+  }
+  return [
+    { name: 'the calendar opened for the first time', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(openings) },
+    { name: 'another week of it', unit: 'ms', limit: OPENING_LIMIT_MS, value: middle(turns) },
+    { name: 'an appointment moved by hand', unit: 'ms', limit: CHANGE_LIMIT_MS, value: middle(moves) },
+  ];
+};
