@@ -56,8 +56,9 @@ afterAll(() => clinic.close());
 
 const blockOf = (page: Page, id: string) => page.getByTestId('calendar').locator(`[data-block="${id}"]:not([inert] *)`);
 const openWeek = async (page: Page, ...ids: string[]) => {
+  await hasEverything(page);
   await page.goto(`/appointments?custom=${date}`);
-  await Promise.all([hasEverything(page), ...ids.map((id) => blockOf(page, id).waitFor())]);
+  await Promise.all(ids.map((id) => blockOf(page, id).waitFor()));
 };
 /** With the mouse, as the blocks are drawn for one listener. */
 const press = async (page: Page, id: string, button: 'left' | 'right' = 'left') => {
