@@ -56,6 +56,8 @@ function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'
       onHoverIn={() => setIsHovered(true)}
       onHoverOut={() => setIsHovered(false)}
       onPress={toggle}
+      // A finger that rests here wants to hold the block, and ticks nothing off.
+      onLongPress={() => {}}
     >
       {/* A press that begins on an icon is lost when hovering exchanges it. */}
       <View className="pointer-events-none">
