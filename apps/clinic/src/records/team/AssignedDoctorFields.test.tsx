@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { addMember } from '../../../test/addMember';
 import { openPickerField } from '../../../test/openPickerField';
 import { openTestClinic } from '../../../test/openTestClinic';
 import { AssignedDoctorComboboxField } from './AssignedDoctorComboboxField';
@@ -11,16 +12,7 @@ beforeEach(async () => {
   clinic = await openTestClinic();
   const names = { rana: 'رنا', adam: 'آدم', nameless: null, huda: 'هدى' };
   for (const [id, first_name] of Object.entries(names)) {
-    const roles = JSON.stringify([id === 'huda' ? 'assistant' : 'doctor']);
-    const member = { id, user_id: id, organization_id: 'clinic', roles };
-    await clinic.db
-      .insertInto('user_organization_associations')
-      .values(member as never)
-      .execute();
-    await clinic.db
-      .insertInto('user_profiles')
-      .values({ id, user_id: id, first_name } as never)
-      .execute();
+    await addMember(clinic.db, { id, first_name, roles: [id === 'huda' ? 'assistant' : 'doctor'] });
   }
 });
 afterEach(() => clinic.close());

@@ -1,5 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { addMember } from '../../../../test/addMember';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import { BLOCKED_BLOCK_COLOR, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
@@ -18,18 +19,7 @@ afterEach(async () => {
 });
 
 const addDoctors = async (...ids: string[]) => {
-  for (const [index, id] of ids.entries()) {
-    const created_at = `202${index}-01-01`;
-    const member = { id, user_id: id, organization_id: 'clinic', roles: '["doctor"]', created_at };
-    await clinic.db
-      .insertInto('user_organization_associations')
-      .values(member as never)
-      .execute();
-    await clinic.db
-      .insertInto('user_profiles')
-      .values({ id, user_id: id, first_name: id } as never)
-      .execute();
-  }
+  for (const [index, id] of ids.entries()) await addMember(clinic.db, { id, created_at: `202${index}-01-01` });
 };
 const title = () => screen.getAllByRole('heading')[0]?.textContent;
 const stored = () => clinic.db.selectFrom('member_blocked_times').selectAll().execute();

@@ -2,6 +2,7 @@ import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { addMember } from '../../../../test/addMember';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { ViewportProvider } from '../../../components/viewport';
 import { useLegacyAppointmentFilters$ } from '../../../library/flags/featureFlags';
@@ -63,19 +64,8 @@ beforeEach(async () => {
   read.length = 0;
   useLegacyAppointmentFilters$.set(true);
   clinic = await openTestClinic();
-  const add = async (id: string, user_id: string, first_name: string) => {
-    const member = { id, user_id, organization_id: 'clinic', roles: '["doctor"]' };
-    await clinic.db
-      .insertInto('user_organization_associations')
-      .values(member as never)
-      .execute();
-    await clinic.db
-      .insertInto('user_profiles')
-      .values({ id: `profile-${user_id}`, user_id, first_name } as never)
-      .execute();
-  };
-  await add(RANA, 'user-rana', 'رنا');
-  await add(SAMER, 'user-samer', 'سامر');
+  await addMember(clinic.db, { id: RANA, user_id: 'user-rana', first_name: 'رنا' });
+  await addMember(clinic.db, { id: SAMER, user_id: 'user-samer', first_name: 'سامر' });
 });
 afterEach(() => clinic.close());
 

@@ -2,6 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import type { FormApi } from 'final-form';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { addMember } from '../../../../../test/addMember';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import { EnhancedForm, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
 import { Text } from '../../../../components/Text';
@@ -16,18 +17,8 @@ const CHAIR = 'assigned_chair_id';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 let userId: string;
-const addDoctor = async (id: string, created_at: string, { roles = ['doctor'], left = false } = {}) => {
-  const disabled_at = left ? '2026-01-01T00:00:00.000Z' : null;
-  const member = { id, user_id: id, organization_id: 'clinic', roles: JSON.stringify(roles), created_at, disabled_at };
-  await clinic.db
-    .insertInto('user_organization_associations')
-    .values(member as never)
-    .execute();
-  await clinic.db
-    .insertInto('user_profiles')
-    .values({ id, user_id: id, first_name: id } as never)
-    .execute();
-};
+const addDoctor = (id: string, created_at: string, { roles = ['doctor'], left = false } = {}) =>
+  addMember(clinic.db, { id, created_at, roles, disabled_at: left ? '2026-01-01T00:00:00.000Z' : null });
 beforeEach(async () => {
   clinic = await openTestClinic();
   userId = crypto.randomUUID();
