@@ -29,15 +29,6 @@ const at = (hour: number, days = 70) => {
   moment.setHours(hour, 0, 0, 0);
   return moment.toISOString();
 };
-const book = (patient_profile_id: string, startsAt: string, endsAt: string, more: Partial<Appointment> = {}) =>
-  clinic.add('patient_appointments', {
-    patient_profile_id,
-    starts_at: startsAt,
-    ends_at: endsAt,
-    status: 'scheduled',
-    ...times,
-    ...more,
-  });
 const stored = (id: string) => clinic.server.services.rows.read('patient_appointments', id);
 
 beforeAll(async () => {
@@ -98,8 +89,8 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
 
 it('warns of a conflict without blocking; moves, cancels, restores and deletes', async () => {
   const patientId = addPatient('مرجانة');
-  const id = book(patientId, at(10), at(11));
-  book(patientId, at(13), at(14));
+  const id = clinic.book(patientId, at(10), at(11));
+  clinic.book(patientId, at(13), at(14));
   await openAppointments(desktop, patientId, [id]);
   // In a window that was narrow, too.
   for (const width of [800, 1440]) await desktop.setViewportSize({ width, height: 900 });
@@ -130,8 +121,8 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
 
 it('leaves no appointment that ends before it starts, or is cancelled and over, when two devices were offline', async () => {
   const patientId = addPatient('فيروزة');
-  const moved = book(patientId, at(10), at(13));
-  const over = book(patientId, at(10, -2), at(11, -2));
+  const moved = clinic.book(patientId, at(10), at(13));
+  const over = clinic.book(patientId, at(10, -2), at(11, -2));
   await Promise.all([phone, desktop].map((page) => openAppointments(page, patientId, [moved, over])));
   await clinic.server.stop();
 
@@ -180,7 +171,9 @@ it('leaves no appointment that ends before it starts, or is cancelled and over, 
 
 it('lets an assistant with few rights book for herself and call that off, and shows the rest', async () => {
   const patientId = addPatient('زمرّدة');
-  const others = book(patientId, at(10), at(11), { assigned_organization_member_id: clinic.memberOf('doctor').id });
+  const others = clinic.book(patientId, at(10), at(11), {
+    assigned_organization_member_id: clinic.memberOf('doctor').id,
+  });
   await openAppointments(huda, patientId, [others]);
   expect(await block(huda, others).getAttribute('role')).not.toBe('button');
 

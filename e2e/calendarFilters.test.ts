@@ -36,15 +36,7 @@ beforeAll(async () => {
       ...service(first_name === LULUA ? 'Scaling and polishing' : 'Root canal treatment'),
       ...times,
     });
-    clinic.add('patient_appointments', {
-      patient_profile_id,
-      treatment_id,
-      starts_at: at(hour),
-      ends_at: at(hour + 1),
-      status: 'scheduled',
-      ...times,
-      ...more,
-    });
+    clinic.book(patient_profile_id, at(hour), at(hour + 1), { treatment_id, ...more });
   };
   const rana = { assigned_organization_member_id: ranaId };
   const samer = { assigned_organization_member_id: samerId };

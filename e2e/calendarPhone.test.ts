@@ -29,13 +29,11 @@ beforeAll(async () => {
   const now = new Date().toISOString();
   const times = { created_at: now, updated_at: now };
   const book = (first_name: string, { tenOClock }: typeof first) =>
-    clinic.add('patient_appointments', {
-      patient_profile_id: clinic.add('patient_profiles', { organization_id, first_name, ...times }),
-      starts_at: tenOClock.toISOString(),
-      ends_at: new Date(tenOClock.getTime() + 3_600_000).toISOString(),
-      status: 'scheduled',
-      ...times,
-    });
+    clinic.book(
+      clinic.add('patient_profiles', { organization_id, first_name, ...times }),
+      tenOClock.toISOString(),
+      new Date(tenOClock.getTime() + 3_600_000).toISOString(),
+    );
   ofFirst = book('لؤلؤة', first);
   ofSecond = book('مرجانة', second);
   page = await clinic.signIn('receptionist', PHONE);

@@ -34,14 +34,7 @@ const times = { created_at: created, updated_at: created };
 const addPatient = (first_name: string) =>
   clinic.add('patient_profiles', { organization_id: clinic.memberOf('doctor').organization_id, first_name, ...times });
 const book = (first_name: string, startsAt: string, endsAt: string, more: Partial<StoredRow<'patient_appointments'>>) =>
-  clinic.add('patient_appointments', {
-    patient_profile_id: addPatient(first_name),
-    starts_at: startsAt,
-    ends_at: endsAt,
-    status: 'scheduled',
-    ...times,
-    ...more,
-  });
+  clinic.book(addPatient(first_name), startsAt, endsAt, more);
 const stored = (id: string) => clinic.server.services.rows.read('patient_appointments', id);
 
 beforeAll(async () => {

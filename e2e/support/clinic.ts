@@ -87,16 +87,23 @@ export const openClinic = async () => {
     services.store.transaction(() => applyChange(services, null, { table, id, row }));
   };
 
+  /** Stores a new row, and gives its id. */
+  const add = (table: TableName, row: object): string => {
+    const id = randomUUID();
+    write(table, id, row);
+    return id;
+  };
   return {
     server,
     /** The place of a member in the clinic. */
     memberOf,
     write,
-    /** Stores a new row, and gives its id. */
-    add: (table: TableName, row: object): string => {
-      const id = randomUUID();
-      write(table, id, row);
-      return id;
+    add,
+    /** Adds an appointment, and gives its id. */
+    book: (patient_profile_id: string, starts_at: string, ends_at: string, more: object = {}): string => {
+      const now = new Date().toISOString();
+      const times = { starts_at, ends_at, created_at: now, updated_at: now };
+      return add('patient_appointments', { patient_profile_id, status: 'scheduled', ...times, ...more });
     },
     /** Widens or narrows what a member's role allows; null goes back to the role. */
     setRight: (member: Member, permission: PermissionKey, effect: 'allow' | 'deny' | null) => {
