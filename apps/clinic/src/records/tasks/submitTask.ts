@@ -1,7 +1,7 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
-import { generateKeyBetween } from 'fractional-indexing';
 import type { Kysely } from 'kysely';
 import { toDbBool } from '../../library/data/dbHelpers';
+import { keyBefore } from '../../library/lists/paging/orderKeys';
 import { createId } from '../../utils/createId';
 import { isSameContent } from '../../utils/isSameContent';
 import type { TaskReminder, TaskValues } from './form/taskValues';
@@ -28,7 +28,7 @@ const firstOrderKey = async (db: Db, organizationId: string) => {
     .where('organization_id', '=', organizationId)
     .where('completed_at', 'is', null)
     .executeTakeFirstOrThrow();
-  return generateKeyBetween(null, first);
+  return keyBefore(first);
 };
 
 const saveReminders = async (db: Db, taskId: string, { before, after }: Reminders, now: string) => {
