@@ -1,26 +1,11 @@
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Defs, Line, Pattern, Rect, Svg } from 'react-native-svg';
-
-export type DiagonalStripesProps = {
-  base: string;
-  accent: string;
-  tileSize?: number;
-  /** How much of a tile its stripe takes. */
-  accentFraction?: number;
-  /** From 90 on, the stripes fall the other way. */
-  rotationDeg?: number;
-};
+import { type DiagonalStripesProps, measureStripes } from './stripes';
 
 /** Hatches whatever it stands in. */
-export function DiagonalStripes({
-  base,
-  accent,
-  tileSize = 12,
-  accentFraction = 0.3,
-  rotationDeg = 45,
-}: DiagonalStripesProps) {
-  const width = Math.max(1, Math.round(tileSize * accentFraction));
+export function DiagonalStripes({ base, accent, ...sizes }: DiagonalStripesProps) {
+  const { tileSize, width, isRising } = measureStripes(sizes);
   const side = Math.max(2, Math.round(tileSize * Math.SQRT2));
   // A browser takes the first pattern of a name for all drawings of the page.
   const id = `stripes-${useId()}`;
@@ -30,7 +15,7 @@ export function DiagonalStripes({
     [-1, 1, 1, -1],
     [side - 1, side + 1, side + 1, side - 1],
   ] as const;
-  const yOf = (y: number) => (rotationDeg < 90 ? y : side - y);
+  const yOf = (y: number) => (isRising ? y : side - y);
   return (
     <View aria-hidden pointerEvents="none" style={StyleSheet.absoluteFill}>
       <Svg width="100%" height="100%">

@@ -1,5 +1,5 @@
 import { type Ref, useEffect } from 'react';
-import { useForm, useFormState } from 'react-final-form';
+import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
 import { PlainDateFieldISO, PlainDateTimeFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { fillIn } from '../../../components/forms/fieldKit/fillIn';
@@ -10,15 +10,24 @@ import { useAssignedDoctorsList } from '../../../records/team/useAssignedDoctors
 
 const MEMBER = 'assigned_organization_member_id';
 
-type MemberProps = { viewerMembershipId: string | null; canSelectMember: boolean; readOnly: boolean };
+/** Who can be away: the doctors, and whoever was named before. */
+export const useBlockableMembers = (keepMembershipId: string | null) => {
+  const listed = { excludeDisabled: true, keepMembershipId };
+  const { items: doctors, loadingState } = useAssignedDoctorsList(listed);
+  return { listed, doctors, isLoading: loadingState === 'loading' };
+};
+
+type MemberProps = {
+  members: ReturnType<typeof useBlockableMembers>;
+  viewerMembershipId: string | null;
+  canSelectMember: boolean;
+  readOnly: boolean;
+};
 
 /** Whose time it is. A clinic with one doctor has nothing to choose. */
-function BlockedMember({ viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
+function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
   const form = useForm();
-  const { initialValues } = useFormState({ subscription: { initialValues: true } });
-  const listed = { excludeDisabled: true, keepMembershipId: initialValues?.[MEMBER] };
-  const { items: doctors, loadingState } = useAssignedDoctorsList(listed);
-  const isLoading = loadingState === 'loading';
+  const { listed, doctors, isLoading } = members;
   const only = !isLoading && doctors.length === 1 ? doctors[0]?.id : undefined;
   useEffect(() => {
     if (canSelectMember && only && form.getState().values[MEMBER] !== only) fillIn(form, { [MEMBER]: only });

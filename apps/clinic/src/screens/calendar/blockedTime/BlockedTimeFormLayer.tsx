@@ -7,7 +7,7 @@ import { Text } from '../../../components/Text';
 import { showAlert } from '../../../device/alert';
 import { createLogger } from '../../../library/logging/createLogger';
 import { BLOCKED_BLOCK_LABEL, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
-import { BlockedTimeFormBody } from './BlockedTimeFormBody';
+import { BlockedTimeFormBody, useBlockableMembers } from './BlockedTimeFormBody';
 import {
   type BlockedTimeFormValues,
   type BlockedTimePrefill,
@@ -63,6 +63,9 @@ function BlockedTimeForm({
   const confirmDestructiveAction = useConfirmDestructiveAction();
   const isAllDay = existing ? existing.is_all_day : defaultAllDay;
   const label = isAllDay ? ALL_DAY_BLOCKED_LABEL : BLOCKED_BLOCK_LABEL;
+  const members = useBlockableMembers(existing ? existing.assigned_organization_member_id : newBlockedMemberId);
+  // Until a doctor has been proposed, what is saved would close the whole clinic.
+  const canSave = refusal === undefined && !(canSelectMember && !existing && members.isLoading);
   const close = () => onOpenChange(false);
   const submit = useSaveRecord({
     save: async (entered: BlockedTimeFormValues, opened: BlockedTimeFormValues) => {
@@ -108,11 +111,12 @@ function BlockedTimeForm({
         validate: isAllDay ? undefined : validateBlockedTime,
         onSubmit: submit,
       }}
-      footer={refusal === undefined && <Footer onDelete={existing && onDelete ? askToDelete : undefined} />}
+      footer={canSave && <Footer onDelete={existing && onDelete ? askToDelete : undefined} />}
     >
       {refusal && <Text className="mb-3 text-sm text-typography-500">{refusal}</Text>}
       <BlockedTimeFormBody
         isAllDay={isAllDay}
+        members={members}
         readOnly={refusal !== undefined}
         viewerMembershipId={viewerMembershipId}
         canSelectMember={canSelectMember}

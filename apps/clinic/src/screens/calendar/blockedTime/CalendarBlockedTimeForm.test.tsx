@@ -64,6 +64,24 @@ it('proposes the doctor who is there longest, and closes the whole clinic where 
   ]);
 });
 
+it('can be saved only when the doctors are known: without one the clinic would be closed', async () => {
+  await addDoctors('rana', 'omar');
+  let letGo = () => {};
+  const busy = clinic.db.transaction().execute(
+    () =>
+      new Promise<void>((resolve) => {
+        letGo = resolve;
+      }),
+  );
+  const user = await open(null, prefill);
+  expect(screen.queryByTestId('form-save')).toBeNull();
+  letGo();
+  await busy;
+  await screen.findByTestId('form-save');
+  await save(user);
+  expect(await stored()).toMatchObject([{ member_id: 'rana' }]);
+});
+
 it('asks a clinic with one doctor for none, and saves what is theirs', async () => {
   await addDoctors('rana');
   const user = await open(null, prefill, true);

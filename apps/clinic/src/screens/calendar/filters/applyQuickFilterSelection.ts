@@ -2,6 +2,7 @@ import { diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../li
 import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
 import {
   parseAssigneeSelectionKeys,
+  ROLE_KEY_PREFIX,
   resolveAssigneeExclusivity,
 } from '../../../records/tasks/filters/assigneeSelection';
 import { toggleBlockedPeriodsKey } from './blockedPeriods';
@@ -14,7 +15,6 @@ import {
   type MemberCalendars,
   NO_APPOINTMENTS_KEY,
   NULL_KEY,
-  ROLE_KEY_PREFIX,
   SHOW_ALL_KEY,
   splitValue,
 } from './quickFilterValues';

@@ -8,20 +8,13 @@ import { APPOINTMENT_STATUS_LABELS, APPOINTMENT_STATUSES } from '../../../record
 import { STATUS_ICON } from '../../../records/appointments/status/statusIcons';
 import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
 import { type AssigneePillSources, buildAssigneePillItems } from '../../../records/tasks/filters/assigneePills';
+import { ROLE_KEY_PREFIX } from '../../../records/tasks/filters/assigneeSelection';
 import { TASK_ROLE_LABELS, type TaskRoleBundle } from '../../../records/tasks/filters/taskAssignees';
 import { doctorPillOption } from '../../../records/team/doctorPillOption';
 import type { Doctor } from '../../../records/team/useDoctors';
 import { getFullName } from '../../../utils/getFullName';
 import { BLOCKED_NONE_KEY, BLOCKED_ORG_WIDE_KEY, blockedMemberKey, blockedRoleKey } from './blockedPeriods';
-import {
-  ALL_KEY,
-  AXIS,
-  HIDE_ALL_KEY,
-  NO_APPOINTMENTS_KEY,
-  pillValue,
-  ROLE_KEY_PREFIX,
-  SHOW_ALL_KEY,
-} from './quickFilterValues';
+import { ALL_KEY, AXIS, HIDE_ALL_KEY, NO_APPOINTMENTS_KEY, pillValue, SHOW_ALL_KEY } from './quickFilterValues';
 
 /** Doctors with pills of their own: more would push everything else out of the row. */
 const MAX_DOCTOR_PILLS = 3;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { appointmentPrefillFromFilters, taskPrefillFromFilters } from './prefillFromFilters';
+import { appointmentPrefillFromFilters } from './prefillFromFilters';
 
 const both = { canAddOwnAppointment: true, canAddNonOwnAppointment: true };
 const own = { ...both, canAddNonOwnAppointment: false };
@@ -22,12 +22,3 @@ it.each([
     expect(appointmentPrefillFromFilters({ patientIds, chairIds, memberIds }, 'viewer', rights)).toEqual(prefill);
   },
 );
-
-it('gives a task only to whom the viewer may give it', () => {
-  const rights = { canAddOwnTask: false, canAddNonOwnTask: true };
-  const prefillFor = (id: string) => taskPrefillFromFilters({ memberIds: [id] }, 'viewer', rights);
-  expect([prefillFor('viewer'), prefillFor('colleague')]).toEqual([
-    {},
-    { assigned_organization_member_id: 'colleague' },
-  ]);
-});

@@ -1,7 +1,7 @@
 import { listOrNull, RESET_VALUE } from '../../../library/lists/selections';
 import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
 import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
-import { assigneeSelectionKeys } from '../../../records/tasks/filters/assigneeSelection';
+import { assigneeSelectionKeys, ROLE_KEY_PREFIX } from '../../../records/tasks/filters/assigneeSelection';
 import { isAssigneeFilterEmpty } from '../../../records/tasks/filters/taskAssignees';
 import { type AppointmentFilters, taskAssigneeFiltersOf } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
@@ -25,8 +25,6 @@ export const NULL_KEY = '__null__';
 export const NO_APPOINTMENTS_KEY = 'none';
 export const SHOW_ALL_KEY = '__show_all__';
 export const HIDE_ALL_KEY = '__hide_all__';
-/** Among the colleagues' calendars: those of everybody with a role. */
-export const ROLE_KEY_PREFIX = 'role.';
 
 export const pillValue = (axis: Axis, key: string | null) => `${axis}.${key ?? NULL_KEY}`;
 

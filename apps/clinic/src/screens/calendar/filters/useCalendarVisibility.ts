@@ -6,11 +6,14 @@ import { userSetting$ } from '../../../library/storage/userSetting';
 import { useUser } from '../../../library/user/userContext';
 import { hiddenFromSelection, selectionFromHidden } from '../externalCalendars/calendarSelections';
 import type { AppointmentFilters } from './calendarFilters';
-import type { CalendarVisibility } from './calendarScopes';
+import { type CalendarVisibility, defaultCalendarVisibility } from './calendarScopes';
 import { createBuildCalendarOwnersQuery } from './createBuildCalendarOwnersQuery';
 
 /** A device's calendar has no place in an address that others may open. */
-const showsDeviceCalendar$ = userSetting$('calendar.showDeviceCalendar', false);
+const showsDeviceCalendar$ = userSetting$(
+  'calendar.showDeviceCalendar',
+  defaultCalendarVisibility.showLocalDeviceCalendar,
+);
 
 type Filters = Pick<AppointmentFilters, 'ownCalendars' | 'memberCalendars'>;
 
