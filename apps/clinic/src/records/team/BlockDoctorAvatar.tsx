@@ -32,25 +32,31 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
   return <BlockFacesContext.Provider value={faces}>{children}</BlockFacesContext.Provider>;
 }
 
-type Props = { userId: string; className?: string; testID?: string };
+type Props = {
+  userId: string;
+  /** Of the block: no text that runs on shows beneath the face, nor behind it. */
+  background?: string;
+  className?: string;
+  testID?: string;
+};
 
 /** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
-export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => {
+export const BlockDoctorAvatar = memo(({ userId, background, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
   if (!faces) {
     return (
       <BlockAvatarsProvider userIds={[userId]}>
-        <BlockDoctorAvatar userId={userId} className={className} testID={testID} />
+        <BlockDoctorAvatar userId={userId} background={background} className={className} testID={testID} />
       </BlockAvatarsProvider>
     );
   }
   const name = faces.get(userId);
   return (
     name !== undefined && (
-      // No name shines through it.
       <PlainView
         testID={testID}
-        className={mergeClasses('absolute end-1 top-1 rounded-full bg-background-0', className)}
+        className={mergeClasses('absolute end-0 top-1 rounded-sm pe-1', className)}
+        style={{ backgroundColor: background }}
       >
         <PlainView className="opacity-80">
           <DoctorFace name={name} />

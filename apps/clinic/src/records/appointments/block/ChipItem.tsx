@@ -34,7 +34,7 @@ export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIV
         {shortTextOf(meta)}
       </SensitiveText>
       {isDetailed && children}
-      {isDetailed && owner && <BlockDoctorAvatar userId={owner} className="static" />}
+      {isDetailed && owner && <BlockDoctorAvatar userId={owner} className="static pe-0" />}
     </>
   );
 }

@@ -92,7 +92,7 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
           {(room.time === 'range' ? rangeTextOf : startTextOf)(timeSpan, hourMinuteFormatter)}
         </PlainText>
       )}
-      {room.corner && <BlockCorner meta={meta} place={room.corner} />}
+      {room.corner && <BlockCorner meta={meta} place={room.corner} background={background} />}
     </PlainView>
   );
 }
