@@ -1,0 +1,64 @@
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
+import { type PlainTime, Temporal } from '../../../utils/plainDates';
+import {
+  type DaySchedule,
+  defaultSegment,
+  isWhole,
+  newSegment,
+  newSegmentId,
+  OPENING_TIME,
+  plainTimeToTimeString,
+  type ScheduleSegment,
+  type WholeSegment,
+} from './scheduleWeek';
+
+export const minuteOf = ({ hour, minute }: PlainTime) => hour * 60 + minute;
+
+export const timeAtMinute = (minute: number) =>
+  Temporal.PlainTime.from({ hour: Math.floor(minute / 60) % 24, minute: minute % 60 });
+
+/** A day can't say "until midnight" otherwise. */
+export const LAST_MINUTE = MINUTES_OF_DAY - 1;
+
+/** Whether it ends after it begins. */
+export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);
+
+/** A day's periods in order; those that overlap or touch become one, and what is no period yet is left out. */
+export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] => {
+  const periods: { id: string; start: number; end: number }[] = [];
+  const inOrder = segments
+    .filter((segment): segment is WholeSegment => isWhole(segment) && hasLength(segment))
+    .map(({ id, start, end }) => ({ id, start: minuteOf(start), end: minuteOf(end) }))
+    .sort((one, other) => one.start - other.start);
+  for (const period of inOrder) {
+    const last = periods.at(-1);
+    if (last && period.start <= last.end) last.end = Math.max(last.end, period.end);
+    else periods.push(period);
+  }
+  return periods.map(({ id, start, end }) => ({
+    id: id || newSegmentId(),
+    start: timeAtMinute(start),
+    end: timeAtMinute(end),
+  }));
+};
+
+/** What is added after a day's last period: an hour, after an hour of rest. */
+export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment =>
+  newSegment(segments.at(-1)?.end?.add({ hours: 1 }) ?? OPENING_TIME, { hours: 1 });
+
+/** Those of the nearest day before it that has any. */
+export const periodsForNewlyOpenedDay = (days: readonly DaySchedule[], dayIndex: number): WholeSegment[] => {
+  const before = [...days.slice(dayIndex + 1), ...days.slice(0, dayIndex)].reverse();
+  const periods = before.map(({ segments }) => segments.filter(isWhole)).find(({ length }) => length > 0);
+  return periods?.map((period) => ({ ...period, id: newSegmentId() })) ?? [defaultSegment()];
+};
+
+const textOf = (time: PlainTime | null | undefined) => (time ? plainTimeToTimeString(time) : null);
+
+/** The same times in the same order. */
+export const segmentsEqual = (one: readonly ScheduleSegment[], other: readonly ScheduleSegment[]) =>
+  one.length === other.length &&
+  one.every(({ start, end }, index) => {
+    const match = other[index];
+    return textOf(start) === textOf(match?.start) && textOf(end) === textOf(match?.end);
+  });

@@ -1,0 +1,79 @@
+import type { WeekdayName } from '../workPeriods';
+import { normalizeDaySegments } from './daySegments';
+import {
+  closedWeek,
+  DAY_ORDER,
+  dayOf,
+  defaultScheduleFormValues,
+  newSegmentId,
+  parsePlainTime,
+  plainTimeToTimeString,
+  type ScheduleFormValues,
+  type ScheduleSegment,
+  type ScheduleSubject,
+} from './scheduleWeek';
+
+/** A stored period. */
+export type HoursRow = {
+  id?: string | null;
+  day_of_week: string | null;
+  starts_at: string | null;
+  ends_at: string | null;
+};
+
+type Rows = readonly HoursRow[];
+
+const segmentsOf = (rows: Rows, day: WeekdayName): ScheduleSegment[] =>
+  rows
+    .filter(({ day_of_week }) => day_of_week === day)
+    .map(({ id, starts_at, ends_at }) => ({
+      id: id || newSegmentId(),
+      start: parsePlainTime(starts_at),
+      end: parsePlainTime(ends_at),
+    }));
+
+/** The stored week; without any rows, the one that is proposed. */
+export const rowsToFormValues = (rows: Rows): ScheduleFormValues =>
+  rows.length === 0
+    ? defaultScheduleFormValues()
+    : { days: DAY_ORDER.map((day) => dayOf(day, normalizeDaySegments(segmentsOf(rows, day)))) };
+
+/** The clinic as it is edited: one without hours is offered some. */
+export const orgSubject = (rows: Rows): ScheduleSubject => ({ memberId: null, ...rowsToFormValues(rows) });
+
+/** The clinic as it is stored. */
+export const orgStoredSubject = (rows: Rows): ScheduleSubject =>
+  rows.length === 0 ? { memberId: null, days: closedWeek() } : orgSubject(rows);
+
+export const memberSubject = (memberId: string, rows: Rows): ScheduleSubject =>
+  rows.length === 0
+    ? { memberId, days: closedWeek(), followsClinic: true }
+    : { memberId, ...rowsToFormValues(rows), followsClinic: false };
+
+/** The periods of the open days, ready to be stored. */
+export const weekToRows = ({ days }: ScheduleFormValues) => {
+  const used = new Set<string>();
+  return days
+    .filter(({ status }) => status === 'open')
+    .flatMap(({ day, segments }) =>
+      normalizeDaySegments(segments).map((segment) => {
+        const id = used.has(segment.id) ? newSegmentId() : segment.id;
+        used.add(id);
+        return {
+          id,
+          day_of_week: day,
+          starts_at: plainTimeToTimeString(segment.start),
+          ends_at: plainTimeToTimeString(segment.end),
+        };
+      }),
+    );
+};
+
+export const formValuesToRows = (week: ScheduleFormValues, organization_id: string) =>
+  weekToRows(week).map((row) => ({ ...row, organization_id }));
+
+export const memberFormValuesToRows = (subject: ScheduleSubject) => {
+  const { memberId, followsClinic } = subject;
+  if (!memberId || followsClinic) return [];
+  return weekToRows(subject).map((row) => ({ ...row, organization_association_id: memberId }));
+};
