@@ -13,6 +13,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'originalCurrency',
   'provider',
   'reason',
+  'scope',
   'side',
   'sortKey',
   'source',

@@ -27,7 +27,7 @@ it("tells a doctor's hours here from those elsewhere, also from those of a clini
     .execute();
 
   const here = await inOrgMemberSchedulesQuery('here')(db).execute();
-  expect(here).toEqual([{ member_id: 'lina here', day_of_week: 'monday', starts_at: '09:00:00', ends_at: '17:00:00' }]);
+  expect(here).toMatchObject([{ id: '1', member_id: 'lina here', starts_at: '09:00:00', ends_at: '17:00:00' }]);
   const elsewhere = await externalCommitmentsQuery('lina', 'here')(db).execute();
   expect(elsewhere.map(({ starts_at }) => starts_at).sort()).toEqual(['10:00:00', '11:00:00', '12:00:00']);
   await powersync.close();

@@ -10,7 +10,7 @@ export const createBuildClinicHoursQuery = rememberBuilders(
     db
       .selectFrom('organization_work_schedules')
       .where('organization_id', '=', organizationId)
-      .select(['day_of_week', 'starts_at', 'ends_at']),
+      .select(['id', 'day_of_week', 'starts_at', 'ends_at']),
 );
 
 /** The weekly hours of the clinic's members who have hours of their own. */
@@ -21,6 +21,7 @@ export const inOrgMemberSchedulesQuery = rememberBuilders(
       .innerJoin('user_organization_associations as member', 'member.id', 'hours.organization_association_id')
       .where('member.organization_id', '=', organizationId)
       .select([
+        'hours.id',
         'hours.organization_association_id as member_id',
         'hours.day_of_week',
         'hours.starts_at',

@@ -8,12 +8,13 @@ import { Icon } from '../../../components/Icon';
 import { ResponsiveTooltip, ResponsiveTooltipText } from '../../../components/layers/ResponsiveTooltip';
 import { Text } from '../../../components/Text';
 import { useIsMobile } from '../../../components/viewport';
+import { useIsMemberSchedulesEnabled } from '../../schedules/week/useIsMemberSchedulesEnabled';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 import { SchedulingConfigMenu } from './SchedulingConfigMenu';
 import { StartSuggestionChips } from './StartSuggestionChips';
 import { SuggestionAnchorPills } from './SuggestionAnchorPills';
 import { areSuggestionsShown$ } from './suggestionState';
-import { CONSIDERED_TITLE, useConsiderations, useHasMemberSchedules } from './useConsiderations';
+import { CONSIDERED_TITLE, useConsiderations } from './useConsiderations';
 
 const TITLE = 'الاقتراحات';
 const HELP_TITLE = 'كيف تُحسب الاقتراحات';
@@ -60,7 +61,7 @@ const SectionHeader = ({ isExpanded, onToggle }: { isExpanded: boolean; onToggle
 );
 
 function Help() {
-  const hours = useHasMemberSchedules() ? 'ساعات عمل العيادة ودوام الطبيب' : 'ساعات عمل العيادة';
+  const hours = useIsMemberSchedulesEnabled() ? 'ساعات عمل العيادة ودوام الطبيب' : 'ساعات عمل العيادة';
   return (
     <ResponsiveTooltip
       title={HELP_TITLE}

@@ -1,22 +1,16 @@
 import { useValue } from '@legendapp/state/react';
-import {
-  isMemberSchedulesEnabled$,
-  isPrayerTimesEnabled$,
-  resolveMemberSchedulesEnabled,
-  resolvePrayerTimesEnabled,
-} from '../../../library/flags/featureFlags';
+import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '../../../library/flags/featureFlags';
 import { useClinicPrayerLocation } from '../../schedules/prayerTimes/useClinicPrayerLocation';
+import { useIsMemberSchedulesEnabled } from '../../schedules/week/useIsMemberSchedulesEnabled';
 import type { SchedulingConsiderations } from '../scheduling/schedulingConfig';
 
 export const CONSIDERED_TITLE = 'ما يؤخذ بالحسبان';
 
 type Consideration = { key: keyof SchedulingConsiderations; label: string };
 
-export const useHasMemberSchedules = () => resolveMemberSchedulesEnabled(useValue(isMemberSchedulesEnabled$));
-
 /** What suggestions can take into account in this clinic. */
 export const useConsiderations = (): readonly Consideration[] => {
-  const hasMemberSchedules = useHasMemberSchedules();
+  const hasMemberSchedules = useIsMemberSchedulesEnabled();
   const hasPrayerTimes = resolvePrayerTimesEnabled(useValue(isPrayerTimesEnabled$));
   const location = useClinicPrayerLocation(hasPrayerTimes);
   return [

@@ -50,8 +50,9 @@ export const memberSubject = (memberId: string, rows: Rows): ScheduleSubject =>
     ? { memberId, days: closedWeek(), followsClinic: true }
     : { memberId, ...rowsToFormValues(rows), followsClinic: false };
 
-/** The periods of the open days, ready to be stored. */
-export const weekToRows = ({ days }: ScheduleFormValues) => {
+/** The periods of the open days, ready to be stored. Whoever follows the clinic has none. */
+export const weekToRows = ({ days, followsClinic }: ScheduleFormValues & Pick<ScheduleSubject, 'followsClinic'>) => {
+  if (followsClinic) return [];
   const used = new Set<string>();
   return days
     .filter(({ status }) => status === 'open')
@@ -73,7 +74,6 @@ export const formValuesToRows = (week: ScheduleFormValues, organization_id: stri
   weekToRows(week).map((row) => ({ ...row, organization_id }));
 
 export const memberFormValuesToRows = (subject: ScheduleSubject) => {
-  const { memberId, followsClinic } = subject;
-  if (!memberId || followsClinic) return [];
-  return weekToRows(subject).map((row) => ({ ...row, organization_association_id: memberId }));
+  const { memberId } = subject;
+  return memberId ? weekToRows(subject).map((row) => ({ ...row, organization_association_id: memberId })) : [];
 };

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { useHasMemberSchedules } from '../../../records/appointments/suggestions/useConsiderations';
+import { useIsMemberSchedulesEnabled } from '../../../records/schedules/week/useIsMemberSchedulesEnabled';
 import { createBuildAssignedDoctorListQuery } from '../../../records/team/memberQueries';
 import { getFullName } from '../../../utils/getFullName';
 import type { AppointmentFilters } from '../filters/calendarFilters';
@@ -11,7 +11,7 @@ import { singleSelectedId } from '../filters/prefillFromFilters';
 export const useShownMember = ({ assignedOrganizationMemberIds }: AppointmentFilters) => {
   const { organizationId } = useOrganization();
   const chosenId = singleSelectedId(assignedOrganizationMemberIds);
-  const id = useHasMemberSchedules() ? chosenId : null;
+  const id = useIsMemberSchedulesEnabled() ? chosenId : null;
   const build = useMemo(() => createBuildAssignedDoctorListQuery(organizationId), [organizationId]);
   const { data } = useLiveQuery(id ? build : skipToken, 'organization:doctors');
   return useMemo(() => {

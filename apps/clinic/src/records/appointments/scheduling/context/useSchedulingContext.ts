@@ -2,17 +2,13 @@ import { useValue } from '@legendapp/state/react';
 import { useEffect, useMemo, useState } from 'react';
 import type { BuildQuery } from '../../../../library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
-import {
-  isMemberSchedulesEnabled$,
-  isPrayerTimesEnabled$,
-  resolveMemberSchedulesEnabled,
-  resolvePrayerTimesEnabled,
-} from '../../../../library/flags/featureFlags';
+import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '../../../../library/flags/featureFlags';
 import { timeZone$ } from '../../../../library/locale/deviceLocale';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
 import { dayBounds, localDayOf } from '../../../schedules/openWindows';
 import { useClinicPrayerTimes } from '../../../schedules/prayerTimes/useClinicPrayerTimes';
+import { useIsMemberSchedulesEnabled } from '../../../schedules/week/useIsMemberSchedulesEnabled';
 import { toWeeklyHours } from '../../../schedules/weeklyHours';
 import {
   createBuildClinicHoursQuery,
@@ -97,7 +93,7 @@ export const useSchedulingContext = (
   const clinicHours = useRowsIf(isAsked, () => createBuildClinicHoursQuery(organizationId), 'clinic-hours');
   const chairs = useRowsIf(isAsked, () => createBuildChairsInClinicQuery(organizationId), 'chairs');
 
-  const hasMemberHours = resolveMemberSchedulesEnabled(useValue(isMemberSchedulesEnabled$)) && isAsked;
+  const hasMemberHours = useIsMemberSchedulesEnabled() && isAsked;
   const memberHours = useRowsIf(hasMemberHours, () => inOrgMemberSchedulesQuery(organizationId), 'member-hours');
   const userId = memberships?.find(({ id }) => id === doctorId)?.user_id ?? '';
   const commitments = useRowsIf(

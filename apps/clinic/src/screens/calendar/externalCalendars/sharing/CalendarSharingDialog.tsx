@@ -1,4 +1,3 @@
-import { useValue } from '@legendapp/state/react';
 import Info from 'lucide-react-native/icons/info';
 import { useRef } from 'react';
 import { View } from 'react-native';
@@ -10,9 +9,9 @@ import { CheckboxField } from '../../../../components/forms/fieldKit/valueFields
 import { NoticeBox } from '../../../../components/NoticeBox';
 import { Text } from '../../../../components/Text';
 import { useLiveSuspenseQuery, useSystem } from '../../../../library/data/liveQueries';
-import { isMemberSchedulesEnabled$, resolveMemberSchedulesEnabled } from '../../../../library/flags/featureFlags';
 import { useTracking } from '../../../../library/tracking/useTracking';
 import { useUser } from '../../../../library/user/userContext';
+import { useIsMemberSchedulesEnabled } from '../../../../records/schedules/week/useIsMemberSchedulesEnabled';
 import { CalendarCheckbox } from '../CalendarCheckbox';
 import { NAMELESS_CALENDAR } from '../OwnCalendarsChecklist';
 import { type OwnExternalCalendar, useOwnExternalCalendars } from '../useOwnExternalCalendars';
@@ -26,7 +25,7 @@ type Props = { isOpen: boolean; onClose: () => void };
 
 /** What colleagues may see of the user's own time. */
 export function CalendarSharingDialog(props: Props) {
-  const hasMemberSchedules = resolveMemberSchedulesEnabled(useValue(isMemberSchedulesEnabled$));
+  const hasMemberSchedules = useIsMemberSchedulesEnabled();
   const isWanted = useRef(false);
   isWanted.current ||= props.isOpen;
   if (!isWanted.current) return null;

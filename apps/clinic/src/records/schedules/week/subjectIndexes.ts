@@ -1,0 +1,24 @@
+import type { ScheduleSubject, SchedulesFormValues } from './scheduleWeek';
+import { weekToRows } from './weekRows';
+
+const indexesWhere = ({ subjects }: SchedulesFormValues, holds: (subject: ScheduleSubject) => boolean) =>
+  subjects.flatMap((subject, index) => (holds(subject) ? [index] : []));
+
+const signatureOf = (subject: ScheduleSubject) =>
+  weekToRows(subject)
+    .map(({ day_of_week, starts_at, ends_at }) => `${day_of_week}|${starts_at}|${ends_at}`)
+    .join(';');
+
+/** Whose hours differ from the stored ones. Whoever has left the clinic meanwhile doesn't count. */
+export const dirtySubjectIndexes = (stored: SchedulesFormValues, current: SchedulesFormValues) =>
+  indexesWhere(current, (subject) => {
+    const before = stored.subjects.find(({ memberId }) => memberId === subject.memberId);
+    return before !== undefined && signatureOf(subject) !== signatureOf(before);
+  });
+
+/** Members with hours of their own, but none on any day: stored, they would follow the clinic. */
+export const emptyCustomMemberIndexes = (current: SchedulesFormValues) =>
+  indexesWhere(
+    current,
+    (subject) => Boolean(subject.memberId) && !subject.followsClinic && weekToRows(subject).length === 0,
+  );
