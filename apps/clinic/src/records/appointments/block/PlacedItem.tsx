@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { clockTextOf, rangeTextOf } from '../../../components/calendar/clockTexts';
 import type { DayTimeRange } from '../../../components/calendar/dayTime';
 import { DiagonalStripes } from '../../../components/DiagonalStripes';
 import { Icon } from '../../../components/Icon';
@@ -12,7 +13,7 @@ import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColo
 import { BlockCorner } from './BlockCorner';
 import { BAR_MIN_HEIGHT } from './blockDensity';
 import type { BlockRoom } from './blockRoom';
-import { blockTextsOf, rangeTextOf, startTextOf } from './blockTexts';
+import { blockTextsOf } from './blockTexts';
 import {
   type CalendarItemMeta,
   isAppointment,
@@ -89,7 +90,9 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
       {!isBeside && detail}
       {room.time && (
         <PlainText className="font-num text-xs" style={{ color: textSub }}>
-          {(room.time === 'range' ? rangeTextOf : startTextOf)(timeSpan, hourMinuteFormatter)}
+          {room.time === 'range'
+            ? rangeTextOf(timeSpan, hourMinuteFormatter)
+            : clockTextOf(timeSpan.start, hourMinuteFormatter)}
         </PlainText>
       )}
       {room.corner && <BlockCorner meta={meta} place={room.corner} background={background} />}

@@ -1,5 +1,6 @@
+import { rangeTextOf } from '../../../components/calendar/clockTexts';
 import { getAppointmentStatusLabel, isStatusBadgeVisible } from '../appointmentStatus';
-import { blockTextsOf, rangeTextOf } from './blockTexts';
+import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled } from './calendarItem';
 
 const statesOf = (meta: CalendarItemMeta, now: Date) => {

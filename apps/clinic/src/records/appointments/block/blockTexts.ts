@@ -1,9 +1,3 @@
-import type { DayTime, DayTimeRange } from '../../../components/calendar/dayTime';
-import {
-  formatClockTimeCached,
-  formatTimeOfDayRangeCached,
-  minuteOfClock,
-} from '../../../library/locale/timeOfDayTexts';
 import { getFullName } from '../../../utils/getFullName';
 import {
   BLOCKED_BLOCK_LABEL,
@@ -48,13 +42,3 @@ export const shortTextOf = (meta: CalendarItemMeta) => {
   const { name, detail } = blockTextsOf(meta);
   return meta.type === 'member-blocked' && meta.assigned_organization_member_id ? (detail ?? name) : name;
 };
-
-/** Any day without a change of the clocks: only the time of day is written. */
-const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
-
-/** It stands where there is little room. */
-export const startTextOf = ({ start }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
-  formatClockTimeCached(formatter, minuteOfClock(clockOf(start)));
-
-export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
-  formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end));

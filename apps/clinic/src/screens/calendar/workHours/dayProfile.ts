@@ -1,4 +1,5 @@
 import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
+import { nonWorkingRowRanges, type RowRange } from '../../../records/schedules/nonWorkingRowRanges';
 import { isWorkingMinuteOfDay, type WorkScheduleState } from './workSchedule';
 
 /** A period of the day begins or ends here. */
@@ -9,9 +10,6 @@ export type BoundaryMarker = {
   /** The first is 1. */
   period: number;
 };
-
-/** A run of rows; `to` no longer belongs to it. */
-export type RowRange = { from: number; to: number };
 
 /** What the background of a weekday shows. */
 export type DayProfile = {
@@ -33,17 +31,6 @@ export const dayBoundaryMarkers = (
       { row: rowOf(end), kind: index === periods.length - 1 ? 'day-end' : 'period-end', period: index + 1 },
     ])
     .filter(({ row }) => row < rowCount);
-};
-
-export const nonWorkingRowRanges = (isWorkingByRow: readonly boolean[]): RowRange[] => {
-  const ranges: RowRange[] = [];
-  isWorkingByRow.forEach((isWorking, row) => {
-    if (isWorking) return;
-    const last = ranges.at(-1);
-    if (last?.to === row) last.to++;
-    else ranges.push({ from: row, to: row + 1 });
-  });
-  return ranges;
 };
 
 const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount: number): DayProfile => {

@@ -1,0 +1,36 @@
+import { useValue } from '@legendapp/state/react';
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { useGrid$ } from '../../../../components/calendar/calendarContext';
+import { GridRules } from '../../../../components/calendar/cells/GridRules';
+import { MINUTES_OF_DAY } from '../../../../components/calendar/dayTime';
+import { NonWorkingColumn } from '../../NonWorkingColumn';
+import { nonWorkingRowRanges } from '../../nonWorkingRowRanges';
+import { DAY_ORDER } from '../../week/scheduleWeek';
+import { openRowsByDay } from '../../week/weekSpans';
+import { useSubjects } from './useSubjects';
+
+/** Behind a member's hours: darker where the clinic is closed, as the form has it now. */
+export function ClinicHours() {
+  const numRows = useValue(useGrid$().numRows);
+  const days = useSubjects().find(({ memberId }) => memberId === null)?.days;
+  const closed = useMemo(
+    () => openRowsByDay(days ?? [], MINUTES_OF_DAY / numRows).map(nonWorkingRowRanges),
+    [days, numRows],
+  );
+  return (
+    <>
+      <View className="absolute inset-0 flex-row">
+        {closed.map((ranges, column) => (
+          <NonWorkingColumn
+            key={DAY_ORDER[column]}
+            nonWorkingRanges={ranges}
+            numRows={numRows}
+            testID={`clinic-hours-c${column}`}
+          />
+        ))}
+      </View>
+      <GridRules />
+    </>
+  );
+}

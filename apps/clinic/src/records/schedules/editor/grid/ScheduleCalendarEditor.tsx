@@ -1,0 +1,95 @@
+import Trash from 'lucide-react-native/icons/trash-2';
+import { useCallback, useMemo, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { View } from 'react-native';
+import { rangeTextOf } from '../../../../components/calendar/clockTexts';
+import { contiguousDayAxis } from '../../../../components/calendar/dayAxis';
+import { beginAt } from '../../../../components/calendar/dayTime';
+import { WeekView } from '../../../../components/calendar/WeekView';
+import type { CellProps, WeekViewProps } from '../../../../components/calendar/weekView.types';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { DAY_LABELS, DAY_ORDER, subjectPrefix } from '../../week/scheduleWeek';
+import { formValuesToSpans, type PeriodSpan } from '../../week/weekSpans';
+import { ClinicHours } from './ClinicHours';
+import { ConcreteTime } from './ConcreteTime';
+import { changeWeek } from './changeWeek';
+import { DayHeaderLabel } from './DayHeaderLabel';
+import { useSubjects } from './useSubjects';
+
+/** In points. */
+export const GRID_HEIGHT = 560;
+const HEADER_HEIGHT = 36;
+const HOURS_WIDTH = 64;
+const CELL_HEIGHT = 10;
+const MAX_CELL_HEIGHT = 60;
+
+const OPENS_AT = [7, 30] as const;
+
+/** Any week from Saturday on in which no clock is changed: only the names of its days are seen. */
+const anyWeek = () => contiguousDayAxis(new Date(2000, 0, 15), DAY_ORDER.length);
+
+const dayLabelOf = ({ start }: PeriodSpan) => DAY_LABELS[DAY_ORDER[start.day] ?? 'saturday'];
+
+type Meta = PeriodSpan['meta'];
+type Props = { subjectIndex: number; canEdit: boolean };
+
+/** The hours of the clinic or of a member, as blocks that are made, moved and pulled by hand. Stands in the form. */
+export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
+  const form = useForm();
+  const { hourMinuteFormatter } = useLocale();
+  const [axis] = useState(anyWeek);
+  const [cellHeight, setCellHeight] = useState(CELL_HEIGHT);
+  const subject = useSubjects()[subjectIndex];
+  const days = subject?.days;
+  const page = useMemo(() => ({ axis, spans: days ? formValuesToSpans({ days }) : [] }), [axis, days]);
+
+  const blockLabel = useCallback(
+    (span: PeriodSpan) => `${dayLabelOf(span)}، ${rangeTextOf(span, hourMinuteFormatter)}`,
+    [hourMinuteFormatter],
+  );
+  const Header = useCallback(
+    (props: CellProps) => <DayHeaderLabel {...props} subjectIndex={subjectIndex} />,
+    [subjectIndex],
+  );
+
+  const change = (what: Parameters<typeof changeWeek>[1]) => {
+    if (!days) return;
+    const changed = changeWeek(days, what);
+    // All of it at once, so that it is taken back at once.
+    if (changed !== days) form.change(`${subjectPrefix(subjectIndex)}.days`, changed);
+  };
+  const hands: Partial<WeekViewProps<Meta>> = canEdit
+    ? {
+        onTimeMove: (id, start, span) => change({ id, spans: [beginAt(span, start)] }),
+        onTimeResize: (id, span) => change({ id, spans: [span] }),
+        onPendingCreationTimesChange: (spans) => change({ spans }),
+        blockActions: ({ id }) => [{ icon: Trash, label: 'حذف فترة الدوام', onPress: () => change({ id }) }],
+      }
+    : { blockRules: () => ({ isReadOnly: true }) };
+
+  return (
+    <View style={{ height: GRID_HEIGHT }}>
+      <WeekView<Meta>
+        {...hands}
+        testID="org-schedule-calendar"
+        direction="rtl"
+        minutePrecision={15}
+        page={page}
+        selectsSeveralDays
+        zoom={{
+          cellHeight,
+          minCellHeight: CELL_HEIGHT,
+          maxCellHeight: MAX_CELL_HEIGHT,
+          onCellHeightChange: setCellHeight,
+        }}
+        initialScrollTime={OPENS_AT}
+        concreteTimeComponent={ConcreteTime}
+        blockLabel={blockLabel}
+        backgroundComponent={subject?.memberId ? ClinicHours : undefined}
+        headerRowCell={Header}
+        horizontalHeaderHeight={HEADER_HEIGHT}
+        verticalHeaderWidth={HOURS_WIDTH}
+      />
+    </View>
+  );
+}
