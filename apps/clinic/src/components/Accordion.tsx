@@ -59,6 +59,16 @@ type SectionProps = {
   children: ReactNode;
 };
 
+/** Whether a section of the accordion around it is open, and what opens or closes it. */
+export const useAccordionSection = (value: string, hasError: boolean) => {
+  const { opened, toggle, open } = useContext(AccordionContext);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a section that is closed in spite of its error stays closed
+  useEffect(() => {
+    if (hasError) open(value);
+  }, [hasError, value]);
+  return { isOpen: opened.includes(value), toggle: () => toggle(value) };
+};
+
 /** Closed, it keeps what was written in its fields. */
 export function AccordionSection({
   value,
@@ -72,14 +82,8 @@ export function AccordionSection({
   testID,
   children,
 }: SectionProps) {
-  const { opened, toggle, open } = useContext(AccordionContext);
+  const { isOpen, toggle } = useAccordionSection(value, hasError);
   const id = useId();
-  const isOpen = opened.includes(value);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a section that is closed in spite of its error stays closed
-  useEffect(() => {
-    if (hasError) open(value);
-  }, [hasError, value]);
-
   return (
     <View
       className={mergeClasses(
@@ -94,7 +98,7 @@ export function AccordionSection({
           aria-expanded={isOpen}
           {...{ 'aria-controls': id }}
           testID={testID}
-          onPress={() => toggle(value)}
+          onPress={toggle}
           className="min-h-12 flex-1 flex-row items-center gap-3 px-4 py-2 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2"
         >
           {icon && <Icon as={icon} className="size-5 text-typography-600" />}

@@ -59,6 +59,9 @@ const sizes = {
   lg: { box: 'min-h-12 gap-2 px-5 py-1.5', text: 'text-base', icon: 'size-5', hitSlop: 0 },
 };
 
+/** Several that stand side by side as one control. */
+const parts = { first: 'rounded-e-none', middle: 'rounded-none', last: 'rounded-s-none' };
+
 type Look = { variant: ButtonVariant; action: ButtonAction; size: ButtonSize };
 const ButtonContext = createContext<Look & { isLoading: boolean }>({
   variant: 'solid',
@@ -70,6 +73,8 @@ const ButtonContext = createContext<Look & { isLoading: boolean }>({
 export type ButtonProps = Omit<PressableProps, 'children' | 'disabled' | 'ref'> &
   Partial<Look> & {
     ref?: Ref<View>;
+    /** Its place among buttons that are joined in a row. */
+    part?: keyof typeof parts;
     isDisabled?: boolean | null;
     /** Work is under way: a spinner takes the icon's place and presses are ignored. */
     isLoading?: boolean;
@@ -88,6 +93,7 @@ export function Button({
   variant = 'solid',
   action = 'primary',
   size = 'md',
+  part,
   isDisabled = false,
   isLoading = false,
   onPress,
@@ -116,6 +122,8 @@ export function Button({
           variant === 'outline' && outlined,
           isDisabled && 'opacity-40',
           className,
+          part && parts[part],
+          part && part !== 'first' && (variant === 'solid' ? 'border-primary-400 border-s' : 'border-s-0'),
         )}
         {...props}
         onPress={isDisabled || isLoading ? undefined : onPress}

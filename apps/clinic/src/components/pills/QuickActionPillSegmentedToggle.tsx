@@ -1,4 +1,5 @@
 import Check from 'lucide-react-native/icons/check';
+import type { Ref } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
@@ -7,6 +8,8 @@ import { Text } from '../Text';
 import { quickActionPillTriggerClassName } from './pillLook';
 
 type Props<Value extends string> = {
+  /** For who gives it the focus. */
+  firstRef?: Ref<View>;
   label?: string;
   options: readonly { value: Value; label: string }[];
   value: Value;
@@ -16,11 +19,13 @@ type Props<Value extends string> = {
   /** As wide as a field. */
   isWide?: boolean;
   isDisabled?: boolean;
+  /** What the test ids of the choices begin with. */
   testID?: string;
 };
 
 /** Two or three choices joined into one control. */
 export const QuickActionPillSegmentedToggle = <Value extends string>({
+  firstRef,
   label,
   options,
   value,
@@ -31,7 +36,7 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
   isDisabled = false,
   testID,
 }: Props<Value>) => (
-  <View testID={testID} className="flex-row items-center gap-2">
+  <View className="flex-row items-center gap-2">
     {label ? (
       <Text className={mergeClasses('text-typography-500', size === 'xs' ? 'text-xs' : 'text-sm')}>{label}</Text>
     ) : null}
@@ -46,6 +51,8 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
         return (
           <Button
             key={option.value}
+            ref={index === 0 ? firstRef : undefined}
+            part={index === 0 ? 'first' : index === options.length - 1 ? 'last' : 'middle'}
             size={size}
             variant="outline"
             role="radio"
@@ -58,8 +65,6 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
               'min-w-11',
               isWide && 'flex-1 gap-1 px-1',
               quickActionPillTriggerClassName(isSelected),
-              index < options.length - 1 && 'rounded-e-none',
-              index > 0 && 'rounded-s-none border-s-0',
             )}
             onPress={() => {
               if (!isSelected) onChange(option.value);

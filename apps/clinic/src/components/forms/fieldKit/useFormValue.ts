@@ -1,3 +1,4 @@
+import { getIn } from 'final-form';
 import { useCallback, useSyncExternalStore } from 'react';
 import { useForm } from 'react-final-form';
 
@@ -9,6 +10,6 @@ import { useForm } from 'react-final-form';
 export const useFormValue = <Value>(name: string): Value | null | undefined => {
   const form = useForm();
   const subscribe = useCallback((listener: () => void) => form.subscribe(listener, { values: true }), [form]);
-  const read = () => form.getState().values[name];
+  const read = () => getIn(form.getState().values, name) as Value | null | undefined;
   return useSyncExternalStore(subscribe, read, read);
 };

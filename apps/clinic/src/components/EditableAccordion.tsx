@@ -1,0 +1,105 @@
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import Eye from 'lucide-react-native/icons/eye';
+import Pencil from 'lucide-react-native/icons/pencil';
+import { type ReactNode, useId } from 'react';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../utils/mergeClasses';
+import { Accordion, useAccordionSection } from './Accordion';
+import { Button, ButtonIcon } from './Button';
+import { Icon } from './Icon';
+import { quickActionPillTriggerClassName } from './pills/pillLook';
+import { Text } from './Text';
+import { useIsMobile } from './viewport';
+
+type EditableSection = {
+  value: string;
+  title: string;
+  titleClassName?: string;
+  /** What the section holds, in a few words. */
+  summary?: string;
+  summaryTextClassName?: string;
+  /** Something in the section is wrong: it opens by itself, so that it is seen. */
+  hasError: boolean;
+  content: ReactNode;
+};
+
+type Props = {
+  sections: readonly EditableSection[];
+  defaultExpandedValues?: readonly string[];
+  /** The sections can be looked at, but not changed. */
+  readOnly?: boolean;
+  className?: string;
+};
+
+/** Rows of which each opens the place where it is edited. They go from edge to edge. */
+export const EditableAccordion = ({ sections, defaultExpandedValues, readOnly = false, className }: Props) => (
+  <Accordion initiallyOpened={defaultExpandedValues} className={className}>
+    {sections.map((section, index) => (
+      <EditableRow key={section.value} {...section} readOnly={readOnly} isOdd={index % 2 === 1} />
+    ))}
+  </Accordion>
+);
+
+type RowProps = EditableSection & { readOnly: boolean; isOdd: boolean };
+
+function EditableRow({
+  value,
+  title,
+  titleClassName,
+  summary,
+  summaryTextClassName,
+  hasError,
+  content,
+  readOnly,
+  isOdd,
+}: RowProps) {
+  const { isOpen, toggle } = useAccordionSection(value, hasError);
+  const id = useId();
+  const isMobile = useIsMobile();
+  return (
+    <View className={mergeClasses(isOdd && 'bg-background-50')}>
+      <View className="min-h-11 flex-row items-center gap-3 pe-4">
+        {/* The button says and does the same, so this is none for the keyboard or for who listens. */}
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          onPress={toggle}
+          className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 py-1.5 ps-4"
+        >
+          <Text className={mergeClasses('min-w-20 font-semibold', titleClassName)}>{title}</Text>
+          {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
+          <Text
+            className={mergeClasses(
+              'min-w-0 flex-1 text-sm text-typography-700',
+              summaryTextClassName,
+              hasError && 'text-error-600',
+            )}
+          >
+            {summary}
+          </Text>
+        </Pressable>
+        <Button
+          size="xs"
+          variant="outline"
+          aria-label={`${readOnly ? 'عرض' : 'تعديل'} ${title}`}
+          aria-expanded={isOpen}
+          {...{ 'aria-controls': id }}
+          onPress={toggle}
+          testID={`editable-accordion-toggle-${value}`}
+          className={mergeClasses('w-8 border-outline-200 px-0', quickActionPillTriggerClassName(isOpen))}
+        >
+          <View className={mergeClasses(!isOpen && !readOnly && 'rtl:-scale-x-100')}>
+            <ButtonIcon
+              as={isOpen ? ChevronUp : readOnly ? Eye : Pencil}
+              className={isOpen ? 'text-primary-800' : 'text-typography-600'}
+            />
+          </View>
+        </Button>
+      </View>
+      <View nativeID={id} className={isOpen ? mergeClasses('pe-4 pb-6', isMobile ? 'ps-4' : 'ps-27') : 'hidden'}>
+        {isOpen && content}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,58 @@
+import { useRef } from 'react';
+import { useForm } from 'react-final-form';
+import { View } from 'react-native';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
+import { QuickActionPillSegmentedToggle } from '../../../../components/pills/QuickActionPillSegmentedToggle';
+import { periodsForNewlyOpenedDay } from '../../week/daySegments';
+import { DAY_LABELS, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { DaySegments } from './DaySegments';
+import { dayPath } from './dayPath';
+import { CLOSED_LABEL, OPEN_LABEL, subjectKind } from './dayStatusLabels';
+
+type Props = { subjectIndex: number; dayIndex: number; canEdit: boolean };
+
+/** Whether there is work on a day of the week, and when. */
+export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
+  const form = useForm();
+  const isSubmitting = useIsSubmitting();
+  const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
+  const closedChoice = useRef<View>(null);
+  const schedule = subject?.days[dayIndex];
+  if (!schedule) return null;
+  const { day, segments } = schedule;
+  const isOpen = segments.length > 0;
+  const kind = subjectKind(subject);
+  const testID = `org-schedule-day-${day}`;
+  return (
+    <View testID={testID} className="gap-3">
+      <QuickActionPillSegmentedToggle
+        firstRef={closedChoice}
+        size="md"
+        isWide
+        accessibilityLabel={DAY_LABELS[day]}
+        options={[
+          { value: 'closed', label: CLOSED_LABEL[kind] },
+          { value: 'open', label: OPEN_LABEL[kind] },
+        ]}
+        value={isOpen ? 'open' : 'closed'}
+        isDisabled={!canEdit || isSubmitting}
+        onChange={(value) =>
+          form.change(
+            `${dayPath(subjectIndex, dayIndex)}.segments`,
+            value === 'open' ? periodsForNewlyOpenedDay(subject.days, dayIndex) : [],
+          )
+        }
+        testID={testID}
+      />
+      {isOpen && (
+        <DaySegments
+          subjectIndex={subjectIndex}
+          dayIndex={dayIndex}
+          canEdit={canEdit}
+          onEmpty={() => closedChoice.current?.focus()}
+        />
+      )}
+    </View>
+  );
+}

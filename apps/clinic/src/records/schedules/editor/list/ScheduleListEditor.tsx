@@ -1,0 +1,65 @@
+import { getIn } from 'final-form';
+import { useFormState } from 'react-final-form';
+import { EditableAccordion } from '../../../../components/EditableAccordion';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { formatClockTimeCached } from '../../../../library/locale/timeOfDayTexts';
+import type { PlainTime } from '../../../../utils/plainDates';
+import { minuteOf, normalizeDaySegments } from '../../week/daySegments';
+import { DAY_LABELS, type DaySchedule, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { DayEditorContent } from './DayEditorContent';
+import { dayPath } from './dayPath';
+import { CLOSED_LABEL, subjectKind } from './dayStatusLabels';
+
+type Props = {
+  subjectIndex: number;
+  /** Whose hours are shown: somebody who follows the clinic works when it is open. */
+  displaySubjectIndex?: number;
+  /** Whether the days can be changed now. */
+  canEdit: boolean;
+  /** Whether the member may change these hours at all. */
+  isPermitted?: boolean;
+};
+
+const useWriteHours = () => {
+  const { hourMinuteFormatter } = useLocale();
+  const write = (time: PlainTime) => formatClockTimeCached(hourMinuteFormatter, minuteOf(time));
+  // Lines are broken between two periods only.
+  return ({ segments }: DaySchedule) =>
+    normalizeDaySegments(segments)
+      .map(({ start, end }) => `${write(start)}\u00a0–\u00a0${write(end)}`)
+      .join('، ') || '—';
+};
+
+/** A week as a list of its days, each of which can be opened and changed. */
+export function ScheduleListEditor({
+  subjectIndex,
+  displaySubjectIndex = subjectIndex,
+  canEdit,
+  isPermitted = canEdit,
+}: Props) {
+  const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
+  const displayed = useFormValue<ScheduleSubject>(subjectPrefix(displaySubjectIndex));
+  const { errors, submitFailed } = useFormState({ subscription: { errors: true, submitFailed: true } });
+  const writeHours = useWriteHours();
+  if (!subject) return null;
+  return (
+    <EditableAccordion
+      readOnly={!isPermitted}
+      sections={subject.days.map((schedule, dayIndex) => {
+        const shown = displayed?.days[dayIndex] ?? schedule;
+        const isClosed = shown.segments.length === 0;
+        const wrong = submitFailed ? getIn(errors ?? {}, dayPath(subjectIndex, dayIndex)) : undefined;
+        return {
+          value: schedule.day,
+          title: DAY_LABELS[schedule.day],
+          titleClassName: isClosed ? 'text-typography-500' : undefined,
+          summary: wrong?.status ?? (isClosed ? CLOSED_LABEL[subjectKind(subject)] : writeHours(shown)),
+          summaryTextClassName: isClosed ? 'text-typography-500' : undefined,
+          hasError: wrong !== undefined,
+          content: <DayEditorContent subjectIndex={subjectIndex} dayIndex={dayIndex} canEdit={canEdit} />,
+        };
+      })}
+    />
+  );
+}
