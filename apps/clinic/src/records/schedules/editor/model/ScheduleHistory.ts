@@ -1,0 +1,101 @@
+import { normalizeDaySegments, segmentsEqual } from '../../week/daySegments';
+import type { ScheduleSubject } from '../../week/scheduleWeek';
+import { textOfSubject } from './mergeFreshSubjects';
+
+const MAX_STEPS = 50;
+/** Changes that follow each other sooner are one step. */
+const BURST_MS = 250;
+
+/** Whether nobody did anything: periods were put in order, or a day was marked as what its periods say. */
+const isTidied = (before: ScheduleSubject, after: ScheduleSubject) =>
+  before.followsClinic === after.followsClinic &&
+  after.days.every(({ segments }, index) => {
+    const earlier = before.days[index]?.segments ?? [];
+    return segmentsEqual(segments, earlier) || segmentsEqual(segments, normalizeDaySegments(earlier));
+  });
+
+const NOTHING_DONE = { canUndo: false, canRedo: false };
+
+/** The steps in which one subject's week came to be what it is. */
+export class ScheduleHistory {
+  #past: ScheduleSubject[] = [];
+  /** The next to be done again comes first. */
+  #future: ScheduleSubject[] = [];
+  #current: ScheduleSubject | undefined;
+  /** As it was before changes that are no step yet. */
+  #beforeBurst: ScheduleSubject | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #state = NOTHING_DONE;
+  readonly #listeners = new Set<() => void>();
+
+  readonly subscribe = (listener: () => void) => {
+    this.#listeners.add(listener);
+    return () => {
+      this.#listeners.delete(listener);
+    };
+  };
+
+  readonly getState = () => this.#state;
+
+  /** Takes note of what the form holds. What was stored elsewhere is no step: undone, it would be overwritten. */
+  see(subject: ScheduleSubject, isFromElsewhere: boolean) {
+    const before = this.#current;
+    if (before?.memberId === subject.memberId && textOfSubject(before) === textOfSubject(subject)) return;
+    this.#current = subject;
+    if (before?.memberId !== subject.memberId || isFromElsewhere) this.#forget();
+    else if (!isTidied(before, subject)) {
+      this.#beforeBurst ??= before;
+      clearTimeout(this.#timer);
+      this.#timer = setTimeout(() => this.#endBurst(), BURST_MS);
+    }
+  }
+
+  /** The week before the last step. */
+  undo() {
+    return this.#exchange(this.#past.pop(), (current) => this.#future.unshift(current));
+  }
+
+  redo() {
+    return this.#exchange(this.#future.shift(), (current) => this.#remember(current));
+  }
+
+  /** Ends what is still to come. */
+  readonly stop = () => {
+    clearTimeout(this.#timer);
+    this.#beforeBurst = undefined;
+  };
+
+  #endBurst() {
+    const before = this.#beforeBurst;
+    this.stop();
+    if (!before || !this.#current || textOfSubject(before) === textOfSubject(this.#current)) return;
+    this.#remember(before);
+    this.#future = [];
+    this.#tell();
+  }
+
+  #exchange(next: ScheduleSubject | undefined, keep: (current: ScheduleSubject) => void) {
+    if (!next || !this.#current) return undefined;
+    this.stop();
+    keep(this.#current);
+    this.#current = next;
+    this.#tell();
+    return next;
+  }
+
+  #remember(step: ScheduleSubject) {
+    this.#past = [...this.#past, step].slice(-MAX_STEPS);
+  }
+
+  #forget() {
+    this.stop();
+    this.#past = [];
+    this.#future = [];
+    this.#tell();
+  }
+
+  #tell() {
+    this.#state = { canUndo: this.#past.length > 0, canRedo: this.#future.length > 0 };
+    for (const listener of this.#listeners) listener();
+  }
+}

@@ -1,0 +1,232 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
+import { useForm } from 'react-final-form';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { addMember } from '../../../../../test/addMember';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import { EnhancedForm } from '../../../../components/forms/fieldKit/EnhancedForm';
+import { FormError } from '../../../../components/forms/fieldKit/FormLayer';
+import { hasEntries } from '../../../../components/forms/fieldKit/fillIn';
+import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
+import { isMemberSchedulesEnabled$ } from '../../../../library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
+import { Temporal } from '../../../../utils/plainDates';
+import type { ClinicPreset, ScheduleSegment, ScheduleSubject } from '../../week/scheduleWeek';
+import { useScheduleSubjects } from '../../week/useScheduleSubjects';
+import { useFreshHours } from './useFreshHours';
+import { useScheduleEditorModel } from './useScheduleEditorModel';
+import { useScheduleHistory } from './useScheduleHistory';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  isMemberSchedulesEnabled$.set(true);
+});
+afterEach(async () => {
+  isMemberSchedulesEnabled$.set(false);
+  await clinic.close();
+});
+
+/** What the editor works with, as it was drawn last. */
+let editor: ReturnType<typeof useEditor>;
+const onSaved = vi.fn();
+
+const useEditor = (model: ReturnType<typeof useScheduleEditorModel>, shown: string | null) => {
+  const form = useForm();
+  const hours = useFreshHours(model);
+  const index = hours.subjects.findIndex(({ memberId }) => memberId === shown);
+  return { model, form, hours, index, history: useScheduleHistory(index), save: useSubmitProps().onPress };
+};
+
+let show: (memberId: string | null) => void;
+const Body = ({ model }: { model: ReturnType<typeof useScheduleEditorModel> }) => {
+  const [shown, setShown] = useState<string | null>(null);
+  show = setShown;
+  editor = useEditor(model, shown);
+  return <FormError />;
+};
+
+const Editor = ({ clinicPreset }: { clinicPreset?: ClinicPreset }) => {
+  const model = useScheduleEditorModel(useScheduleSubjects(), { onSaved, clinicPreset });
+  return (
+    <EnhancedForm {...model.formConfig}>
+      <Body model={model} />
+    </EnhancedForm>
+  );
+};
+
+const open = async (clinicPreset?: ClinicPreset) => {
+  onSaved.mockClear();
+  await clinic.show(
+    <UserProvider value={{ userId: 'owner' } as UserContextValue}>
+      <Editor clinicPreset={clinicPreset} />
+    </UserProvider>,
+  );
+  await waitFor(() => expect(editor.model.isLoading).toBe(false));
+  // The members come a moment later.
+  await clinic.sync();
+};
+
+const period = (text: string): ScheduleSegment => {
+  const [start = '', end = ''] = text.split('-');
+  return { id: text, start: Temporal.PlainTime.from(start), end: Temporal.PlainTime.from(end) };
+};
+
+/** "saturday 09:00-12:00" for each period. */
+const weekOf = (subject: ScheduleSubject | undefined) =>
+  subject?.days.flatMap(({ day, segments }) =>
+    segments.map(({ start, end }) => `${day} ${start?.toString().slice(0, 5)}-${end?.toString().slice(0, 5)}`),
+  );
+const held = (memberId: string | null) =>
+  weekOf(editor.hours.subjects.find((subject) => subject.memberId === memberId));
+
+/** Gives the shown subject these periods on its first day, as somebody would. */
+const edit = (...periods: string[]) =>
+  act(async () => {
+    const days = `subjects[${editor.index}].days[0]`;
+    editor.form.change(`${days}.segments`, periods.map(period));
+    editor.form.change(`${days}.status`, periods.length > 0 ? 'open' : 'closed');
+  });
+const press = (action: () => unknown) => act(async () => void (await action()));
+const endStep = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+
+const hoursRow = (id: string, time: string, more: object = {}) => {
+  const [starts_at, ends_at] = time.split('-').map((text) => `${text}:00`);
+  return { id, day_of_week: 'saturday', starts_at, ends_at, ...more };
+};
+const ofClinic = { organization_id: 'clinic' };
+const of = (member: string) => ({ organization_association_id: member });
+const arrive = async (write: () => Promise<unknown>) => {
+  await write();
+  await clinic.sync();
+};
+const stored = async () => {
+  const clinicRows = await clinic.db.selectFrom('organization_work_schedules').selectAll().execute();
+  const memberRows = await clinic.db.selectFrom('member_work_schedules').selectAll().execute();
+  return [
+    ...clinicRows.map(({ starts_at, ends_at }) => `clinic ${starts_at}-${ends_at}`),
+    ...memberRows.map((row) => `${row.organization_association_id} ${row.starts_at}-${row.ends_at}`),
+  ].sort();
+};
+
+it('stores what was changed for two subjects in one go, and nothing else', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await addMember(clinic.db, { id: 'rana' });
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('rana')));
+  await open();
+  expect(hasEntries(editor.form)).toBe(false);
+  await edit('08:00-16:00');
+  await press(() => show('sami'));
+  await press(() => editor.form.change(`subjects[${editor.index}].followsClinic`, false));
+  await edit('08:00-12:00', '14:00-16:00');
+  expect(hasEntries(editor.form)).toBe(true);
+  await press(editor.save);
+  expect(onSaved).toHaveBeenCalledOnce();
+  expect(await stored()).toEqual([
+    'clinic 08:00:00-16:00:00',
+    'rana 10:00:00-12:00:00',
+    'sami 08:00:00-12:00:00',
+    'sami 14:00:00-16:00:00',
+  ]);
+  expect(clinic.track.mock.calls).toEqual([
+    ['schedule:saved', { scope: 'organization', openDays: 1, hasSplitShift: false }],
+    ['schedule:saved', { scope: 'member', openDays: 1, hasSplitShift: true }],
+  ]);
+  await clinic.sync();
+  expect(editor.hours.changedMeanwhile).toEqual([]);
+  expect(hasEntries(editor.form)).toBe(false);
+});
+
+it('brings in what colleagues store, but for the hours that are being edited', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await press(() => show('sami'));
+  await press(() => editor.form.change(`subjects[${editor.index}].followsClinic`, false));
+  await edit('08:00-12:00');
+  await arrive(() => clinic.insert('organization_work_schedules', hoursRow('3', '18:00-20:00', ofClinic)));
+  expect(held(null)).toEqual(['saturday 09:00-17:00', 'saturday 18:00-20:00']);
+  expect(held('sami')).toEqual(['saturday 08:00-12:00']);
+  expect(editor.hours.changedMeanwhile).toEqual([]);
+
+  await endStep();
+  await arrive(() => clinic.insert('member_work_schedules', hoursRow('2', '10:00-11:00', of('sami'))));
+  expect(held('sami')).toEqual(['saturday 08:00-12:00']);
+  expect(editor.hours.changedMeanwhile).toEqual(['sami']);
+
+  await press(() => editor.hours.takeStored('sami'));
+  expect(held('sami')).toEqual(['saturday 10:00-11:00']);
+  expect(editor.hours.changedMeanwhile).toEqual([]);
+  await endStep();
+  await press(editor.history.undo);
+  expect(held('sami')).toEqual(['saturday 08:00-12:00']);
+  expect(editor.hours.changedMeanwhile).toEqual(['sami']);
+  await press(editor.save);
+  expect(await stored()).toEqual(['clinic 09:00:00-17:00:00', 'clinic 18:00:00-20:00:00', 'sami 08:00:00-12:00:00']);
+});
+
+it('keeps edits and their undoing with the member, while others come and leave', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('sami')));
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await press(() => show('sami'));
+  await edit('08:00-12:00');
+  await endStep();
+  const before = editor.index;
+  await arrive(() => addMember(clinic.db, { id: 'ahmad' }));
+  expect(editor.index).toBe(before + 1);
+  expect([held('ahmad'), held('sami')]).toEqual([[], ['saturday 08:00-12:00']]);
+  await edit('07:00-12:00');
+  await endStep();
+  await arrive(() => clinic.db.deleteFrom('user_organization_associations').where('id', '=', 'ahmad').execute());
+  expect(editor.index).toBe(before);
+  await press(editor.history.undo);
+  await press(editor.history.undo);
+  expect(held('sami')).toEqual(['saturday 10:00-12:00']);
+  expect(held(null)).toEqual(['saturday 09:00-17:00']);
+  expect(editor.history).toMatchObject({ canUndo: false, canRedo: true });
+  expect(hasEntries(editor.form)).toBe(false);
+
+  await press(() => show(null));
+  expect(editor.history).toMatchObject({ canUndo: false, canRedo: false });
+});
+
+it("undoes no colleague's week", async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await edit('08:00-12:00');
+  await endStep();
+  await press(editor.history.undo);
+  await arrive(() => clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('sami'))));
+  expect(editor.history.canRedo).toBe(true);
+  await arrive(() => clinic.insert('organization_work_schedules', hoursRow('3', '18:00-20:00', ofClinic)));
+  expect(held(null)).toHaveLength(2);
+  await endStep();
+  expect(editor.history).toMatchObject({ canUndo: false, canRedo: false });
+});
+
+it('stores nothing of somebody whose right was taken away, nor hours without a period, and says whose', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await edit('08:00-12:00');
+  clinic.refused.add('organization_settings.edit');
+  await arrive(() => addMember(clinic.db, { id: 'rana' }));
+  await press(editor.save);
+  expect(screen.getByRole('alert').textContent).toBe(
+    'لا تملك صلاحية تعديل دوام العيادة. تراجع عن هذه التغييرات ثم احفظ.',
+  );
+  await edit('09:00-17:00');
+  for (const member of ['rana', 'sami']) {
+    await press(() => show(member));
+    await press(() => editor.form.change(`subjects[${editor.index}].followsClinic`, false));
+  }
+  await press(editor.save);
+  expect(screen.getByRole('alert').textContent).toBe(
+    'لم تُحدَّد أي فترة دوام لـrana وsami. أضِف فترة واحدة على الأقل، أو اختر «نفس دوام العيادة».',
+  );
+  expect(onSaved).not.toHaveBeenCalled();
+  expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
+});

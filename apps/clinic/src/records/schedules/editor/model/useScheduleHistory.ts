@@ -1,0 +1,23 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useForm } from 'react-final-form';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import { type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { ScheduleHistory } from './ScheduleHistory';
+
+/** Takes back, and does again, what was done to the week at this place of the form. It ends when another's is shown. */
+export const useScheduleHistory = (subjectIndex: number) => {
+  const form = useForm();
+  const subject = useFormValue<ScheduleSubject[]>('subjects')?.[subjectIndex];
+  const [history] = useState(() => new ScheduleHistory());
+  const { canUndo, canRedo } = useSyncExternalStore(history.subscribe, history.getState, history.getState);
+
+  useEffect(() => {
+    if (subject) history.see(subject, subject === form.getState().initialValues?.subjects[subjectIndex]);
+  }, [history, form, subject, subjectIndex]);
+  useEffect(() => history.stop, [history]);
+
+  const show = (step: ScheduleSubject | undefined) => {
+    if (step) form.change(subjectPrefix(subjectIndex), step);
+  };
+  return { canUndo, canRedo, undo: () => show(history.undo()), redo: () => show(history.redo()) };
+};

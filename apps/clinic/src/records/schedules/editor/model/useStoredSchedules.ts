@@ -1,0 +1,54 @@
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery, useSystemStatus } from '../../../../library/data/liveQueries';
+import { useStableValue } from '../../../../library/permissions/useStableValue';
+import { useOrganization } from '../../../../library/user/organizationContext';
+import { type ClinicPreset, presetScheduleFormValues, type SchedulesFormValues } from '../../week/scheduleWeek';
+import { useIsMemberSchedulesEnabled } from '../../week/useIsMemberSchedulesEnabled';
+import type { ScheduleSubjectInfo } from '../../week/useScheduleSubjects';
+import { memberSubject, orgStoredSubject, orgSubject } from '../../week/weekRows';
+import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '../../workScheduleQueries';
+
+type StoredSchedules = {
+  /** What is stored: whatever differs from it is a change. */
+  storedValues: SchedulesFormValues;
+  /** What a form begins with: a clinic without hours is offered some. */
+  initialValues: SchedulesFormValues;
+};
+
+/** The weeks of these subjects, in their order; null while any of them is still on its way to the device. */
+export const useStoredSchedules = (
+  subjects: readonly ScheduleSubjectInfo[],
+  clinicPreset: ClinicPreset | undefined,
+): StoredSchedules | null => {
+  const { organizationId } = useOrganization();
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const hasMembers = useIsMemberSchedulesEnabled();
+  const { data: clinicRows } = useLiveQuery(createBuildClinicHoursQuery(organizationId), 'schedule:clinic-hours');
+  const { data: memberRows } = useLiveQuery(
+    hasMembers ? inOrgMemberSchedulesQuery(organizationId) : skipToken,
+    'schedule:member-hours',
+  );
+  const asked = { clinicPreset, subjects: subjects.map(({ memberId, canEdit }) => ({ memberId, canEdit })) };
+  const wanted = useStableValue(JSON.stringify(asked), asked);
+
+  return useMemo(() => {
+    if (!isFirstSyncCompleted || !clinicRows || (hasMembers && !memberRows)) return null;
+    const stored = wanted.subjects.map(({ memberId }) =>
+      memberId
+        ? memberSubject(memberId, memberRows?.filter(({ member_id }) => member_id === memberId) ?? [])
+        : orgStoredSubject(clinicRows),
+    );
+    const proposed = wanted.clinicPreset
+      ? { memberId: null, ...presetScheduleFormValues(wanted.clinicPreset) }
+      : orgSubject([]);
+    const isUnset = clinicRows.length === 0;
+    return {
+      storedValues: { subjects: stored },
+      initialValues: {
+        subjects: stored.map((subject, index) =>
+          isUnset && subject.memberId === null && wanted.subjects[index]?.canEdit ? proposed : subject,
+        ),
+      },
+    };
+  }, [wanted, clinicRows, memberRows, hasMembers, isFirstSyncCompleted]);
+};
