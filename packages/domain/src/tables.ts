@@ -99,6 +99,8 @@ export type Table = {
   readonly shared?: true;
   /** At most one row for each value of these columns; a second insert is folded into the first. */
   readonly oneFor?: readonly string[];
+  /** All rows with the same value of this column are one thing, a week of hours: each save takes the place of all. */
+  readonly wholeFor?: string;
 };
 
 const text = { kind: 'text' } as const;
@@ -311,6 +313,7 @@ export const tables = {
     clinicBy: ['organization_association_id'],
     read: 'members',
     priority: 1,
+    wholeFor: 'organization_association_id',
   }),
   organization_work_schedules: table({
     columns: { ...clinic, day_of_week: oneOf('day_of_week'), starts_at: time, ends_at: time, ...times },
@@ -318,6 +321,7 @@ export const tables = {
     clinicBy: byClinic,
     read: 'members',
     priority: 1,
+    wholeFor: 'organization_id',
   }),
   todos: table({
     columns: {
@@ -999,7 +1003,7 @@ export const tables = {
     read: 'members',
     priority: 1,
   }),
-  /** Changes that the server will never take, kept for the person who made them. */
+  /** What the server answered to the person who made a change: mostly that it will never take it. */
   refused_changes: table({
     columns: {
       client_change_id: integer,

@@ -12,6 +12,8 @@ export type UploadChange = {
   row_id: string;
   /** `insert`: all columns; `update`: the changed ones; `delete`: absent. */
   value?: Record<string, unknown>;
+  /** `delete`: what the device knew of the row, as far as it keeps that. */
+  previous?: Record<string, unknown>;
   write_id?: string;
   /** Rises with every change that the device queues. */
   client_change_id: number;
@@ -33,6 +35,8 @@ export const RefusalCode = {
   OtherClinic: 'other_clinic',
   Forbidden: 'forbidden',
   DoesNotFit: 'does_not_fit',
+  /** The one that refuses nothing: the change was taken, and what its sender did not know of gave way. */
+  Replaced: 'replaced',
 } as const;
 export type RefusalCode = (typeof RefusalCode)[keyof typeof RefusalCode];
 

@@ -22,6 +22,7 @@ const uploadRequest = z.object({
           id: z.string(),
           row_id: z.string(),
           value: z.record(z.string(), z.unknown()).optional(),
+          previous: z.record(z.string(), z.unknown()).optional(),
           write_id: z.string().optional(),
           client_change_id: z.number().int(),
         }),

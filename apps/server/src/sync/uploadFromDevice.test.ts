@@ -17,6 +17,10 @@ const schema = new Schema({
   }),
   treatments: new Table({ patient_profile_id: column.text }),
   treatment_tooth_associations: new Table({ treatment_id: column.text, tooth_id: column.text }),
+  organization_work_schedules: new Table(
+    { organization_id: column.text, day_of_week: column.text, starts_at: column.text, ends_at: column.text },
+    { trackPrevious: true },
+  ),
 });
 
 const server = await startTestServer();
@@ -44,12 +48,13 @@ const openDevice = async ({ api }: TestMember) => {
   devices.push(device);
   const uploadData = async () => {
     for (let next = await device.getNextCrudTransaction(); next; next = await device.getNextCrudTransaction()) {
-      const changes = next.crud.map(({ op, table, id, opData, clientId }) => ({
+      const changes = next.crud.map(({ op, table, id, opData, previousValues, clientId }) => ({
         operation: operations[op],
         table_name: table,
         id,
         row_id: id,
         value: opData,
+        previous: previousValues,
         client_change_id: clientId,
       }));
       const transaction = { id: next.transactionId ?? null, client_db_id: await device.getClientId(), changes };
@@ -57,15 +62,12 @@ const openDevice = async ({ api }: TestMember) => {
       await next.complete();
     }
   };
-  void device.connect(
-    {
-      fetchCredentials: async () => ({ endpoint: server.url, ...(await api.powersync.credentials.mutate()) }),
-      uploadData,
-    },
-    { retryDelayMs: 100, crudUploadThrottleMs: 10 },
-  );
+  const fetchCredentials = async () => ({ endpoint: server.url, ...(await api.powersync.credentials.mutate()) });
+  const connect = () =>
+    device.connect({ fetchCredentials, uploadData }, { retryDelayMs: 100, crudUploadThrottleMs: 10 });
+  void connect();
   await device.waitForFirstSync();
-  return { device, refused };
+  return { device, refused, connect };
 };
 
 it("gives a device the server's row back for a refused change and for one that was folded into another", async () => {
@@ -139,4 +141,43 @@ it('shows a tooth once that two devices added, and lets either of them take it a
   await tablet.device.execute('delete from treatment_tooth_associations');
   await eventually(async () => expect(await teeth()).toEqual([[], []]));
   expect([...phone.refused, ...tablet.refused]).toEqual([]);
+});
+
+it('leaves one of two weeks that were saved apart on all devices, and tells whoever did not know the other', async () => {
+  const { members, organizationId } = await server.makeClinic({ rana: ['owner'], sami: ['admin'] });
+  const [phone, tablet] = [await openDevice(members.rana), await openDevice(members.sami)];
+  const hours = ({ device }: typeof phone) =>
+    device.getAll<{ hours: string }>(
+      "select day_of_week || ' ' || starts_at || ' ' || ends_at as hours from organization_work_schedules order by 1",
+    );
+  const ids = [randomUUID(), randomUUID()];
+  const save = ({ device }: typeof phone, ...week: string[]) =>
+    device.writeTransaction(async (write) => {
+      await write.execute('delete from organization_work_schedules');
+      for (const [index, period] of week.entries()) {
+        await write.execute('insert into organization_work_schedules values (?, ?, ?, ?, ?)', [
+          ids[index],
+          organizationId,
+          ...period.split(' '),
+        ]);
+      }
+    });
+  const expectEverywhere = (...week: string[]) =>
+    eventually(async () => {
+      for (const one of [phone, tablet]) expect((await hours(one)).map((row) => row.hours)).toEqual(week);
+    });
+
+  await save(phone, 'saturday 09:00:00 17:00:00');
+  await expectEverywhere('saturday 09:00:00 17:00:00');
+  await tablet.device.disconnect();
+  await save(tablet, 'friday 10:00:00 12:00:00');
+  await save(phone, 'saturday 08:00:00 12:00:00', 'saturday 16:00:00 20:00:00');
+  await eventually(async () => expect(await phone.device.getNextCrudTransaction()).toBeNull());
+  await tablet.connect();
+  await expectEverywhere('friday 10:00:00 12:00:00');
+  expect(tablet.refused).toMatchObject([{ code: 'replaced', message: expect.stringContaining('السبت') }]);
+
+  await save(phone, 'monday 10:00:00 12:00:00');
+  await expectEverywhere('monday 10:00:00 12:00:00');
+  expect(phone.refused).toEqual([]);
 });

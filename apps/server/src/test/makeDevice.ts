@@ -4,6 +4,7 @@ import type { RefusedChange, UploadChange, UploadRequest } from '@quorvelane/dom
 import type { Services } from '../services.ts';
 import { uploadTransactions } from '../sync/upload.ts';
 
+/** The values of a deletion are what the device knew of the row. */
 export type Write = [UploadChange['operation'], TableName | (string & {}), string, Record<string, unknown>?];
 
 /**
@@ -24,7 +25,7 @@ export const makeDevice = (services: () => Services, userId: string, clientDbId 
           table_name,
           id,
           row_id: id,
-          ...(value && { value }),
+          ...(value && { [operation === 'delete' ? 'previous' : 'value']: value }),
           client_change_id: ++lastChange,
         })),
       },

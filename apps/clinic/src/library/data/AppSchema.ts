@@ -5,13 +5,13 @@ const columnOf = (kind: ColumnKind) =>
   kind === 'integer' || kind === 'boolean' ? column.integer : kind === 'real' ? column.real : column.text;
 
 const tableOf = (name: TableName) => {
-  const { columns, indexes, localOnly } = describe(name);
+  const { columns, indexes, localOnly, wholeFor } = describe(name);
   const money = MONEY_PAIRS.find((pair) => pair.every((column) => column in columns));
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
-    // The upload completes a pair of which one was changed.
-    trackPrevious: money && { columns: [...money] },
+    // The upload completes a pair of which one was changed, and tells which hours the user knew and replaced.
+    trackPrevious: wholeFor ? true : money && { columns: [...money] },
   });
 };
 

@@ -9,7 +9,7 @@ import { createBuildRefusedChangesQuery, saveRefusedChangesSeen } from '../../li
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 const SHOWN = 3;
 
-/** Tells which of the user's changes the server did not take, and why. */
+/** Tells which of the user's changes the server did not take, and why; also whose hours gave way to the user's. */
 export function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data: refused = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');

@@ -10,6 +10,7 @@ import { draftChange } from './draftChange.ts';
 import { judgeConversion } from './judgeConversion.ts';
 import { judgeRow } from './judgeRow.ts';
 import { Refusal } from './Refusal.ts';
+import { replaceWeeks } from './replaceWeeks.ts';
 import { restatePayment } from './restatePayment.ts';
 import { makeUploader } from './uploader.ts';
 
@@ -45,8 +46,8 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
   (!!before && !!after && Object.keys(after).every((name) => (before[name] ?? null) === after[name]));
 
 /**
- * Applies the transaction whole and returns the halves that were put aside alone; throws the `Refusal` that
- * refuses it whole.
+ * Applies the transaction whole. Returns what its sender should hear all the same: halves that were put aside alone,
+ * and hours that gave way. Throws the `Refusal` that refuses it whole.
  */
 export const applyTransaction = (
   services: Services,
@@ -58,6 +59,8 @@ export const applyTransaction = (
   const draft = new Draft(rows, reader);
   const uploader = makeUploader(rows, userId, bringsBack);
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
+  // Rows that are brought back come one by one.
+  const replaced = bringsBack ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
 
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
@@ -85,5 +88,5 @@ export const applyTransaction = (
     if (!change) throw error;
     throw new Refusal(RefusalCode.DoesNotFit, 'أُضيف ما يرتبط بهذا السجل في هذه الأثناء.', change);
   }
-  return putAside;
+  return [...putAside, ...replaced];
 };

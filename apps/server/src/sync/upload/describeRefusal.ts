@@ -1,6 +1,6 @@
 import { getTableNameLabel } from '@quorvelane/domain/tableLabels';
 import { isSyncedTableName, type TableName } from '@quorvelane/domain/tables';
-import type { UploadChange } from '@quorvelane/domain/upload';
+import { RefusalCode, type UploadChange } from '@quorvelane/domain/upload';
 import type { Reader } from '../../rights/makeReader.ts';
 import type { Rows } from '../../store/rows.ts';
 import type { Refusal } from './Refusal.ts';
@@ -29,7 +29,8 @@ const nameOf = (rows: Rows, reader: Reader, { table_name: table, id, value = {} 
 };
 
 /** The sentence that tells a person what was refused, and why. */
-export const describeRefusal = (rows: Rows, reader: Reader, { change, reason }: Refusal): string => {
+export const describeRefusal = (rows: Rows, reader: Reader, { change, code, reason }: Refusal): string => {
+  if (code === RefusalCode.Replaced) return reason;
   const name = nameOf(rows, reader, change);
   return `${WHAT[change.operation]} «${getTableNameLabel(change.table_name)}»${name && ` (${name})`}: ${reason}`;
 };

@@ -92,6 +92,18 @@ it('sends an amount with its currency, whichever of them was changed, and neithe
   ]);
 });
 
+it('tells which working hours the user knew and replaced', async () => {
+  const { powersync } = database;
+  const week = { organization_id: 'c1', day_of_week: 'friday', starts_at: '10:00:00', ends_at: '12:00:00' };
+  await database.db
+    .insertInto('organization_work_schedules')
+    .values({ id: 'h1', ...week })
+    .execute();
+  await powersync.execute('DELETE FROM organization_work_schedules');
+  await makeConnector().uploadData(powersync);
+  expect(sent(1)?.changes).toMatchObject([{ operation: 'delete', id: 'h1', previous: week }]);
+});
+
 it('stops at the first failure, keeps everything, and sends nothing twice when asked twice', async () => {
   await addLabel('أ');
   await addLabel('ب');

@@ -26,7 +26,7 @@ const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', P
 const codeOf = (error: unknown): string | undefined =>
   error instanceof TRPCClientError ? error.data?.code : undefined;
 
-/** What was changed, and with an amount its currency, as whoever changed it saw them. */
+/** What was changed, and what makes sense only with it, such as an amount's currency, as whoever changed it saw them. */
 const sentValueOf = ({ opData = {}, previousValues = {} }: CrudEntry) => {
   const money = Object.entries(previousValues).filter(([, value]) => value !== null);
   return Object.keys(previousValues).some((column) => column in opData)
@@ -43,7 +43,7 @@ const changeOf = (entry: CrudEntry): UploadChange => {
     table_name: table,
     id,
     row_id: id,
-    ...(operation === 'delete' ? {} : { value: sentValueOf(entry) }),
+    ...(operation === 'delete' ? { previous: entry.previousValues } : { value: sentValueOf(entry) }),
     client_change_id: clientId,
   };
 };

@@ -45,12 +45,13 @@ export class QuorvelaneAPIUploader {
       transactions: transactions.map(({ id, client_db_id, changes }) => ({
         id: id ?? null,
         client_db_id,
-        changes: changes.map(({ operation, table_name, id, row_id, value, write_id, client_change_id }) => ({
+        changes: changes.map(({ operation, table_name, id, row_id, value, previous, write_id, client_change_id }) => ({
           operation,
           table_name,
           id,
           row_id,
           value: value && this.adaptRecord(value, null),
+          previous,
           write_id,
           client_change_id,
         })),
