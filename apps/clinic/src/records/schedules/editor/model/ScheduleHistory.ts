@@ -14,6 +14,13 @@ const isTidied = (before: ScheduleSubject, after: ScheduleSubject) =>
     return segmentsEqual(segments, earlier) || segmentsEqual(segments, normalizeDaySegments(earlier));
   });
 
+type Circumstances = {
+  /** It was stored by somebody else: as a step, it would be overwritten when that is undone. */
+  isFromElsewhere: boolean;
+  /** The one that has the focus. Whoever types slowly still does one thing. */
+  field: string | undefined;
+};
+
 const NOTHING_DONE = { canUndo: false, canRedo: false };
 
 /** The steps in which one subject's week came to be what it is. */
@@ -25,6 +32,8 @@ export class ScheduleHistory {
   /** As it was before changes that are no step yet. */
   #beforeBurst: ScheduleSubject | undefined;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  /** The field in which the last step was made, while nothing else has been done. */
+  #lastField: string | undefined;
   #state = NOTHING_DONE;
   readonly #listeners = new Set<() => void>();
 
@@ -37,8 +46,8 @@ export class ScheduleHistory {
 
   readonly getState = () => this.#state;
 
-  /** Takes note of what the form holds. What was stored elsewhere is no step: undone, it would be overwritten. */
-  see(subject: ScheduleSubject, isFromElsewhere: boolean) {
+  /** Takes note of what the form holds. */
+  see(subject: ScheduleSubject, { isFromElsewhere, field }: Circumstances) {
     const before = this.#current;
     if (before?.memberId === subject.memberId && textOfSubject(before) === textOfSubject(subject)) return;
     this.#current = subject;
@@ -46,7 +55,7 @@ export class ScheduleHistory {
     else if (!isTidied(before, subject)) {
       this.#beforeBurst ??= before;
       clearTimeout(this.#timer);
-      this.#timer = setTimeout(() => this.#endBurst(), BURST_MS);
+      this.#timer = setTimeout(() => this.#endBurst(field), BURST_MS);
     }
   }
 
@@ -65,18 +74,23 @@ export class ScheduleHistory {
     this.#beforeBurst = undefined;
   };
 
-  #endBurst() {
-    const before = this.#beforeBurst;
+  #endBurst(field: string | undefined) {
+    const isTypedOn = field !== undefined && field === this.#lastField;
+    const before = isTypedOn ? this.#past.pop() : this.#beforeBurst;
     this.stop();
-    if (!before || !this.#current || textOfSubject(before) === textOfSubject(this.#current)) return;
-    this.#remember(before);
-    this.#future = [];
+    const isStep = before && this.#current && textOfSubject(before) !== textOfSubject(this.#current);
+    this.#lastField = isStep ? field : undefined;
+    if (isStep) {
+      this.#remember(before);
+      this.#future = [];
+    }
     this.#tell();
   }
 
   #exchange(next: ScheduleSubject | undefined, keep: (current: ScheduleSubject) => void) {
     if (!next || !this.#current) return undefined;
     this.stop();
+    this.#lastField = undefined;
     keep(this.#current);
     this.#current = next;
     this.#tell();
@@ -89,6 +103,7 @@ export class ScheduleHistory {
 
   #forget() {
     this.stop();
+    this.#lastField = undefined;
     this.#past = [];
     this.#future = [];
     this.#tell();

@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { useForm } from 'react-final-form';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -13,7 +13,10 @@ import { type UserContextValue, UserProvider } from '../../../../library/user/us
 import { Temporal } from '../../../../utils/plainDates';
 import type { ClinicPreset, ScheduleSegment, ScheduleSubject } from '../../week/scheduleWeek';
 import { useScheduleSubjects } from '../../week/useScheduleSubjects';
+import { DayStatusReconciler } from '../list/DayStatusReconciler';
+import { ScheduleBlurNormalizer } from '../list/ScheduleBlurNormalizer';
 import { useFreshHours } from './useFreshHours';
+import { useLeadToFaults } from './useLeadToFaults';
 import { useScheduleEditorModel } from './useScheduleEditorModel';
 import { useScheduleHistory } from './useScheduleHistory';
 
@@ -21,10 +24,11 @@ let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
   isMemberSchedulesEnabled$.set(true);
+  onSaved.mockClear();
 });
 afterEach(async () => {
-  isMemberSchedulesEnabled$.set(false);
   await clinic.close();
+  isMemberSchedulesEnabled$.set(false);
 });
 
 /** What the editor works with, as it was drawn last. */
@@ -43,7 +47,14 @@ const Body = ({ model }: { model: ReturnType<typeof useScheduleEditorModel> }) =
   const [shown, setShown] = useState<string | null>(null);
   show = setShown;
   editor = useEditor(model, shown);
-  return <FormError />;
+  useLeadToFaults(shown, setShown);
+  return (
+    <>
+      <DayStatusReconciler subjectIndex={editor.index} />
+      <ScheduleBlurNormalizer subjectIndex={editor.index} />
+      <FormError />
+    </>
+  );
 };
 
 const Editor = ({ clinicPreset }: { clinicPreset?: ClinicPreset }) => {
@@ -55,16 +66,18 @@ const Editor = ({ clinicPreset }: { clinicPreset?: ClinicPreset }) => {
   );
 };
 
+/** What was read is drawn. */
+const sync = async () => {
+  await clinic.sync();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 0)));
+};
 const open = async (clinicPreset?: ClinicPreset) => {
-  onSaved.mockClear();
   await clinic.show(
     <UserProvider value={{ userId: 'owner' } as UserContextValue}>
       <Editor clinicPreset={clinicPreset} />
     </UserProvider>,
   );
-  await waitFor(() => expect(editor.model.isLoading).toBe(false));
-  // The members come a moment later.
-  await clinic.sync();
+  await sync();
 };
 
 const period = (text: string): ScheduleSegment => {
@@ -82,11 +95,7 @@ const held = (memberId: string | null) =>
 
 /** Gives the shown subject these periods on its first day, as somebody would. */
 const edit = (...periods: string[]) =>
-  act(async () => {
-    const days = `subjects[${editor.index}].days[0]`;
-    editor.form.change(`${days}.segments`, periods.map(period));
-    editor.form.change(`${days}.status`, periods.length > 0 ? 'open' : 'closed');
-  });
+  act(async () => editor.form.change(`subjects[${editor.index}].days[0].segments`, periods.map(period)));
 const press = (action: () => unknown) => act(async () => void (await action()));
 const endStep = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)));
 
@@ -98,7 +107,7 @@ const ofClinic = { organization_id: 'clinic' };
 const of = (member: string) => ({ organization_association_id: member });
 const arrive = async (write: () => Promise<unknown>) => {
   await write();
-  await clinic.sync();
+  await sync();
 };
 const stored = async () => {
   const clinicRows = await clinic.db.selectFrom('organization_work_schedules').selectAll().execute();
@@ -133,7 +142,7 @@ it('stores what was changed for two subjects in one go, and nothing else', async
     ['schedule:saved', { scope: 'organization', openDays: 1, hasSplitShift: false }],
     ['schedule:saved', { scope: 'member', openDays: 1, hasSplitShift: true }],
   ]);
-  await clinic.sync();
+  await sync();
   expect(editor.hours.changedMeanwhile).toEqual([]);
   expect(hasEntries(editor.form)).toBe(false);
 });
@@ -229,4 +238,70 @@ it('stores nothing of somebody whose right was taken away, nor hours without a p
   );
   expect(onSaved).not.toHaveBeenCalled();
   expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
+});
+
+it('leads to the hours that are wrong, also at the second attempt', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await edit('12:00-09:00');
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await press(() => show('sami'));
+    expect(editor.index).toBe(1);
+    await press(editor.save);
+    expect(editor.index).toBe(0);
+  }
+  expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
+  await edit('09:00-12:00');
+  await press(editor.save);
+  expect(await stored()).toEqual(['clinic 09:00:00-12:00:00']);
+});
+
+it('says that nothing was stored, and keeps what was entered', async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await edit('08:00-12:00');
+  const failing = vi.spyOn(clinic.db, 'transaction').mockImplementation(() => {
+    throw new Error('The disk is full');
+  });
+  await press(editor.save);
+  expect(screen.getByRole('alert').textContent).toBe('تعذّر حفظ جدول العمل. حاول مرة أخرى.');
+  expect([await stored(), held(null), clinic.track.mock.calls]).toEqual([
+    ['clinic 09:00:00-17:00:00'],
+    ['saturday 08:00-12:00'],
+    [],
+  ]);
+  failing.mockRestore();
+  await press(editor.save);
+  expect(await stored()).toEqual(['clinic 08:00:00-12:00:00']);
+});
+
+it('knows no hours, and saves none, before the first download is complete', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await open();
+  expect(editor.model.isLoading).toBe(true);
+  expect(editor.hours.subjects).toEqual([]);
+  await press(editor.save);
+  expect(screen.getByRole('alert').textContent).toContain('لم تُقرأ ساعات الدوام بعد');
+  expect(onSaved).not.toHaveBeenCalled();
+});
+
+it.each<[string, ClinicPreset | undefined, string[]]>([
+  ['a day', undefined, ['clinic 09:00:00-17:00:00']],
+  [
+    'its days and shifts',
+    {
+      workingDays: ['sunday'],
+      shifts: [
+        { start: '08:00', end: '12:00' },
+        { start: '16:00', end: '20:00' },
+      ],
+    },
+    ['clinic 08:00:00-12:00:00', 'clinic 16:00:00-20:00:00'],
+  ],
+])('proposes %s to a clinic without hours, which are stored when they are saved', async (_, preset, rows) => {
+  await open(preset);
+  expect(hasEntries(editor.form)).toBe(false);
+  await press(editor.save);
+  expect(await stored()).toEqual(rows);
 });

@@ -12,7 +12,9 @@ export const useScheduleHistory = (subjectIndex: number) => {
   const { canUndo, canRedo } = useSyncExternalStore(history.subscribe, history.getState, history.getState);
 
   useEffect(() => {
-    if (subject) history.see(subject, subject === form.getState().initialValues?.subjects[subjectIndex]);
+    const { initialValues, active } = form.getState();
+    const isFromElsewhere = subject === initialValues?.subjects[subjectIndex];
+    if (subject) history.see(subject, { isFromElsewhere, field: active });
   }, [history, form, subject, subjectIndex]);
   useEffect(() => history.stop, [history]);
 

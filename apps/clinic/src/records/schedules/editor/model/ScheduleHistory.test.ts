@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Temporal } from '../../../../utils/plainDates';
+import { closedWeek, type ScheduleSubject } from '../../week/scheduleWeek';
+import { ScheduleHistory } from './ScheduleHistory';
+
+let history: ScheduleHistory;
+beforeEach(() => {
+  vi.useFakeTimers();
+  history = new ScheduleHistory();
+});
+afterEach(() => vi.useRealTimers());
+
+/** A week with these periods on Saturday, as "9-12 14-16". */
+const week = (periods: string): ScheduleSubject => {
+  const [saturday, ...others] = closedWeek();
+  const segments = periods.split(' ').map((period) => {
+    const [start, end] = period.split('-').map((hour) => Temporal.PlainTime.from({ hour: Number(hour) }));
+    return { id: period, start, end };
+  });
+  return { memberId: null, days: saturday ? [{ ...saturday, status: 'open', segments }, ...others] : [] };
+};
+const textOf = (subject: ScheduleSubject | undefined) => subject?.days[0]?.segments.map(({ id }) => id).join(' ');
+
+/** Each change with the time that passes after it; "typed" ones are made in the same field. */
+const does = (...changes: [periods: string, milliseconds: number, how?: 'typed'][]) => {
+  for (const [periods, milliseconds, how] of changes) {
+    history.see(week(periods), { isFromElsewhere: false, field: how });
+    vi.advanceTimersByTime(milliseconds);
+  }
+};
+const undoAll = () => {
+  const steps: (string | undefined)[] = [];
+  while (history.getState().canUndo) steps.push(textOf(history.undo()));
+  return steps;
+};
+
+it.each<[string, Parameters<typeof does>, string[]]>([
+  [
+    'each change',
+    [
+      ['8-9', 300],
+      ['8-10', 300],
+    ],
+    ['8-9', '7-9'],
+  ],
+  [
+    'a burst of changes as one',
+    [
+      ['8-9', 200],
+      ['8-10', 200],
+      ['8-11', 300],
+    ],
+    ['7-9'],
+  ],
+  [
+    'nothing where a burst ends as it began',
+    [
+      ['8-9', 200],
+      ['7-9', 300],
+    ],
+    [],
+  ],
+  [
+    'slow typing as one',
+    [
+      ['1-9', 900, 'typed'],
+      ['10-9', 900, 'typed'],
+      ['10-12', 300],
+    ],
+    ['10-9', '7-9'],
+  ],
+  [
+    'no typing that ends as it began',
+    [
+      ['1-9', 900, 'typed'],
+      ['7-9', 900, 'typed'],
+    ],
+    [],
+  ],
+  [
+    'nothing where periods are only put in order',
+    [
+      ['9-12 8-10', 300],
+      ['8-12', 300],
+    ],
+    ['7-9'],
+  ],
+])('takes back %s', (_, changes, steps) => {
+  does(['7-9', 0], ...changes);
+  expect(undoAll()).toEqual(steps);
+});
+
+it('does again what was taken back, until something else is done', () => {
+  does(['7-9', 0], ['8-9', 300], ['8-10', 300]);
+  history.undo();
+  history.undo();
+  // The form reports what it was given.
+  does(['7-9', 300]);
+  expect(textOf(history.redo())).toBe('8-9');
+  does(['8-9', 300], ['8-12', 300]);
+  expect(history.getState()).toEqual({ canUndo: true, canRedo: false });
+  expect(undoAll()).toEqual(['8-9', '7-9']);
+});
+
+it('remembers fifty steps', () => {
+  for (let step = 0; step <= 51; step += 1) does([`${step % 12}-23`, 300]);
+  expect(undoAll()).toHaveLength(50);
+});
