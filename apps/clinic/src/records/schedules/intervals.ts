@@ -18,13 +18,13 @@ export const intervalsOverlapping = <Span extends Interval>(intervals: readonly 
 export const isWithinOneOf = (intervals: readonly Interval[], { start, end }: Interval): boolean =>
   intervals.some((interval) => interval.start <= start && interval.end >= end);
 
-/** The same time in order, without overlaps; spans that touch become one. */
-export const mergeIntervals = (intervals: readonly Interval[]): Interval[] => {
-  const merged: Interval[] = [];
-  for (const { start, end } of intervals.filter((one) => one.end > one.start).sort((a, b) => a.start - b.start)) {
+/** The same time in order, without overlaps; spans that touch become one, which is the earliest of them made longer. */
+export const mergeIntervals = <Span extends Interval>(intervals: readonly Span[]): Span[] => {
+  const merged: Span[] = [];
+  for (const span of intervals.filter((one) => one.end > one.start).sort((a, b) => a.start - b.start)) {
     const last = merged.at(-1);
-    if (last && start <= last.end) last.end = Math.max(last.end, end);
-    else merged.push({ start, end });
+    if (last && span.start <= last.end) last.end = Math.max(last.end, span.end);
+    else merged.push({ ...span });
   }
   return merged;
 };

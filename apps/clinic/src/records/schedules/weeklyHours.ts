@@ -1,7 +1,8 @@
 /** One open period of a weekday, in the clinic's wall-clock time. A day with a break has several. */
 export type WeeklyHours = { dayOfWeek: string; startsAt: string; endsAt: string };
 
-type StoredHours = { day_of_week: string | null; starts_at: string | null; ends_at: string | null };
+/** The columns of a stored period that say when it is. */
+export type StoredHours = { day_of_week: string | null; starts_at: string | null; ends_at: string | null };
 
 export const toWeeklyHours = ({ day_of_week, starts_at, ends_at }: StoredHours): WeeklyHours => ({
   dayOfWeek: day_of_week ?? '',

@@ -9,17 +9,15 @@ export type WeekdayName = (typeof WEEKDAY_NAMES)[number];
 export type WorkPeriod = { start: number; end: number };
 
 /** "08:30:00" is 510; seconds don't count. */
-export const parseTimeToMinutes = (time: string): number => {
+const parseTimeToMinutes = (time: string): number => {
   const [hours = '', minutes = '0'] = time.split(':');
   return Number.parseInt(hours, 10) * 60 + Number.parseInt(minutes, 10);
 };
 
-/** The editor of working hours can't say "until midnight" otherwise. */
-const LAST_MINUTE = MINUTES_OF_DAY - 1;
-const parseEnd = (time: string) => {
-  const end = parseTimeToMinutes(time);
-  return end === LAST_MINUTE ? MINUTES_OF_DAY : end;
-};
+/** Working hours can't say "until midnight" otherwise. */
+export const LAST_MINUTE = MINUTES_OF_DAY - 1;
+/** When a period that ends in this minute is over. */
+export const readEnd = (minute: number) => (minute === LAST_MINUTE ? MINUTES_OF_DAY : minute);
 
 /** The stored periods with the number of their weekday, but for those that lack something or end before they begin. */
 export const readWorkPeriods = (hours: readonly WeeklyHours[]): (WorkPeriod & { weekday: number })[] =>
@@ -27,6 +25,6 @@ export const readWorkPeriods = (hours: readonly WeeklyHours[]): (WorkPeriod & { 
     .map(({ dayOfWeek, startsAt, endsAt }) => ({
       weekday: WEEKDAY_NAMES.indexOf(dayOfWeek.toLowerCase() as WeekdayName),
       start: parseTimeToMinutes(startsAt),
-      end: parseEnd(endsAt),
+      end: readEnd(parseTimeToMinutes(endsAt)),
     }))
     .filter(({ weekday, start, end }) => weekday >= 0 && end > start);

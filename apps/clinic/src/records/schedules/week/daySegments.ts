@@ -1,5 +1,5 @@
-import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { type PlainTime, Temporal } from '../../../utils/plainDates';
+import { mergeIntervals } from '../intervals';
 import {
   type DaySchedule,
   defaultSegment,
@@ -17,30 +17,14 @@ export const minuteOf = ({ hour, minute }: PlainTime) => hour * 60 + minute;
 export const timeAtMinute = (minute: number) =>
   Temporal.PlainTime.from({ hour: Math.floor(minute / 60) % 24, minute: minute % 60 });
 
-/** A day can't say "until midnight" otherwise. */
-export const LAST_MINUTE = MINUTES_OF_DAY - 1;
-
 /** Whether it ends after it begins. */
 export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);
 
 /** A day's periods in order; those that overlap or touch become one, and what is no period yet is left out. */
-export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] => {
-  const periods: { id: string; start: number; end: number }[] = [];
-  const inOrder = segments
-    .filter((segment): segment is WholeSegment => isWhole(segment) && hasLength(segment))
-    .map(({ id, start, end }) => ({ id, start: minuteOf(start), end: minuteOf(end) }))
-    .sort((one, other) => one.start - other.start);
-  for (const period of inOrder) {
-    const last = periods.at(-1);
-    if (last && period.start <= last.end) last.end = Math.max(last.end, period.end);
-    else periods.push(period);
-  }
-  return periods.map(({ id, start, end }) => ({
-    id: id || newSegmentId(),
-    start: timeAtMinute(start),
-    end: timeAtMinute(end),
-  }));
-};
+export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] =>
+  mergeIntervals(
+    segments.filter(isWhole).map(({ id, start, end }) => ({ id, start: minuteOf(start), end: minuteOf(end) })),
+  ).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
 
 /** What is added after a day's last period: an hour, after an hour of rest. */
 export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment =>

@@ -20,7 +20,13 @@ const replaceClinicHours = async (transaction: Db, organizationId: string, week:
 };
 
 const replaceMemberHours = async (transaction: Db, subject: ScheduleSubject, times: Times) => {
-  const rows = memberFormValuesToRows(subject).map((row) => ({ ...row, ...times }));
+  // The member's other clinics find the hours by it, also before the server has added it.
+  const member = await transaction
+    .selectFrom('user_organization_associations')
+    .select('user_id')
+    .where('id', '=', subject.memberId)
+    .executeTakeFirst();
+  const rows = memberFormValuesToRows(subject).map((row) => ({ ...row, ...times, user_id: member?.user_id ?? null }));
   await transaction
     .deleteFrom('member_work_schedules')
     .where('organization_association_id', '=', subject.memberId)
@@ -34,17 +40,17 @@ type Options = { organizationId: string; stored: SchedulesFormValues; values: Sc
 /** Stores the hours that were changed, each subject's as a whole. */
 export const submitSchedules = async (db: Db, { organizationId, stored, values }: Options) => {
   const changed = dirtySubjectIndexes(stored, values).flatMap((index) => values.subjects[index] ?? []);
-  let rowCount = 0;
-  if (changed.length > 0) {
-    const times = timesOfSave();
-    await db.transaction().execute(async (transaction) => {
-      for (const subject of changed) {
-        rowCount += await (subject.memberId
-          ? replaceMemberHours(transaction, subject, times)
-          : replaceClinicHours(transaction, organizationId, subject, times));
-      }
-    });
-  }
+  if (changed.length === 0) return { subjectCount: 0, rowCount: 0 };
+  const times = timesOfSave();
+  const rowCount = await db.transaction().execute(async (transaction) => {
+    let count = 0;
+    for (const subject of changed) {
+      count += await (subject.memberId
+        ? replaceMemberHours(transaction, subject, times)
+        : replaceClinicHours(transaction, organizationId, subject, times));
+    }
+    return count;
+  });
   return { subjectCount: changed.length, rowCount };
 };
 

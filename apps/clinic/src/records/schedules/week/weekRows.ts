@@ -1,3 +1,4 @@
+import type { StoredHours } from '../weeklyHours';
 import type { WeekdayName } from '../workPeriods';
 import { normalizeDaySegments } from './daySegments';
 import {
@@ -13,21 +14,13 @@ import {
   type ScheduleSubject,
 } from './scheduleWeek';
 
-/** A stored period. */
-export type HoursRow = {
-  id?: string | null;
-  day_of_week: string | null;
-  starts_at: string | null;
-  ends_at: string | null;
-};
-
-type Rows = readonly HoursRow[];
+type Rows = readonly (StoredHours & { id: string })[];
 
 const segmentsOf = (rows: Rows, day: WeekdayName): ScheduleSegment[] =>
   rows
     .filter(({ day_of_week }) => day_of_week === day)
     .map(({ id, starts_at, ends_at }) => ({
-      id: id || newSegmentId(),
+      id,
       start: parsePlainTime(starts_at),
       end: parsePlainTime(ends_at),
     }));

@@ -6,8 +6,8 @@ import {
   MINUTES_OF_DAY,
   minuteOfDay,
 } from '../../../components/calendar/dayTime';
-import type { PlainTime } from '../../../utils/plainDates';
-import { hasLength, LAST_MINUTE, minuteOf, normalizeDaySegments, timeAtMinute } from './daySegments';
+import { LAST_MINUTE, readEnd } from '../workPeriods';
+import { hasLength, minuteOf, normalizeDaySegments, timeAtMinute } from './daySegments';
 import {
   type DaySchedule,
   isWhole,
@@ -27,15 +27,12 @@ const rangeOf = (day: number, start: number, end: number): DayTimeRange => ({
   end: end === MINUTES_OF_DAY ? dayTimeAt(day + 1, 0) : dayTimeAt(day, end),
 });
 
-/** Where a period ends as it is drawn: its last minute stands for midnight. */
-const drawnEnd = (end: PlainTime) => (minuteOf(end) === LAST_MINUTE ? MINUTES_OF_DAY : minuteOf(end));
-
 /** The week's periods as blocks; the columns are those of `DAY_ORDER`. */
 export const formValuesToSpans = ({ days }: ScheduleFormValues): PeriodSpan[] =>
   days.flatMap(({ segments }, day) =>
     segments
       .filter((segment): segment is WholeSegment => isWhole(segment) && hasLength(segment))
-      .map(({ id, start, end }) => ({ id, ...rangeOf(day, minuteOf(start), drawnEnd(end)), meta: {} })),
+      .map(({ id, start, end }) => ({ id, ...rangeOf(day, minuteOf(start), readEnd(minuteOf(end))), meta: {} })),
   );
 
 /** What of it lies in one day. */
