@@ -65,9 +65,9 @@ function EditableRow({
           accessible={false}
           tabIndex={-1}
           onPress={toggle}
-          className="min-h-11 min-w-0 flex-1 flex-row items-center gap-3 py-1.5 ps-4"
+          className="min-h-11 min-w-0 flex-1 flex-row items-center gap-4 py-1.5 ps-4"
         >
-          <Text className={mergeClasses('min-w-20 font-semibold', titleClassName)}>{title}</Text>
+          <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
           {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
           <Text
             className={mergeClasses(
@@ -97,7 +97,7 @@ function EditableRow({
           </View>
         </Button>
       </View>
-      <View nativeID={id} className={isOpen ? mergeClasses('pe-4 pb-6', isMobile ? 'ps-4' : 'ps-27') : 'hidden'}>
+      <View nativeID={id} className={isOpen ? mergeClasses('pe-4 pb-6', isMobile ? 'ps-4' : 'ps-28') : 'hidden'}>
         {isOpen && content}
       </View>
     </View>

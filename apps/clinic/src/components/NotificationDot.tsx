@@ -23,7 +23,7 @@ export const NotificationDot = ({ show, count = 0, children, testID = 'notificat
         testID={testID}
         className={mergeClasses(
           'pointer-events-none absolute items-center justify-center rounded-full border border-background-0 bg-error-600',
-          count > 0 ? '-end-1.5 -top-1.5 min-h-4.5 min-w-4.5 px-1' : '-end-0.5 -top-0.5 size-2.5',
+          count > 0 ? '-end-1.5 -top-1.5 min-h-4 min-w-4 px-1' : '-end-0.5 -top-0.5 size-2.5',
         )}
       >
         {count > 0 && <Count of={count} />}

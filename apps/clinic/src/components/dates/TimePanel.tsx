@@ -42,13 +42,14 @@ export function MinutePicker(props: HourProps) {
 /** Before noon or after it. */
 export function AMPMPicker({ hour, onChange }: { hour: number; onChange: (hour: number) => void }) {
   const { getPeriodText } = useLocale().datePickerFormatters;
-  const half = (of: number, className: string) => (
+  const half = (of: number, part: 'first' | 'last') => (
     <Button
+      part={part}
       size="sm"
       variant="outline"
       action="secondary"
       aria-pressed={hour === of}
-      className={mergeClasses(className, hour === of && 'bg-primary-100')}
+      className={mergeClasses(hour === of && 'bg-primary-100')}
       onPress={() => onChange(of)}
     >
       <ButtonText>{getPeriodText(of)}</ButtonText>
@@ -56,8 +57,8 @@ export function AMPMPicker({ hour, onChange }: { hour: number; onChange: (hour: 
   );
   return (
     <View className="flex-row">
-      {half(hour % 12, 'rounded-e-none')}
-      {half((hour % 12) + 12, 'rounded-s-none border-s-0')}
+      {half(hour % 12, 'first')}
+      {half((hour % 12) + 12, 'last')}
     </View>
   );
 }

@@ -130,6 +130,7 @@ export function QuickAddInput({
         />
       </View>
       <Button
+        part="last"
         variant="outline"
         aria-label={submitLabel}
         isDisabled={isSubmitDisabled}
@@ -138,7 +139,7 @@ export function QuickAddInput({
           own.current?.focus();
           void submit();
         }}
-        className="h-auto rounded-s-none border-s-0 px-3"
+        className="h-auto px-3"
       >
         <ButtonIcon as={Plus} />
       </Button>

@@ -3,7 +3,7 @@ import type { Ref } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../Button';
-import { radioKeys } from '../radioKeys';
+import { radioKeys, radioTabIndex } from '../radioKeys';
 import { Text } from '../Text';
 import { quickActionPillTriggerClassName } from './pillLook';
 
@@ -35,46 +35,49 @@ export const QuickActionPillSegmentedToggle = <Value extends string>({
   isWide = false,
   isDisabled = false,
   testID,
-}: Props<Value>) => (
-  <View className="flex-row items-center gap-2">
-    {label ? (
-      <Text className={mergeClasses('text-typography-500', size === 'xs' ? 'text-xs' : 'text-sm')}>{label}</Text>
-    ) : null}
-    <View
-      role="radiogroup"
-      aria-label={accessibilityLabel ?? label}
-      className={mergeClasses('flex-row', isWide && 'flex-1')}
-      {...radioKeys()}
-    >
-      {options.map((option, index) => {
-        const isSelected = option.value === value;
-        return (
-          <Button
-            key={option.value}
-            ref={index === 0 ? firstRef : undefined}
-            part={index === 0 ? 'first' : index === options.length - 1 ? 'last' : 'middle'}
-            size={size}
-            variant="outline"
-            role="radio"
-            aria-checked={isSelected}
-            tabIndex={isSelected ? 0 : -1}
-            isDisabled={isDisabled}
-            aria-label={option.label}
-            testID={testID && `${testID}-${option.value}`}
-            className={mergeClasses(
-              'min-w-11',
-              isWide && 'flex-1 gap-1 px-1',
-              quickActionPillTriggerClassName(isSelected),
-            )}
-            onPress={() => {
-              if (!isSelected) onChange(option.value);
-            }}
-          >
-            {isSelected && <ButtonIcon as={Check} className="size-4" />}
-            <ButtonText>{option.label}</ButtonText>
-          </Button>
-        );
-      })}
+}: Props<Value>) => {
+  const hasChoice = options.some((option) => option.value === value);
+  return (
+    <View className="flex-row items-center gap-2">
+      {label ? (
+        <Text className={mergeClasses('text-typography-500', size === 'xs' ? 'text-xs' : 'text-sm')}>{label}</Text>
+      ) : null}
+      <View
+        role="radiogroup"
+        aria-label={accessibilityLabel ?? label}
+        className={mergeClasses('flex-row', isWide && 'flex-1')}
+        {...radioKeys()}
+      >
+        {options.map((option, index) => {
+          const isSelected = option.value === value;
+          return (
+            <Button
+              key={option.value}
+              ref={index === 0 ? firstRef : undefined}
+              part={index === 0 ? 'first' : index === options.length - 1 ? 'last' : 'middle'}
+              size={size}
+              variant="outline"
+              role="radio"
+              aria-checked={isSelected}
+              tabIndex={radioTabIndex(isSelected, index === 0, hasChoice)}
+              isDisabled={isDisabled}
+              aria-label={option.label}
+              testID={testID && `${testID}-${option.value}`}
+              className={mergeClasses(
+                'min-w-11',
+                quickActionPillTriggerClassName(isSelected),
+                isWide && 'flex-1 gap-1 border-outline-400 px-1',
+              )}
+              onPress={() => {
+                if (!isSelected) onChange(option.value);
+              }}
+            >
+              {isSelected && <ButtonIcon as={Check} className="size-4 text-primary-800" />}
+              <ButtonText className={mergeClasses(isSelected && 'text-primary-800')}>{option.label}</ButtonText>
+            </Button>
+          );
+        })}
+      </View>
     </View>
-  </View>
-);
+  );
+};

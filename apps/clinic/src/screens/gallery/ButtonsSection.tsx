@@ -89,6 +89,9 @@ export function ButtonsSection() {
         <NotificationDot show>
           <IconButton look="outline" icon={Ellipsis} label="خيارات" onPress={press} />
         </NotificationDot>
+        <NotificationDot show count={12}>
+          <IconButton look="outline" icon={Ellipsis} label="خيارات" onPress={press} />
+        </NotificationDot>
         <IconButton look="row" icon={Ellipsis} label="خيارات" onPress={press} />
       </Sample>
       <Sample title="تصفية بأكثر من قيمة">

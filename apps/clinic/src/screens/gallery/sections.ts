@@ -26,6 +26,7 @@ import { TeethSection } from './TeethSection';
 import { ToothNumbersSection } from './ToothNumbersSection';
 import { TypeSection } from './TypeSection';
 import { WeekSection } from './WeekSection';
+import { WorkingHoursSection } from './WorkingHoursSection';
 
 /** Every piece of the kit in every state; a new piece gets its place here. */
 export const sections: readonly { id: string; title: string; Section: ComponentType }[] = [
@@ -44,6 +45,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'all-day', title: 'ما يدوم طوال اليوم', Section: AllDaySection },
   { id: 'calendar-frame', title: 'إطار التقويم', Section: CalendarFrameSection },
   { id: 'calendar-hours', title: 'الدوام وأوقات الصلاة في التقويم', Section: CalendarHoursSection },
+  { id: 'working-hours', title: 'جدول العمل', Section: WorkingHoursSection },
   { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
   { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },

@@ -12,11 +12,12 @@ export const BookOnCalendarSegment = ({ action, onPress }: Props) => (
       <ProtectedButton
         {...tooltip}
         ability={BOOK_ON_CALENDAR.ability}
+        part="last"
         size="sm"
         variant="outline"
         action={action}
         aria-label={BOOK_ON_CALENDAR.label}
-        className="rounded-s-none border-s-0 px-2.5"
+        className="px-2.5"
         onPress={onPress}
         testID="book-on-calendar"
       >

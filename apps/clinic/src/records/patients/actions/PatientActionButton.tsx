@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { mergeClasses } from '../../../utils/mergeClasses';
 import { PhoneChoiceSegment } from './PhoneChoiceSegment';
 import type { PatientAction } from './usePatientActions';
 
@@ -36,11 +35,7 @@ export function PatientActionButton({ action, hasWords = true, children }: Props
   );
   if (ability) {
     const button = (
-      <ProtectedButton
-        ability={ability}
-        {...look}
-        className={mergeClasses(look.className, Boolean(children) && 'rounded-e-none')}
-      >
+      <ProtectedButton ability={ability} {...look} part={children ? 'first' : undefined}>
         {content}
       </ProtectedButton>
     );
@@ -56,7 +51,7 @@ export function PatientActionButton({ action, hasWords = true, children }: Props
   if ((type !== 'phone' && type !== 'whatsapp') || !options) return <Button {...look}>{content}</Button>;
   return (
     <View testID={`patient-${type}-split`} className="flex-row">
-      <Button {...look} className="rounded-e-none">
+      <Button {...look} part="first">
         {content}
       </Button>
       <PhoneChoiceSegment kind={type} options={options} action={actionType === 'primary' ? 'primary' : 'secondary'} />

@@ -25,12 +25,13 @@ export const PhoneChoiceSegment = ({ kind, options, action }: Props) => (
     onAction={(key) => options.find(({ id }) => id === key)?.onPress()}
     trigger={(props) => (
       <Button
+        part="last"
         variant="outline"
         size="sm"
         action={action}
         aria-label={labels[kind]}
         testID={`patient-${kind}-numbers`}
-        className="rounded-s-none border-s-0 px-2"
+        className="px-2"
         {...props}
       >
         <ButtonIcon as={ChevronDown} />

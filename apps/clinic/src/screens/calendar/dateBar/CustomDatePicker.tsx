@@ -53,13 +53,14 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar
     <>
       <View className="flex-row">
         {!hideNav && (
-          <Button {...look} aria-label="السابق" className="rounded-e-none border-e-0 px-2.5" onPress={bar.previous}>
+          <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
             <ButtonIcon as={ChevronRight} />
           </Button>
         )}
         <Button
           {...look}
-          className={mergeClasses(quickActionPillTriggerClassName(showsToday), !hideNav && 'rounded-none')}
+          part={hideNav ? undefined : 'middle'}
+          className={quickActionPillTriggerClassName(showsToday)}
           onPress={bar.current}
           testID="calendar-today"
         >
@@ -75,7 +76,7 @@ function WideDateBar({ startDate, endDate, isWeekWindow, hideNav = false, ...bar
               isDateUnavailable={bar.isDateUnavailable}
               showsToday={showsToday}
             />
-            <Button {...look} aria-label="التالي" className="rounded-s-none border-s-0 px-2.5" onPress={bar.next}>
+            <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
               <ButtonIcon as={ChevronLeft} />
             </Button>
           </>

@@ -64,10 +64,10 @@ export function CustomDatePickerMobile({ startDate, hideNav = false, ...bar }: D
       <View className="grow" />
       {!hideNav && (
         <View className="flex-row">
-          <Button {...look} aria-label="السابق" className="rounded-e-none px-2.5" onPress={bar.previous}>
+          <Button {...look} part="first" aria-label="السابق" className="px-2.5" onPress={bar.previous}>
             <ButtonIcon as={ChevronRight} />
           </Button>
-          <Button {...look} aria-label="التالي" className="rounded-s-none border-s-0 px-2.5" onPress={bar.next}>
+          <Button {...look} part="last" aria-label="التالي" className="px-2.5" onPress={bar.next}>
             <ButtonIcon as={ChevronLeft} />
           </Button>
         </View>

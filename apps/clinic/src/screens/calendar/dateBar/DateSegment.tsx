@@ -27,11 +27,12 @@ export function DateSegment({ startDate, onPick, isDateUnavailable, showsToday }
         <Button
           ref={ref}
           onPress={onPress}
+          part="middle"
           variant="outline"
           action="secondary"
           size="sm"
           aria-label="اختيار التاريخ"
-          className={mergeClasses(quickActionPillTriggerClassName(!showsToday), 'rounded-none border-s-0 px-2.5')}
+          className={mergeClasses(quickActionPillTriggerClassName(!showsToday), 'px-2.5')}
           testID="calendar-date-segment"
         >
           <ButtonIcon as={CalendarDays} />

@@ -46,6 +46,7 @@ export const StepperSplitButton = ({
       {label}
     </Text>
     <Button
+      part="first"
       variant={isAutoActive ? 'solid' : 'outline'}
       action={isAutoActive ? 'primary' : 'secondary'}
       role="switch"
@@ -53,38 +54,41 @@ export const StepperSplitButton = ({
       aria-label={`${label}: ${autoLabel}`}
       onPress={onAuto}
       testID={`${testID}-auto`}
-      className="min-w-20 rounded-e-none px-3"
+      className="min-w-20 px-3"
     >
       <ButtonText>{autoLabel}</ButtonText>
     </Button>
     <Button
       {...joined}
+      part="middle"
       aria-label={decAccessibilityLabel}
       isDisabled={!canDec}
       onPress={onDec}
       testID={`${testID}-dec`}
-      className="w-11 rounded-none border-s-0 px-0"
+      className="w-11 px-0"
     >
       <ButtonIcon as={Minus} />
     </Button>
     <Button
       {...joined}
+      part="middle"
       aria-label={valueAccessibilityLabel}
       isDisabled={!onValue}
       onPress={onValue}
       testID={`${testID}-value`}
       // What only tells is read like any text.
-      className="w-16 rounded-none border-s-0 px-0 opacity-100"
+      className="w-16 px-0 opacity-100"
     >
       <ButtonText className="font-num">{valueLabel}</ButtonText>
     </Button>
     <Button
       {...joined}
+      part="last"
       aria-label={incAccessibilityLabel}
       isDisabled={!canInc}
       onPress={onInc}
       testID={`${testID}-inc`}
-      className="w-11 rounded-s-none border-s-0 px-0"
+      className="w-11 px-0"
     >
       <ButtonIcon as={Plus} />
     </Button>

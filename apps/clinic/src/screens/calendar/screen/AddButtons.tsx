@@ -57,9 +57,9 @@ function JoinedButtons({ ref, addBlockedTime }: ButtonsProps) {
       <ProtectedButton
         ref={ref}
         ability={ADD_APPOINTMENTS}
+        part="first"
         size="sm"
         aria-label={ADD_APPOINTMENT}
-        className="rounded-e-none"
         onPress={addAppointment}
         testID="add-appointment-button"
       >
@@ -73,9 +73,10 @@ function JoinedButtons({ ref, addBlockedTime }: ButtonsProps) {
           <Button
             {...trigger}
             isDisabled={task.isDisabled && blocked.isDisabled}
+            part="last"
             size="sm"
             aria-label="المزيد من الخيارات"
-            className="rounded-s-none border-primary-400 border-s px-2.5"
+            className="px-2.5"
             testID="add-more-button"
           >
             <ButtonIcon as={ChevronDown} />

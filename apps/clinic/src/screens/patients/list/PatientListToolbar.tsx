@@ -72,10 +72,11 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
         {!isTouch && (
           <ProtectedButton
             ability={ADD_PATIENTS}
+            part="first"
             size="sm"
             aria-label={ADD_PATIENT_LABEL}
             onPress={onAdd}
-            className="ms-1 rounded-e-none"
+            className="ms-1"
             testID="add-patient-button"
           >
             <ButtonIcon as={Plus} />

@@ -30,13 +30,7 @@ export function PatientOptionsButton(props: Props) {
       {isTouch ? (
         <IconButton {...trigger} icon={EllipsisVertical} label={LABEL} />
       ) : (
-        <Button
-          {...trigger}
-          size="sm"
-          variant="outline"
-          aria-label={LABEL}
-          className="rounded-s-none border-s-0 px-1.5"
-        >
+        <Button {...trigger} part="last" size="sm" variant="outline" aria-label={LABEL} className="px-1.5">
           <ButtonIcon as={EllipsisVertical} />
         </Button>
       )}

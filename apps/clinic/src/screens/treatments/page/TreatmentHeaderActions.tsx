@@ -1,5 +1,5 @@
 import { ScrollView, View } from 'react-native';
-import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { useIsTouch } from '../../../components/viewport';
 import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
@@ -18,7 +18,7 @@ export const TreatmentHeaderActions = ({ actions }: { actions: readonly Treatmen
     {actions.map((action) =>
       action.onBookOnCalendar ? (
         <View key={action.id} className="flex-row" testID="treatment-new-appointment-split">
-          <ActionButton {...action} className="rounded-e-none" />
+          <ActionButton {...action} part="first" />
           <BookOnCalendarSegment action={action.actionType} onPress={action.onBookOnCalendar} />
         </View>
       ) : (
@@ -38,8 +38,8 @@ const ActionButton = ({
   isDisabled,
   ability,
   onPress,
-  className,
-}: TreatmentAction & { className?: string }) => (
+  part,
+}: TreatmentAction & Pick<ButtonProps, 'part'>) => (
   <ProtectedButton
     ability={ability}
     effect={id === 'delete' ? 'hide' : undefined}
@@ -47,7 +47,7 @@ const ActionButton = ({
     variant={isMain ? 'solid' : 'outline'}
     action={actionType}
     isDisabled={isDisabled}
-    className={className}
+    part={part}
     testID={`treatment-action-${id}`}
     onPress={onPress}
   >

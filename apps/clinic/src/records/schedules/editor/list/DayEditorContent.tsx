@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
@@ -9,6 +9,7 @@ import { DAY_LABELS, type ScheduleSubject, subjectPrefix } from '../../week/sche
 import { DaySegments } from './DaySegments';
 import { dayPath } from './dayPath';
 import { CLOSED_LABEL, OPEN_LABEL, subjectKind } from './dayStatusLabels';
+import { tidyDay } from './tidyDay';
 
 type Props = { subjectIndex: number; dayIndex: number; canEdit: boolean };
 
@@ -18,6 +19,8 @@ export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
   const isSubmitting = useIsSubmitting();
   const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
   const closedChoice = useRef<View>(null);
+  const path = dayPath(subjectIndex, dayIndex);
+  useEffect(() => () => tidyDay(form, path), [form, path]);
   const schedule = subject?.days[dayIndex];
   if (!schedule) return null;
   const { day, segments } = schedule;
@@ -38,10 +41,7 @@ export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
         value={isOpen ? 'open' : 'closed'}
         isDisabled={!canEdit || isSubmitting}
         onChange={(value) =>
-          form.change(
-            `${dayPath(subjectIndex, dayIndex)}.segments`,
-            value === 'open' ? periodsForNewlyOpenedDay(subject.days, dayIndex) : [],
-          )
+          form.change(`${path}.segments`, value === 'open' ? periodsForNewlyOpenedDay(subject.days, dayIndex) : [])
         }
         testID={testID}
       />

@@ -1,21 +1,32 @@
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useRef } from 'react';
-import { useFieldArray } from 'react-final-form-arrays';
+import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { PlainTimeField } from '../../../../components/forms/fieldKit/dateFields';
 import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
 import { Text } from '../../../../components/Text';
+import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import { nextSegmentDefault } from '../../week/daySegments';
 import type { ScheduleSegment } from '../../week/scheduleWeek';
 import { dayPath } from './dayPath';
+import { PRESS_MS } from './pressTime';
 
 const TIMES = [
   { key: 'start', label: 'من' },
   { key: 'end', label: 'إلى' },
 ] as const;
+
+type FieldProps = { name: string; label: string; readOnly: boolean };
+
+/** Only what is wrong takes room for its message. */
+function PeriodTimeField(props: FieldProps) {
+  const hasError = useDebouncedValue(props.name in useFieldErrors(), PRESS_MS);
+  return <PlainTimeField {...props} isLabelHidden isNarrow isValidatable={hasError} />;
+}
 
 type Props = {
   subjectIndex: number;
@@ -27,16 +38,17 @@ type Props = {
 
 /** The periods of a day. */
 export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props) {
-  const { fields } = useFieldArray(`${dayPath(subjectIndex, dayIndex)}.segments`);
-  const errors = useFieldErrors();
+  const name = `${dayPath(subjectIndex, dayIndex)}.segments`;
+  // Not the library's list of fields: whenever that is shown, it takes back what was changed before.
+  const segments = useFormValue<ScheduleSegment[]>(name) ?? [];
+  const { mutators } = useForm();
   const isDisabled = useIsSubmitting();
   const deleteButtons = useRef<(View | null)[]>([]);
-  const segments: ScheduleSegment[] = fields.value ?? [];
   const remove = (index: number) => {
     const next = deleteButtons.current[index + 1] ?? deleteButtons.current[index - 1];
     if (next) next.focus();
     else onEmpty();
-    fields.remove(index);
+    mutators.remove?.(name, index);
   };
   return (
     <View className="gap-2">
@@ -46,20 +58,13 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
             {label}
           </Text>
         ))}
-        {canEdit && <View className="w-18" />}
+        {canEdit && <View className="w-20" />}
       </View>
-      {fields.map((name, index) => (
-        <View key={segments[index]?.id} className="flex-row gap-2">
+      {segments.map(({ id }, index) => (
+        <View key={id} className="flex-row gap-2">
           {TIMES.map(({ key, label }) => (
             <View key={key} className="min-w-0 flex-1">
-              <PlainTimeField
-                name={`${name}.${key}`}
-                label={label}
-                isLabelHidden
-                isNarrow
-                isValidatable={`${name}.${key}` in errors}
-                readOnly={!canEdit}
-              />
+              <PeriodTimeField name={`${name}[${index}].${key}`} label={label} readOnly={!canEdit} />
             </View>
           ))}
           {canEdit && (
@@ -72,7 +77,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
               aria-label="حذف فترة الدوام"
               isDisabled={isDisabled}
               onPress={() => remove(index)}
-              className="w-18 px-0"
+              className="w-20 px-0"
             >
               <ButtonIcon as={Trash} />
               <ButtonText>حذف</ButtonText>
@@ -85,7 +90,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
           variant="link"
           className="self-start px-0"
           isDisabled={isDisabled}
-          onPress={() => fields.push(nextSegmentDefault(segments))}
+          onPress={() => mutators.push?.(name, nextSegmentDefault(segments))}
         >
           <ButtonIcon as={Plus} />
           <ButtonText>إضافة فترة دوام</ButtonText>

@@ -13,13 +13,12 @@ type Props = { mode: EditorMode; onChange: (mode: EditorMode) => void };
 export function EditorModeToggle({ mode, onChange }: Props) {
   const propsOf = (value: EditorMode) =>
     ({
-      size: 'sm',
       variant: 'outline',
       action: 'secondary',
       'aria-pressed': value === mode,
       onPress: () => onChange(value),
       testID: `org-schedule-mode-${value}`,
-      className: mergeClasses('px-2.5', quickActionPillTriggerClassName(value === mode)),
+      className: mergeClasses('w-11 px-0', quickActionPillTriggerClassName(value === mode)),
     }) as const;
   return (
     <View className="flex-row">

@@ -8,7 +8,7 @@ type Props = {
   isDisabled?: boolean;
 };
 
-const look = { size: 'sm', variant: 'outline', action: 'secondary' } as const;
+const look = { variant: 'outline', action: 'secondary' } as const;
 
 /** Take back what was changed in the shown week, or change it again. */
 export const ScheduleHistoryButtons = ({ history, isDisabled = false }: Props) => (
@@ -20,7 +20,7 @@ export const ScheduleHistoryButtons = ({ history, isDisabled = false }: Props) =
       isDisabled={isDisabled || !history.canUndo}
       onPress={history.undo}
       testID="org-schedule-undo"
-      className="px-2.5"
+      className="w-11 px-0"
     >
       <View className="rtl:-scale-x-100">
         <ButtonIcon as={Undo} />
@@ -33,7 +33,7 @@ export const ScheduleHistoryButtons = ({ history, isDisabled = false }: Props) =
       isDisabled={isDisabled || !history.canRedo}
       onPress={history.redo}
       testID="org-schedule-redo"
-      className="px-2.5"
+      className="w-11 px-0"
     >
       <View className="rtl:-scale-x-100">
         <ButtonIcon as={Redo} />

@@ -55,7 +55,7 @@ export function ScheduleListEditor({
           title: DAY_LABELS[schedule.day],
           titleClassName: isClosed ? 'text-typography-500' : undefined,
           summary: wrong?.status ?? (isClosed ? CLOSED_LABEL[subjectKind(subject)] : writeHours(shown)),
-          summaryTextClassName: isClosed ? 'text-typography-500' : undefined,
+          summaryTextClassName: isClosed ? 'text-typography-500' : 'font-num',
           hasError: wrong !== undefined,
           content: <DayEditorContent subjectIndex={subjectIndex} dayIndex={dayIndex} canEdit={canEdit} />,
         };

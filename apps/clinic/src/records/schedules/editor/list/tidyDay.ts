@@ -1,0 +1,12 @@
+import { type FormApi, getIn } from 'final-form';
+import { hasLength, normalizeDaySegments, segmentsEqual } from '../../week/daySegments';
+import { isWhole, type ScheduleSegment } from '../../week/scheduleWeek';
+
+/** Puts the periods of a day in order and joins those that touch. As long as one of them is wrong, all stay. */
+export const tidyDay = (form: FormApi, dayPath: string) => {
+  const name = `${dayPath}.segments`;
+  const segments: readonly ScheduleSegment[] = getIn(form.getState().values, name) ?? [];
+  if (!segments.every((segment) => isWhole(segment) && hasLength(segment))) return;
+  const tidied = normalizeDaySegments(segments);
+  if (!segmentsEqual(tidied, segments)) form.change(name, tidied);
+};
