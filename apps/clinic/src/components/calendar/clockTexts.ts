@@ -1,12 +1,21 @@
-import { formatClockTimeCached, formatTimeOfDayRangeCached, minuteOfClock } from '../../library/locale/timeOfDayTexts';
+import {
+  formatClockTimeCached,
+  formatTimeOfDayCached,
+  formatTimeOfDayRangeCached,
+  minuteOfClock,
+} from '../../library/locale/timeOfDayTexts';
 import type { DayTime, DayTimeRange } from './dayTime';
 
 /** Any day without a change of the clocks: only the time of day is written. */
 const clockOf = ({ day, hours, minutes }: DayTime) => new Date(2000, 0, 1 + day, hours, minutes);
 
-/** It stands where there is little room. */
+export const timeTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
+  formatTimeOfDayCached(formatter, clockOf(time));
+
+/** Without the half of the day. It stands where there is little room. */
 export const clockTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
   formatClockTimeCached(formatter, minuteOfClock(clockOf(time)));
 
+/** With their dates if it goes on over midnight. */
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
   formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end));

@@ -12,6 +12,8 @@ export type BlockRules = {
   /** Both true unless said. */
   isMovable?: boolean;
   isResizable?: boolean;
+  /** Wherever it is moved, it ends by midnight, and on this page. */
+  staysInDay?: boolean;
 };
 
 /** Draws one block and fills the place that it is given. It has no gestures: the grid hears all of them. */
@@ -49,6 +51,8 @@ export type LaneRules<Meta = unknown> = {
   compare?: (one: DayTimeSpan<Meta>, other: DayTimeSpan<Meta>) => number;
   /** In points: what is drawn higher than its time takes that much room. */
   minHeight?: (span: DayTimeSpan<Meta>) => number;
+  /** In points: stays free at the end of each day, so that something can be made beside a crowded time. */
+  createGutter?: number;
 };
 
 /** How the grid is zoomed; all of it in points a row. */
@@ -89,7 +93,10 @@ export type WeekViewProps<Meta = unknown> = {
   blockActions?: (span: DayTimeSpan<Meta>) => readonly BlockAction[];
   /** What is spoken of a block, and found by the keyboard. */
   blockLabel: (span: DayTimeSpan<Meta>) => string;
+  /** Left out, a finger that presses a block gets its handles. */
   onBlockPress?: (span: DayTimeSpan<Meta>) => void;
+  /** By the keyboard. */
+  onBlockDelete?: (span: DayTimeSpan<Meta>) => void;
   /** A finger rested on it, or a mouse asked for its menu; `at` is where, in the window. */
   onBlockLongPress?: (span: DayTimeSpan<Meta>, at: { x: number; y: number }) => void;
   /** The new start; its day lies before the first column or after the last if it was dropped beyond the edge. */

@@ -62,9 +62,6 @@ export function BlockHandles({
   const placesOfActions = actionPlaces({ width, height }, variant, actions.length);
   const { corner, center, hit } = HANDLE_SIZES[variant];
   const beside = reachBeside(width, variant);
-  // A mouse pulls the block itself, so there this would only hide its words.
-  const hidesMiddle = !isTouch && placesOfActions.length === 0;
-
   return (
     <View pointerEvents="box-none" className="absolute inset-0">
       {handles.map((handle) => {
@@ -79,7 +76,8 @@ export function BlockHandles({
             pointerEvents={isTouch ? 'auto' : 'none'}
             className={mergeClasses(
               'absolute touch-none rounded-full',
-              handle === 'move' && hidesMiddle && 'opacity-0 focus:opacity-100',
+              // A mouse pulls the block itself, so there this would only hide its words.
+              handle === 'move' && !isTouch && 'opacity-0 focus:opacity-100',
             )}
             style={{ start, width: Math.min(width + beside, x + hit / 2) - start, top: y - hit / 2, height: hit }}
             {...(!isTouch && {

@@ -41,14 +41,16 @@ export const handlePlaces = ({ width, height }: Size, variant: HandleVariant): R
 
 /**
  * The centres of further discs, in a row with the one in the middle: the first after it, the second before it, and so on.
- * Those that would come near a corner are left out; a high block has its corners far above and below them. For a finger
- * the first is always there: it has no other way to what a mouse finds under its second button.
+ * Those that would come near a corner are left out; a high block has its corners far above and below them, and for a
+ * mouse they are small. For a finger the first is always there: it has no other way to what a mouse finds under its
+ * second button.
  */
 export const actionPlaces = (size: Size, variant: HandleVariant, count: number): Point[] => {
   const { width, height } = size;
   const { corner, center } = HANDLE_SIZES[variant];
   const step = center + CENTER_INDICATOR_GAP;
-  const room = width / 2 - (height / 2 < apartOf(HANDLE_SIZES[variant]) ? corner : 0);
+  const isNearCorners = variant === 'touch' && height / 2 < apartOf(HANDLE_SIZES.touch);
+  const room = width / 2 - (isNearCorners ? corner : 0);
   const row = Array.from({ length: count }, (_, index) => (Math.floor(index / 2) + 1) * (index % 2 ? -step : step))
     .filter((offset) => Math.abs(offset) + step / 2 <= room)
     .map((offset) => ({ x: width / 2 + offset, y: height / 2 }));

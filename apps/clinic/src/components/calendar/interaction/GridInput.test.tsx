@@ -17,6 +17,7 @@ const setUp = () => {
     tap: vi.fn(),
     menu: vi.fn(() => true),
     press: vi.fn(),
+    remove: vi.fn(),
     reach: vi.fn(),
     step: vi.fn(),
     swipe: vi.fn(),

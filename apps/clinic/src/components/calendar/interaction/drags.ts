@@ -5,7 +5,7 @@ import type { PlacedBlock } from '../pageLayout';
 import type { GridActions, GridGeometry } from './gridController.types';
 import type { GridCursor } from './gridInput.types';
 import type { GridPlace } from './gridPlaces';
-import { startAfter } from './moving';
+import { rowsOf, startAfter } from './moving';
 import { type Edge, resize } from './resizing';
 import { cellsBetween, halfHourAt } from './selecting';
 
@@ -50,11 +50,14 @@ export const moveBlock = (
 ): Drag => {
   // The handles of a narrow block reach into the days beside it.
   const held = within(at, column, column);
+  const { staysInDay } = actions().blockRules(span);
+  const startAt = (now: GridPlace, grid: GridGeometry) =>
+    startAfter(span, held, now, grid, staysInDay ? rowsOf(span, grid) : undefined);
   return {
     cursor: 'move',
     follow: (now) => {
       const grid = geometry();
-      const start = startAfter(span, held, within(now, 0, grid.numColumns - 1), grid);
+      const start = startAt(within(now, 0, grid.numColumns - 1), grid);
       const former = calendar$.moveTargetCell.peek();
       if (former && absoluteMinute(former.preview.start) === absoluteMinute(start)) return;
       const targetCell = { column: start.day, row: Math.floor(minuteOfDay(start) / grid.minutePrecision) };
@@ -62,7 +65,7 @@ export const moveBlock = (
     },
     drop: (now) => {
       const grid = geometry();
-      const start = startAfter(span, held, droppedAt(now, grid, isByFinger), grid);
+      const start = startAt(staysInDay ? within(now, 0, grid.numColumns - 1) : droppedAt(now, grid, isByFinger), grid);
       if (absoluteMinute(start) === absoluteMinute(span.start)) return false;
       // The handles go with it.
       const chosen = calendar$.chosenBlock.peek();

@@ -89,8 +89,15 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     return isOpen;
   };
 
-  const press = (block: PlacedBlock | undefined) => {
-    if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockPress?.(block.span);
+  const showHandles = ({ span: { id }, column }: PlacedBlock) => {
+    if (id !== undefined) calendar$.chosenBlock.set({ id, column, isByFinger: true });
+  };
+
+  const press = (block: PlacedBlock | undefined, pointer?: GridPointer) => {
+    if (!block || actions().blockRules(block.span).isReadOnly) return;
+    const { onBlockPress } = actions();
+    if (onBlockPress) onBlockPress(block.span);
+    else if (pointer && pointer !== 'mouse') showHandles(block);
   };
 
   const tap = (at: ViewportPoint, pointer: GridPointer) => {
@@ -103,8 +110,9 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
       calendar$.chosenBlock.set(null);
       if (grip?.block.span.id !== chosen.id) return;
     }
-    if (grip) press(grip.block);
-    else actions().onSelect?.(halfHourAt(place, geometry()));
+    if (grip) return press(grip.block, pointer);
+    calendar$.hoveredCell.set(null);
+    actions().onSelect?.(halfHourAt(place, geometry()));
   };
 
   return {
@@ -119,9 +127,9 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
         calendar$.chosenBlock.set(null);
         return Boolean(actions().onSelect);
       }
-      const { span, column } = block;
+      const { span } = block;
       if (actions().blockRules(span).isReadOnly) return false;
-      if (span.id !== undefined) calendar$.chosenBlock.set({ id: span.id, column, isByFinger: true });
+      showHandles(block);
       actions().onBlockLongPress?.(span, inWindow);
       return false;
     },
@@ -156,6 +164,10 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
 
     tap,
     press: (mark) => press(findBlock(geometry().layout, mark)),
+    remove: (mark) => {
+      const block = findBlock(geometry().layout, mark ?? calendar$.chosenBlock.peek());
+      if (block && !actions().blockRules(block.span).isReadOnly) actions().onBlockDelete?.(block.span);
+    },
     reach: (mark) => {
       // A finger that rests on one block takes the focus from the one that was pressed before.
       if (!mark && calendar$.chosenBlock.peek()?.isByFinger) return;

@@ -14,13 +14,13 @@ export type GridGeometry = GridState & {
   viewportHeight: number;
   /** The shown page. */
   layout: PageLayout;
-  minHeight?: LaneRules['minHeight'];
-};
+} & Pick<LaneRules, 'minHeight' | 'createGutter'>;
 
 /** What the hands of the user do to the grid. What is left out can't be done. */
 export type GridActions = {
   blockRules: (span: DayTimeSpan) => BlockRules;
   onBlockPress?: (span: DayTimeSpan) => void;
+  onBlockDelete?: (span: DayTimeSpan) => void;
   onBlockLongPress?: (span: DayTimeSpan, at: { x: number; y: number }) => void;
   onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan) => void;
   onTimeResize?: (id: string, span: DayTimeSpan, former: DayTimeSpan) => void;

@@ -34,6 +34,8 @@ export type GridListener = {
   menu: (at: ViewportPoint, inWindow: WindowPoint) => boolean;
   /** The keyboard, or a reader of the screen. */
   press: (block: BlockMark) => void;
+  /** The keyboard deletes a block, or without one that whose handle it is at. */
+  remove: (block: BlockMark | null) => void;
   /** The keyboard has come to a block, or left the grid. */
   reach: (block: BlockMark | null) => void;
   /** An arrow key on a handle: by how many days and rows. */

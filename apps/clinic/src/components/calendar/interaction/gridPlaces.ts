@@ -24,6 +24,7 @@ export const placeOnBlock = (place: GridPlace, block: PlacedBlock, grid: GridGeo
     columnIndex,
     laneIndex: lane.index,
     laneCount: lane.count,
+    reservedCreateGutter: grid.createGutter,
   });
   const minuteHeight = cellHeight / minutePrecision;
   return {

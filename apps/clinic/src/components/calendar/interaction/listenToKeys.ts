@@ -53,10 +53,14 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
     const arrow = ARROWS[event.key];
     // A handle stays in sight while it is moved.
     if (arrow && !readMark(block)) requestAnimationFrame(() => block.scrollIntoView({ block: 'nearest' }));
+    if (event.key === 'Delete' || event.key === 'Backspace') listener.remove(readMark(block));
     if (!arrow || event.defaultPrevented || !block.matches('[data-block]')) return;
     // Else the page scrolls.
     event.preventDefault();
     nextBlock(placeOf(block), blocksIn(node).map(placeOf), arrow)?.block.focus();
   });
+  // What a key has removed leaves the focus to another block.
+  for (const name of ['keydown', 'keyup'] as const)
+    on(name, ({ target }) => requestAnimationFrame(() => (target as HTMLElement).isConnected || node.focus()));
   return () => end.abort();
 };

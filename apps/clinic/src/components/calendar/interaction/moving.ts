@@ -1,5 +1,5 @@
 import { mapCellToTimeString } from '../cells';
-import { type DayTime, type DayTimeSpan, minuteOfDay } from '../dayTime';
+import { absoluteMinute, type DayTime, type DayTimeSpan, minuteOfDay } from '../dayTime';
 import type { GridGeometry } from './gridController.types';
 import type { GridPlace } from './gridPlaces';
 import { PRESS_DISTANCE } from './pressLimits';
@@ -16,10 +16,23 @@ export const rowAfter = (row: number, travelled: number, highestRow: number, gri
   return Math.max(Math.min(row, grid.firstVisibleRow), Math.min(snapped, Math.max(row, highestRow)));
 };
 
-/** When something begins that was taken up at one place and is at another now: it need not have been held in its first day. */
-export const startAfter = ({ start }: DayTimeSpan, held: GridPlace, now: GridPlace, grid: GridGeometry): DayTime => {
+/** Begun rows count. */
+export const rowsOf = ({ start, end }: DayTimeSpan, { minutePrecision }: GridGeometry) =>
+  Math.ceil((absoluteMinute(end) - absoluteMinute(start)) / minutePrecision);
+
+/**
+ * When something begins that was taken up at one place and is at another now: it need not have been held in its first
+ * day. `rowsToKeep` is how much of it must lie before the end of the day.
+ */
+export const startAfter = (
+  { start }: DayTimeSpan,
+  held: GridPlace,
+  now: GridPlace,
+  grid: GridGeometry,
+  rowsToKeep = 1,
+): DayTime => {
   const row = minuteOfDay(start) / grid.minutePrecision;
-  const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - 1, grid);
+  const moved = rowAfter(row, now.row - held.row, grid.lastVisibleRow - rowsToKeep, grid);
   // Who holds it near another day and pulls it up or down drifts into that one.
   const hasLeft = Math.abs(now.column - held.column) * grid.cellWidth > PRESS_DISTANCE;
   const day = start.day + (hasLeft ? Math.floor(now.column) - Math.floor(held.column) : 0);

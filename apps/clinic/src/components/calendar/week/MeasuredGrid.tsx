@@ -70,6 +70,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       viewportHeight,
       layout: shownLayout.current,
       minHeight: laneRules?.minHeight,
+      createGutter: laneRules?.createGutter,
     }),
   });
 
@@ -86,7 +87,7 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       <GridProvider value={grid$}>
         <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
           <HeaderStrip pager={pager} width={gridWidth} />
-          <ScrollView className="flex-1" {...scroll.scrolled}>
+          <ScrollView nestedScrollEnabled className="flex-1" {...scroll.scrolled}>
             <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
               {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} hand={hand} />}
               <GridInput {...hand} className="flex-1">

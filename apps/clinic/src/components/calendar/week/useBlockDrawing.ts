@@ -21,7 +21,14 @@ export const useBlockDrawing = (
   const minHeight = laneRules?.minHeight ?? needsNoHeight;
   const minuteHeight = cellHeight / minutePrecision;
   const { numColumns } = page.axis;
-  const wholeDay = { cellWidth, numColumns, columnIndex: 0, laneIndex: 0, laneCount: 1 };
+  const wholeDay = {
+    cellWidth,
+    numColumns,
+    columnIndex: 0,
+    laneIndex: 0,
+    laneCount: 1,
+    reservedCreateGutter: laneRules?.createGutter,
+  };
   const gutter = cellWidth - blockHorizontalGeometry(wholeDay).width;
   return useMemo(
     () => ({ Block, label, steps, minHeight, minuteHeight, cellWidth, gutter }),

@@ -23,6 +23,7 @@ export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Option
   const {
     blockRules = noRules,
     onBlockPress,
+    onBlockDelete,
     onBlockLongPress,
     onTimeMove,
     onTimeResize,
@@ -38,6 +39,7 @@ export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Option
     actions: {
       blockRules,
       onBlockPress,
+      onBlockDelete,
       onBlockLongPress,
       onTimeMove,
       onTimeResize,

@@ -13,7 +13,6 @@ import {
   isWhole,
   newSegmentId,
   type ScheduleFormValues,
-  type ScheduleSegment,
   type WholeSegment,
 } from './scheduleWeek';
 
@@ -42,15 +41,15 @@ export const clampSpanToDay = ({ start, end }: DayTimeRange, day: number): DayTi
 };
 
 /** The period that a block stands for, as far as it lies in the day on which it begins. */
-export const spanToSegment = ({ id, start, end }: DayTimeSpan): WholeSegment | null => {
-  const from = Math.max(minuteOfDay(start), 0);
-  const to = end.day > start.day ? MINUTES_OF_DAY : withinDay(minuteOfDay(end));
-  if (to <= from) return null;
-  return { id: id ?? newSegmentId(), start: timeAtMinute(from), end: timeAtMinute(Math.min(to, LAST_MINUTE)) };
+export const spanToSegment = ({ id, ...span }: DayTimeSpan): WholeSegment | null => {
+  const part = clampSpanToDay(span, span.start.day);
+  if (!part) return null;
+  const end = part.end.day > span.start.day ? LAST_MINUTE : minuteOfDay(part.end);
+  return { id: id ?? newSegmentId(), start: timeAtMinute(minuteOfDay(part.start)), end: timeAtMinute(end) };
 };
 
 /** The periods of a day from the blocks that begin on it. */
-export const spansToDaySegments = (spans: readonly DayTimeSpan[], day: number): ScheduleSegment[] =>
+export const spansToDaySegments = (spans: readonly DayTimeSpan[], day: number): WholeSegment[] =>
   normalizeDaySegments(spans.filter(({ start }) => start.day === day).flatMap((span) => spanToSegment(span) ?? []));
 
 /** For each row of the grid, whether a period runs when it begins. */

@@ -2,11 +2,11 @@ import Trash from 'lucide-react-native/icons/trash-2';
 import { useCallback, useMemo, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
-import { rangeTextOf } from '../../../../components/calendar/clockTexts';
+import { timeTextOf } from '../../../../components/calendar/clockTexts';
 import { contiguousDayAxis } from '../../../../components/calendar/dayAxis';
 import { beginAt } from '../../../../components/calendar/dayTime';
 import { WeekView } from '../../../../components/calendar/WeekView';
-import type { CellProps, WeekViewProps } from '../../../../components/calendar/weekView.types';
+import type { BlockRules, CellProps, WeekViewProps } from '../../../../components/calendar/weekView.types';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { DAY_LABELS, DAY_ORDER, subjectPrefix } from '../../week/scheduleWeek';
 import { formValuesToSpans, type PeriodSpan } from '../../week/weekSpans';
@@ -23,12 +23,18 @@ const HOURS_WIDTH = 64;
 const CELL_HEIGHT = 10;
 const MAX_CELL_HEIGHT = 60;
 
-const OPENS_AT = [7, 30] as const;
+/** The time that stands a third down: the day begins above it. */
+const OPENS_AT = [11, 45] as const;
 
 /** Any week from Saturday on in which no clock is changed: only the names of its days are seen. */
 const anyWeek = () => contiguousDayAxis(new Date(2000, 0, 15), DAY_ORDER.length);
 
-const dayLabelOf = ({ start }: PeriodSpan) => DAY_LABELS[DAY_ORDER[start.day] ?? 'saturday'];
+const dayLabelAt = (column: number) => DAY_LABELS[DAY_ORDER[column] ?? 'saturday'];
+
+const withinDay = (): BlockRules => ({ staysInDay: true });
+const closed = (): BlockRules => ({ isReadOnly: true });
+/** What overlaps becomes one, so nothing has to be made beside a period. */
+const LANE_RULES = { createGutter: 0 };
 
 type Meta = PeriodSpan['meta'];
 type Props = { subjectIndex: number; canEdit: boolean };
@@ -44,7 +50,8 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   const page = useMemo(() => ({ axis, spans: days ? formValuesToSpans({ days }) : [] }), [axis, days]);
 
   const blockLabel = useCallback(
-    (span: PeriodSpan) => `${dayLabelOf(span)}، ${rangeTextOf(span, hourMinuteFormatter)}`,
+    ({ start, end }: PeriodSpan) =>
+      `${dayLabelAt(start.day)}، ${timeTextOf(start, hourMinuteFormatter)} – ${timeTextOf(end, hourMinuteFormatter)}`,
     [hourMinuteFormatter],
   );
   const Header = useCallback(
@@ -60,12 +67,14 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
   };
   const hands: Partial<WeekViewProps<Meta>> = canEdit
     ? {
+        blockRules: withinDay,
         onTimeMove: (id, start, span) => change({ id, spans: [beginAt(span, start)] }),
         onTimeResize: (id, span) => change({ id, spans: [span] }),
         onPendingCreationTimesChange: (spans) => change({ spans }),
+        onBlockDelete: ({ id }) => change({ id }),
         blockActions: ({ id }) => [{ icon: Trash, label: 'حذف فترة الدوام', onPress: () => change({ id }) }],
       }
-    : { blockRules: () => ({ isReadOnly: true }) };
+    : { blockRules: closed };
 
   return (
     <View style={{ height: GRID_HEIGHT }}>
@@ -76,6 +85,7 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
         minutePrecision={15}
         page={page}
         selectsSeveralDays
+        laneRules={LANE_RULES}
         zoom={{
           cellHeight,
           minCellHeight: CELL_HEIGHT,

@@ -1,6 +1,6 @@
-import type { DayTimeSpan } from '../../../../components/calendar/dayTime';
-import { segmentsEqual } from '../../week/daySegments';
-import { type DaySchedule, dayOf } from '../../week/scheduleWeek';
+import { type DayTimeSpan, minuteOfDay } from '../../../../components/calendar/dayTime';
+import { minuteOf, segmentsEqual } from '../../week/daySegments';
+import { type DaySchedule, dayOf, type WholeSegment } from '../../week/scheduleWeek';
 import { formValuesToSpans, spansToDaySegments, spanToSegment } from '../../week/weekSpans';
 
 type Change = {
@@ -10,16 +10,26 @@ type Change = {
   spans?: readonly DayTimeSpan[];
 };
 
-/** The week after one act of the hand. Days that it didn't reach stay the same objects, and so does a week without any change. */
+const holds = ({ start, end }: WholeSegment, time: number) => minuteOf(start) <= time && time < minuteOf(end);
+
+/** The week after one act of the hand. Days that it didn't change stay the same objects, and so does a whole week. */
 export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): DaySchedule[] => {
-  if (!spans.every(spanToSegment)) return days;
   const drawn = formValuesToSpans({ days });
+  // A colleague's hours may have come while it was held.
+  const isGone = id !== undefined && !drawn.some((span) => span.id === id);
+  if (isGone || !spans.every(spanToSegment)) return days;
   const changed = days.map((day, column) => {
     const coming = spans.filter(({ start }) => start.day === column);
     const isLeft = drawn.some((span) => span.id === id && span.start.day === column);
     if (!isLeft && coming.length === 0) return day;
     const segments = spansToDaySegments([...drawn.filter((span) => span.id !== id), ...coming], column);
-    return segmentsEqual(segments, day.segments) ? day : dayOf(day.day, segments);
+    if (segmentsEqual(segments, day.segments)) return day;
+    // What the hand holds goes on in what it has been joined with.
+    const isHeld = (segment: WholeSegment) => coming.some(({ start }) => holds(segment, minuteOfDay(start)));
+    return dayOf(
+      day.day,
+      segments.map((segment) => (id && isHeld(segment) ? { ...segment, id } : segment)),
+    );
   });
   return changed.some((day, column) => day !== days[column]) ? changed : days;
 };
