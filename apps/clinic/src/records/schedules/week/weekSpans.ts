@@ -8,13 +8,7 @@ import {
 } from '../../../components/calendar/dayTime';
 import { LAST_MINUTE, readEnd } from '../workPeriods';
 import { hasLength, minuteOf, normalizeDaySegments, timeAtMinute } from './daySegments';
-import {
-  type DaySchedule,
-  isWhole,
-  newSegmentId,
-  type ScheduleFormValues,
-  type WholeSegment,
-} from './scheduleWeek';
+import { type DaySchedule, isWhole, newSegmentId, type ScheduleFormValues, type WholeSegment } from './scheduleWeek';
 
 export type PeriodSpan = DayTimeSpan<Record<string, never>>;
 
