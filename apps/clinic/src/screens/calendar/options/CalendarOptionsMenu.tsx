@@ -9,6 +9,7 @@ import type { ResolvedCalendarColumns } from '../../../components/calendar/zoom/
 import { setColumnPreference } from '../../../components/calendar/zoom/zoomSettings';
 import { IconButton } from '../../../components/IconButton';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
+import type { OpenState } from '../../../components/layers/useOpenState';
 import { NotificationDot } from '../../../components/NotificationDot';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -33,6 +34,8 @@ type ZoomProps = {
 type ColumnsProps = { columns: ResolvedCalendarColumns; renderedColumns: number };
 
 type Props = ZoomProps & {
+  /** Given where something in the menu closes it. */
+  openState?: OpenState;
   /** Absent where there are none, as in a list, which can't be zoomed either. */
   columns?: ResolvedCalendarColumns;
   /** How many are drawn now. */
@@ -103,6 +106,7 @@ const Setting = ({ label, setting$, testID }: SettingProps) => (
 
 /** How the calendar is shown, and what else can be done with it. */
 export const CalendarOptionsMenu = ({
+  openState,
   columns,
   renderedColumns,
   isSingleDayView,
@@ -115,6 +119,7 @@ export const CalendarOptionsMenu = ({
   ...zoom
 }: Props) => (
   <ResponsiveLayer
+    {...openState}
     title={TITLE}
     isAnchored
     placement="bottom"

@@ -1,19 +1,28 @@
 import { useValue } from '@legendapp/state/react';
-import type { ComponentProps } from 'react';
+import { type ComponentProps, Suspense } from 'react';
 import { isFitCellHeight } from '../../../components/calendar/zoom/cellHeights';
 import type { ResolvedCalendarColumns } from '../../../components/calendar/zoom/columnChoices';
 import type { useCalendarZoom } from '../../../components/calendar/zoom/useCalendarZoom';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { useOpenState } from '../../../components/layers/useOpenState';
+import { lazyPart } from '../../../components/lazyPart';
 import { useIsAtRest } from '../../../components/useIsAtRest';
 import {
   isHideOffHoursEnabled$,
   isPrayerTimesEnabled$,
   resolvePrayerTimesEnabled,
 } from '../../../library/flags/featureFlags';
+import { useCan } from '../../../library/permissions/useCan';
+import { OrganizationScheduleOptionsButton } from '../../../records/schedules/editor/OrganizationScheduleOptionsButton';
 import { useClinicPrayerTimes } from '../../../records/schedules/prayerTimes/useClinicPrayerTimes';
+import { useIsOrganizationScheduleUnset } from '../../../records/schedules/week/useIsOrganizationScheduleUnset';
+import { SCHEDULE_EDIT_ABILITY } from '../../../records/schedules/week/useScheduleSubjects';
 import { AppointmentsExportButton } from '../export/AppointmentsExportButton';
 import { CalendarOptionsMenu } from '../options/CalendarOptionsMenu';
 import { showPrayerTimes$ } from '../prayerTimes/calendarPrayers';
 import { usePublishPrayerTimes } from '../prayerTimes/usePublishPrayerTimes';
+
+const ScheduleEditorLayer = lazyPart(() => import('../../../records/schedules/editor/ScheduleEditorLayer'));
 
 type Props = ComponentProps<typeof AppointmentsExportButton> & {
   columns: ResolvedCalendarColumns;
@@ -28,22 +37,44 @@ export function CalendarOptions({ columns, zoom, isAgenda, ...shown }: Props) {
   const prayerTimes = useClinicPrayerTimes(useIsAtRest() && hasPrayerTimes);
   usePublishPrayerTimes(useValue(showPrayerTimes$) && hasPrayerTimes ? prayerTimes.location : null);
   const { numColumns } = shown.page.axis;
+  const menu = useOpenState({});
+  const schedule = useLazyLayer();
+  const canSetSchedule = useCan(SCHEDULE_EDIT_ABILITY).ok;
+  const isScheduleUnset = useIsOrganizationScheduleUnset() && canSetSchedule;
   return (
-    <CalendarOptionsMenu
-      onZoomIn={zoom.zoomIn}
-      onZoomOut={zoom.zoomOut}
-      onZoomReset={zoom.reset}
-      onZoomFit={zoom.fit}
-      shownCellHeight={zoom.shownHeight}
-      fitCellHeight={zoom.fitHeight}
-      isFit={isFitCellHeight(zoom.zoom.cellHeight)}
-      columns={isAgenda ? undefined : columns}
-      renderedColumns={numColumns}
-      isSingleDayView={numColumns === 1}
-      showHideOffDays={!isAgenda}
-      showHideOffHours={useValue(isHideOffHoursEnabled$) && !isAgenda}
-      prayerTimesRow={hasPrayerTimes && prayerTimes.status !== 'loading' ? prayerTimes : undefined}
-      exportButton={<AppointmentsExportButton {...shown} />}
-    />
+    <>
+      <CalendarOptionsMenu
+        openState={{ isOpen: menu.isOpen, onOpen: menu.open, onClose: menu.close }}
+        onZoomIn={zoom.zoomIn}
+        onZoomOut={zoom.zoomOut}
+        onZoomReset={zoom.reset}
+        onZoomFit={zoom.fit}
+        shownCellHeight={zoom.shownHeight}
+        fitCellHeight={zoom.fitHeight}
+        isFit={isFitCellHeight(zoom.zoom.cellHeight)}
+        columns={isAgenda ? undefined : columns}
+        renderedColumns={numColumns}
+        isSingleDayView={numColumns === 1}
+        showHideOffDays={!isAgenda}
+        showHideOffHours={useValue(isHideOffHoursEnabled$) && !isAgenda}
+        prayerTimesRow={hasPrayerTimes && prayerTimes.status !== 'loading' ? prayerTimes : undefined}
+        scheduleUnset={isScheduleUnset}
+        scheduleButton={
+          <OrganizationScheduleOptionsButton
+            isUnset={isScheduleUnset}
+            onPress={() => {
+              menu.close();
+              schedule.open();
+            }}
+          />
+        }
+        exportButton={<AppointmentsExportButton {...shown} />}
+      />
+      {schedule.isWanted && (
+        <Suspense fallback={null}>
+          <ScheduleEditorLayer isOpen={schedule.isOpen} onClose={schedule.close} />
+        </Suspense>
+      )}
+    </>
   );
 }

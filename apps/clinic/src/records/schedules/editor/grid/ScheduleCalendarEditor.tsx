@@ -77,7 +77,7 @@ export function ScheduleCalendarEditor({ subjectIndex, canEdit }: Props) {
     : { blockRules: closed };
 
   return (
-    <View style={{ height: GRID_HEIGHT }}>
+    <View style={{ height: GRID_HEIGHT }} className="shrink">
       <WeekView<Meta>
         {...hands}
         testID="org-schedule-calendar"

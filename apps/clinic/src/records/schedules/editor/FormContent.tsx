@@ -1,0 +1,115 @@
+import { useValue } from '@legendapp/state/react';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useIsAtLeast, useIsMobile } from '../../../components/viewport';
+import {
+  isOrgScheduleCalendarEditorEnabled$,
+  resolveOrgScheduleCalendarEditorEnabled,
+} from '../../../library/flags/featureFlags';
+import type { ScheduleSubject } from '../week/scheduleWeek';
+import type { ScheduleSubjectInfo } from '../week/useScheduleSubjects';
+import { type EditorMode, EditorModeToggle } from './list/EditorModeToggle';
+import { ScheduleHistoryButtons } from './list/ScheduleHistoryButtons';
+import { useScheduleHistory } from './model/useScheduleHistory';
+import { SubjectWeek } from './SubjectWeek';
+import { HoursChangedNotice } from './subjects/HoursChangedNotice';
+import { MemberHoursChoice } from './subjects/MemberHoursChoice';
+import { SubjectList } from './subjects/SubjectList';
+import { SubjectSelect } from './subjects/SubjectSelect';
+import { scheduleSubjectItem } from './subjects/scheduleSubjectItem';
+
+type MemberIds = readonly (string | null)[];
+
+export type SubjectChoice = {
+  subjects: readonly ScheduleSubjectInfo[];
+  /** Whose hours are shown; null is the clinic. */
+  activeMemberId: string | null;
+  /** Absent where only these hours are asked for. */
+  onSelect?: (memberId: string | null) => void;
+};
+
+type Props = SubjectChoice & {
+  /** What the form holds, in its order. */
+  edited: readonly ScheduleSubject[];
+  dirtyMemberIds: MemberIds;
+  changedMeanwhile: MemberIds;
+  onTakeStored: (memberId: string | null) => void;
+  isClinicScheduleSet: boolean;
+};
+
+/** Whose hours there are, and one week of them; beside each other where there is room. */
+export function FormContent({
+  subjects,
+  activeMemberId,
+  onSelect,
+  edited,
+  dirtyMemberIds,
+  changedMeanwhile,
+  onTakeStored,
+  isClinicScheduleSet,
+}: Props) {
+  const isGridOffered = resolveOrgScheduleCalendarEditorEnabled(useValue(isOrgScheduleCalendarEditorEnabled$));
+  const hasGrid = !useIsMobile() && isGridOffered;
+  const [chosenMode, setMode] = useState<EditorMode>('list');
+  const mode = hasGrid ? chosenMode : 'list';
+  const hasColumns = useIsAtLeast('lg');
+  // After a member who has left the clinic, its own hours are shown.
+  const index = Math.max(
+    edited.findIndex(({ memberId }) => memberId === activeMemberId),
+    0,
+  );
+  const history = useScheduleHistory(index);
+  const subject = subjects.find(({ memberId }) => memberId === edited[index]?.memberId);
+  if (!subject) return null;
+
+  const { memberId } = subject;
+  const canEdit = subject.canEdit && (memberId === null || isClinicScheduleSet);
+  const choice = onSelect &&
+    subjects.length > 1 && {
+      items: subjects.map((info) => scheduleSubjectItem(info, dirtyMemberIds)),
+      activeMemberId: memberId,
+      onSelect,
+    };
+  const hoursChoice = memberId !== null && <MemberHoursChoice subjectIndex={index} isDisabled={!canEdit} />;
+  const hasSelect = choice && !hasColumns;
+  const Week = mode === 'list' ? ScrollView : View;
+  return (
+    <View className="min-h-0 shrink grow flex-row">
+      {choice && hasColumns && (
+        <View className="w-[210px] shrink-0 border-outline-200 border-e">
+          <ScrollView contentContainerClassName="py-1.5">
+            <SubjectList {...choice} />
+          </ScrollView>
+        </View>
+      )}
+      <View className="min-w-0 flex-1">
+        <View className="flex-row items-center gap-2 px-4 py-2">
+          {hasSelect ? <SubjectSelect {...choice} /> : <View className="min-w-0 flex-1">{hoursChoice}</View>}
+          <ScheduleHistoryButtons history={history} isDisabled={!canEdit} />
+          {hasGrid && <EditorModeToggle mode={mode} onChange={setMode} />}
+        </View>
+        <Week className="min-h-0 shrink grow" {...(mode === 'list' && { keyboardShouldPersistTaps: 'handled' })}>
+          {hasSelect && hoursChoice && <View className="px-4 pb-2">{hoursChoice}</View>}
+          {changedMeanwhile.map((changed) => (
+            <HoursChangedNotice
+              key={changed}
+              label={subjects.find((info) => info.memberId === changed)?.label ?? ''}
+              isShown={changed === memberId}
+              onShow={() => onSelect?.(changed)}
+              onTake={() => onTakeStored(changed)}
+            />
+          ))}
+          <SubjectWeek
+            key={memberId}
+            subjects={edited}
+            subjectIndex={index}
+            isPermitted={subject.canEdit}
+            isClinicScheduleSet={isClinicScheduleSet}
+            mode={mode}
+            onShowClinic={onSelect && (() => onSelect(null))}
+          />
+        </Week>
+      </View>
+    </View>
+  );
+}

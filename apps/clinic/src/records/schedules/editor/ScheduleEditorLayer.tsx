@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useIsMobile, useViewport } from '../../../components/viewport';
+import { useScheduleSubjects } from '../week/useScheduleSubjects';
+import { FormBody } from './FormBody';
+import { FormFooter } from './FormFooter';
+import { GRID_HEIGHT } from './grid/ScheduleCalendarEditor';
+import { useScheduleEditorModel } from './model/useScheduleEditorModel';
+
+/** Of the window. */
+const SHEET_HEIGHT = 0.76;
+
+type Props = { isOpen: boolean; onClose: () => void };
+
+/** The working hours of the selected clinic and its members. Key it by the clinic. */
+export default function ScheduleEditorLayer(layer: Props) {
+  const subjects = useScheduleSubjects();
+  const [activeMemberId, setActiveMemberId] = useState<string | null>(null);
+  const { formConfig, ...model } = useScheduleEditorModel(subjects, { onSaved: layer.onClose });
+  const isMobile = useIsMobile();
+  const { height } = useViewport();
+  return (
+    <FormLayer
+      {...layer}
+      title="جدول العمل"
+      size="lg"
+      className="lg:max-w-[900px]"
+      useScrollView={false}
+      wrapperProps={formConfig}
+      footer={<FormFooter storedValues={model.storedValues} />}
+      testID="schedule-editor"
+    >
+      {/* Its edges stay where they are, whatever is opened in it. */}
+      <View
+        style={{ height: isMobile ? height * SHEET_HEIGHT : GRID_HEIGHT }}
+        className="min-h-0 shrink border-outline-200 md:border-t"
+      >
+        <FormBody {...model} subjects={subjects} activeMemberId={activeMemberId} onSelect={setActiveMemberId} />
+      </View>
+    </FormLayer>
+  );
+}

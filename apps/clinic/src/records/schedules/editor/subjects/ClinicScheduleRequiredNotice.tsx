@@ -1,0 +1,16 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import { NoticeBox } from '../../../../components/NoticeBox';
+import { InlineAction } from '../../../../components/summary/InlineAction';
+import { Text } from '../../../../components/Text';
+
+/** Without `onShowClinic` the clinic's hours are set elsewhere. */
+export const ClinicScheduleRequiredNotice = ({ onShowClinic }: { onShowClinic?: () => void }) => (
+  <NoticeBox tone="warning" icon={CircleAlert} testID="member-hours-clinic-required">
+    <Text className="text-sm text-warning-800">يجب تحديد دوام العيادة وحفظه أولًا، فدوام الأعضاء يُحدَّد ضمنه.</Text>
+    {onShowClinic && (
+      <InlineAction onPress={onShowClinic} testID="member-hours-go-to-clinic">
+        تحديد دوام العيادة
+      </InlineAction>
+    )}
+  </NoticeBox>
+);

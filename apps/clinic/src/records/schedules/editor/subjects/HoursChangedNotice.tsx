@@ -1,0 +1,31 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { NoticeBox } from '../../../../components/NoticeBox';
+import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { InlineAction } from '../../../../components/summary/InlineAction';
+
+type Props = {
+  /** Whose hours they are. */
+  label: string;
+  /** They are the ones in sight. */
+  isShown: boolean;
+  onShow: () => void;
+  onTake: () => void;
+};
+
+/** Somebody else has saved hours that are being edited here. Only hours in sight are replaced: one can take it back. */
+export const HoursChangedNotice = ({ label, isShown, onShow, onTake }: Props) => (
+  <NoticeBox role="alert" tone="warning" icon={TriangleAlert} testID="schedule-changed-meanwhile">
+    <SensitiveText className="text-sm text-warning-800">
+      {`حُفظ دوام آخر لـ«${label}» أثناء تعديلك. إن حفظت الآن حلّ دوامك محلّه.`}
+    </SensitiveText>
+    {isShown ? (
+      <InlineAction onPress={onTake} testID="schedule-take-stored">
+        استخدام الدوام المحفوظ
+      </InlineAction>
+    ) : (
+      <InlineAction onPress={onShow} testID="schedule-show-changed">
+        عرض هذا الدوام
+      </InlineAction>
+    )}
+  </NoticeBox>
+);

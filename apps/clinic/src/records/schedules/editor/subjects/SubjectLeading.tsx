@@ -1,0 +1,27 @@
+import Building from 'lucide-react-native/icons/building-2';
+import { View } from 'react-native';
+import { Icon } from '../../../../components/Icon';
+import { NotificationDot } from '../../../../components/NotificationDot';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import { DoctorFace } from '../../../team/DoctorFace';
+import type { ScheduleSubjectItem } from './scheduleSubjectItem';
+
+type Props = {
+  item: ScheduleSubjectItem;
+  /** Its size. */
+  className: string;
+  dotTestID?: string;
+};
+
+/** The clinic's mark or a member's face; a dot says that something waits to be saved. */
+export const SubjectLeading = ({ item: { memberId, textValue, isDirty }, className, dotTestID }: Props) => (
+  <NotificationDot show={isDirty} testID={dotTestID}>
+    {memberId === null ? (
+      <View className={mergeClasses('items-center justify-center rounded-full bg-background-100', className)}>
+        <Icon as={Building} className="size-5 text-typography-500" />
+      </View>
+    ) : (
+      <DoctorFace name={textValue} className={className} />
+    )}
+  </NotificationDot>
+);
