@@ -15,16 +15,19 @@ import {
 export const minuteOf = ({ hour, minute }: PlainTime) => hour * 60 + minute;
 
 export const timeAtMinute = (minute: number) =>
-  Temporal.PlainTime.from({ hour: Math.floor(minute / 60) % 24, minute: minute % 60 });
+  Temporal.PlainTime.from({ hour: Math.floor(minute / 60), minute: minute % 60 });
 
 /** Whether it ends after it begins. */
 export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);
 
 /** A day's periods in order; those that overlap or touch become one, and what is no period yet is left out. */
-export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] =>
+export const periodsOf = (segments: readonly ScheduleSegment[]) =>
   mergeIntervals(
     segments.filter(isWhole).map(({ id, start, end }) => ({ id, start: minuteOf(start), end: minuteOf(end) })),
-  ).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
+  );
+
+export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] =>
+  periodsOf(segments).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
 
 /** What is added after a day's last period: an hour, after an hour of rest. */
 export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment =>

@@ -1,5 +1,5 @@
 import { createId } from '../../../utils/createId';
-import { momentOf, type PlainTime, Temporal } from '../../../utils/plainDates';
+import { type PlainTime, Temporal } from '../../../utils/plainDates';
 import type { WeekdayName } from '../workPeriods';
 
 /** As the week is edited, and as its columns stand. */
@@ -49,12 +49,6 @@ export const parsePlainTime = (text: string | null | undefined): PlainTime | nul
   }
 };
 
-/** A day on which no clock is changed. */
-const ANY_DAY = Temporal.PlainDate.from('2000-01-15');
-
-/** A moment that formatters write as this time of day. */
-export const plainTimeToDate = (time: PlainTime) => momentOf(ANY_DAY.toPlainDateTime(time));
-
 /** A period of this length, from one time of the clock on. */
 export const newSegment = (start: PlainTime, length: { hours: number }): WholeSegment => ({
   id: newSegmentId(),
@@ -102,8 +96,6 @@ export const presetScheduleFormValues = ({ workingDays, shifts }: ClinicPreset):
 /** Whether any period is there, also on a day that is closed. */
 export const hasAnyHours = (subject: ScheduleFormValues | null | undefined) =>
   subject?.days.some(({ segments }) => segments.length > 0) ?? false;
-
-export const subjectValues = ({ days }: ScheduleSubject): ScheduleFormValues => ({ days });
 
 /** Where the form keeps a subject: "subjects[2]". */
 export const subjectPrefix = (index: number) => `subjects[${index}]`;

@@ -11,7 +11,7 @@ import {
 } from './scheduleWeek';
 import { validateScheduleForm, validateSchedulesForm } from './validateSchedules';
 import { formValuesToRows, memberSubject, orgStoredSubject, orgSubject } from './weekRows';
-import { clampSpanToDay, formValuesToSpans, spansToDaySegments } from './weekSpans';
+import { formValuesToSpans, spansToDaySegments } from './weekSpans';
 
 /** "09:00-12:00"; a time may be missing. Each has its own text as its id. */
 const segments = (...periods: string[]): ScheduleSegment[] =>
@@ -153,21 +153,19 @@ const span = (text: string): DayTimeSpan => {
 };
 
 it.each([
-  ['a period', '1 09:00 – 1 12:30', ['09:00-12:30'], '1 09:00 – 1 12:30', undefined],
-  ['the whole day', '1 00:00 – 2 00:00', ['00:00-23:59'], '1 00:00 – 2 00:00', undefined],
-  ['a night past midnight', '1 20:00 – 2 02:00', ['20:00-23:59'], '1 20:00 – 2 00:00', '2 00:00 – 2 02:00'],
-  ['days on end', '1 20:00 – 4 02:00', ['20:00-23:59'], '1 20:00 – 2 00:00', '2 00:00 – 3 00:00'],
-  ['the last minute', '1 23:59 – 2 00:00', [], '1 23:59 – 2 00:00', undefined],
-  ['nothing', '1 09:00 – 1 09:00', [], undefined, undefined],
-])('reads a block of the grid: %s', (_, drawn, periods, onItsDay, onTheNext) => {
-  const block = span(drawn);
-  expect(write(spansToDaySegments([block, span('3 08:00 – 3 10:00')], 1))).toEqual(periods);
-  const rangeOf = (text: string | undefined) => {
-    const { id, ...range } = span(text ?? '0 0:0 – 0 0:0');
-    return text ? range : null;
-  };
-  expect(clampSpanToDay(block, 1)).toEqual(rangeOf(onItsDay));
-  expect(clampSpanToDay(block, 2)).toEqual(rangeOf(onTheNext));
+  ['a period', '1 09:00 – 1 12:30', ['09:00-12:30']],
+  ['the whole day', '1 00:00 – 2 00:00', ['00:00-23:59']],
+  ['a night past midnight, as far as the day goes', '1 20:00 – 2 02:00', ['20:00-23:59']],
+  ['days on end', '1 20:00 – 4 02:00', ['20:00-23:59']],
+  ['what began the day before', '0 20:00 – 1 02:00', []],
+  ['nothing', '1 09:00 – 1 09:00', []],
+])('reads a block of the grid: %s', (_, drawn, periods) => {
+  expect(write(spansToDaySegments([span(drawn), span('3 08:00 – 3 10:00')], 1))).toEqual(periods);
+});
+
+it('draws until midnight what ends in the last minute, and nothing that is no period yet', () => {
+  const week = weekOf({ sunday: ['16:00-23:59', '14:00-13:00', '09:00-'] });
+  expect(formValuesToSpans(week)).toEqual([{ ...span('1 16:00 – 2 00:00'), id: '16:00-23:59', meta: {} }]);
 });
 
 it.each([

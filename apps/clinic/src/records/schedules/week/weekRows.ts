@@ -26,7 +26,7 @@ const segmentsOf = (rows: Rows, day: WeekdayName): ScheduleSegment[] =>
     }));
 
 /** The stored week; without any rows, the one that is proposed. */
-export const rowsToFormValues = (rows: Rows): ScheduleFormValues =>
+const rowsToFormValues = (rows: Rows): ScheduleFormValues =>
   rows.length === 0
     ? defaultScheduleFormValues()
     : { days: DAY_ORDER.map((day) => dayOf(day, normalizeDaySegments(segmentsOf(rows, day)))) };

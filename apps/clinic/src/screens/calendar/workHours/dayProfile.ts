@@ -1,6 +1,6 @@
 import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { nonWorkingRowRanges, type RowRange } from '../../../records/schedules/nonWorkingRowRanges';
-import { isWorkingMinuteOfDay, type WorkScheduleState } from './workSchedule';
+import type { WorkScheduleState } from './workSchedule';
 
 /** A period of the day begins or ends here. */
 export type BoundaryMarker = {
@@ -38,10 +38,11 @@ const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount:
   for (const marker of dayBoundaryMarkers(schedule, weekday, rowCount)) {
     if (!byRow.has(marker.row)) byRow.set(marker.row, marker);
   }
-  const isWorkingByRow = Array.from({ length: rowCount }, (_, row) =>
-    isWorkingMinuteOfDay(schedule, weekday, (row * MINUTES_OF_DAY) / rowCount),
-  );
-  return { boundaries: [...byRow.values()], nonWorkingRanges: nonWorkingRowRanges(isWorkingByRow) };
+  const { hasSchedule, byDay } = schedule;
+  return {
+    boundaries: [...byRow.values()],
+    nonWorkingRanges: hasSchedule ? nonWorkingRowRanges(byDay[weekday] ?? [], rowCount) : [],
+  };
 };
 
 const profiles = new WeakMap<WorkScheduleState, Map<string, DayProfile>>();

@@ -36,9 +36,6 @@ export const intersectWithMember = (clinic: WorkScheduleState, member: WorkSched
   );
 };
 
-export const isWorkingMinuteOfDay = ({ hasSchedule, byDay }: WorkScheduleState, weekday: number, minute: number) =>
-  !hasSchedule || (byDay[weekday] ?? []).some(({ start, end }) => start <= minute && minute < end);
-
 /** Bit 0 stands for Sunday. */
 export const openDayMaskFromSchedule = ({ hasSchedule, byDay }: WorkScheduleState) =>
   hasSchedule

@@ -3,11 +3,10 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { useGrid$ } from '../../../../components/calendar/calendarContext';
 import { GridRules } from '../../../../components/calendar/cells/GridRules';
-import { MINUTES_OF_DAY } from '../../../../components/calendar/dayTime';
 import { NonWorkingColumn } from '../../NonWorkingColumn';
 import { nonWorkingRowRanges } from '../../nonWorkingRowRanges';
+import { periodsOf } from '../../week/daySegments';
 import { DAY_ORDER } from '../../week/scheduleWeek';
-import { openRowsByDay } from '../../week/weekSpans';
 import { useSubjects } from './useSubjects';
 
 /** Behind a member's hours: darker where the clinic is closed, as the form has it now. */
@@ -15,7 +14,7 @@ export function ClinicHours() {
   const numRows = useValue(useGrid$().numRows);
   const days = useSubjects().find(({ memberId }) => memberId === null)?.days;
   const closed = useMemo(
-    () => openRowsByDay(days ?? [], MINUTES_OF_DAY / numRows).map(nonWorkingRowRanges),
+    () => (days ?? []).map(({ segments }) => nonWorkingRowRanges(periodsOf(segments), numRows)),
     [days, numRows],
   );
   return (
