@@ -1,7 +1,6 @@
 import { examplePhoneNumber, formatPhoneOrThrow, readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { useFieldArray } from 'react-final-form-arrays';
 import { View } from 'react-native';
 import { useHomeCountry } from '../../../library/locale/clinicCurrencies';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -21,6 +20,7 @@ import {
 import { type BoundField, type FieldProps, FormField } from './FormField';
 import { OrderlyTextBox } from './textFields';
 import { useIsSubmitting } from './useIsSubmitting';
+import { useKeptFieldArray } from './useKeptField';
 
 const isolate = (text: string) => `\u2066${text}\u2069`;
 
@@ -123,7 +123,7 @@ export function PhoneNumberArrayField({
   testID,
 }: ArrayProps) {
   const country = useHomeCountry();
-  const { fields } = useFieldArray(name, {
+  const { fields } = useKeptFieldArray(name, {
     validate: (phones: string[] | undefined, _all, meta) =>
       validatePhoneList(phones, { optional, country, known: meta?.initial }),
   });

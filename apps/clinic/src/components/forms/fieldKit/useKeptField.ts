@@ -1,16 +1,25 @@
 import { useLayoutEffect } from 'react';
 import { type UseFieldConfig, useField, useForm } from 'react-final-form';
+import { useFieldArray } from 'react-final-form-arrays';
 
 const ignore = () => undefined;
 
-/**
- * A field of the form. The library's own gives a field its first value again whenever it is drawn anew, as when a
- * phone is turned; this one keeps what was entered.
- */
-export const useKeptField = <Value>(name: string, config: UseFieldConfig) => {
+/** The library's own fields get their first value again whenever they are drawn anew, as when a phone is turned. */
+const useKeptValue = (name: string) => {
   const form = useForm();
   useLayoutEffect(() => {
     if (!form.getFieldState(name)) form.registerField(name, ignore, {}, { silent: true });
   }, [form, name]);
+};
+
+/** A field of the form, which keeps what was entered. */
+export const useKeptField = <Value>(name: string, config: UseFieldConfig) => {
+  useKeptValue(name);
   return useField<Value>(name, config);
+};
+
+/** The same for a list of fields. */
+export const useKeptFieldArray: typeof useFieldArray = (name, config) => {
+  useKeptValue(name);
+  return useFieldArray(name, config);
 };

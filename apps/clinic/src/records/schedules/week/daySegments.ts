@@ -3,6 +3,7 @@ import { mergeIntervals } from '../intervals';
 import {
   type DaySchedule,
   defaultSegment,
+  isTime,
   isWhole,
   newSegment,
   newSegmentId,
@@ -30,8 +31,10 @@ export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): Whol
   periodsOf(segments).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
 
 /** What is added after a day's last period: an hour, after an hour of rest. */
-export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment =>
-  newSegment(segments.at(-1)?.end?.add({ hours: 1 }) ?? OPENING_TIME, { hours: 1 });
+export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment => {
+  const end = segments.at(-1)?.end;
+  return newSegment(isTime(end) ? end.add({ hours: 1 }) : OPENING_TIME, { hours: 1 });
+};
 
 /** Those of the nearest day before it that has any. */
 export const periodsForNewlyOpenedDay = (days: readonly DaySchedule[], dayIndex: number): WholeSegment[] => {

@@ -60,7 +60,11 @@ export const OPENING_TIME = Temporal.PlainTime.from('09:00');
 /** From nine to five. */
 export const defaultSegment = () => newSegment(OPENING_TIME, { hours: 8 });
 
-export const isWhole = (segment: ScheduleSegment): segment is WholeSegment => Boolean(segment.start && segment.end);
+/** A form also holds what was typed and can't be read. */
+export const isTime = (value: unknown): value is PlainTime => value instanceof Temporal.PlainTime;
+
+export const isWhole = (segment: ScheduleSegment): segment is WholeSegment =>
+  isTime(segment.start) && isTime(segment.end);
 
 /** What the day says of itself once its periods are known. */
 export const dayOf = (day: WeekdayName, segments: ScheduleSegment[]): DaySchedule => ({

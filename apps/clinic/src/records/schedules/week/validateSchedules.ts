@@ -1,5 +1,5 @@
 import { hasLength } from './daySegments';
-import { isWhole, type ScheduleFormValues, type SchedulesFormValues, subjectPrefix } from './scheduleWeek';
+import { isTime, isWhole, type ScheduleFormValues, type SchedulesFormValues, subjectPrefix } from './scheduleWeek';
 
 /** By the path of the field. */
 type Errors = Record<string, string>;
@@ -10,8 +10,8 @@ export const validateScheduleForm = ({ days }: ScheduleFormValues): Errors => {
     if (status !== 'open') return;
     segments.forEach((segment, index) => {
       const path = `days[${dayIndex}].segments[${index}]`;
-      if (!segment.start) errors[`${path}.start`] = 'مطلوب';
-      if (!segment.end) errors[`${path}.end`] = 'مطلوب';
+      if (!isTime(segment.start)) errors[`${path}.start`] = 'مطلوب';
+      if (!isTime(segment.end)) errors[`${path}.end`] = 'مطلوب';
       if (isWhole(segment) && !hasLength(segment)) {
         errors[`${path}.end`] = 'وقت النهاية يجب أن يكون بعد وقت البداية';
       }

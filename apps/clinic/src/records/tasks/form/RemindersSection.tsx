@@ -2,11 +2,11 @@ import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useEffect } from 'react';
 import { useForm } from 'react-final-form';
-import { useFieldArray } from 'react-final-form-arrays';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { PlainDateFieldISO, PlainDateTimeFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { useIsSubmitting } from '../../../components/forms/fieldKit/useIsSubmitting';
+import { useKeptFieldArray } from '../../../components/forms/fieldKit/useKeptField';
 import { CheckboxField } from '../../../components/forms/fieldKit/valueFields';
 import { Text } from '../../../components/Text';
 import { useSystem } from '../../../library/data/liveQueries';
@@ -43,7 +43,7 @@ type Props = {
 /** When somebody wants to be reminded of the task. */
 export function RemindersSection({ taskId, readOnly }: Props) {
   useStoredReminders(taskId);
-  const { fields } = useFieldArray('reminders');
+  const { fields } = useKeptFieldArray('reminders');
   const isDisabled = useIsSubmitting() || readOnly;
   return (
     <View className={mergeClasses('gap-2', readOnly && 'opacity-50')} testID="task-reminders">

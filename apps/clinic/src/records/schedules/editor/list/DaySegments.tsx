@@ -1,13 +1,12 @@
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
 import { useRef } from 'react';
-import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { PlainTimeField } from '../../../../components/forms/fieldKit/dateFields';
 import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
+import { useKeptFieldArray } from '../../../../components/forms/fieldKit/useKeptField';
 import { Text } from '../../../../components/Text';
 import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import { nextSegmentDefault } from '../../week/daySegments';
@@ -39,16 +38,15 @@ type Props = {
 /** The periods of a day. */
 export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props) {
   const name = `${dayPath(subjectIndex, dayIndex)}.segments`;
-  // Not the library's list of fields: whenever that is shown, it takes back what was changed before.
-  const segments = useFormValue<ScheduleSegment[]>(name) ?? [];
-  const { mutators } = useForm();
+  const { fields } = useKeptFieldArray(name);
+  const segments: ScheduleSegment[] = fields.value ?? [];
   const isDisabled = useIsSubmitting();
   const deleteButtons = useRef<(View | null)[]>([]);
   const remove = (index: number) => {
     const next = deleteButtons.current[index + 1] ?? deleteButtons.current[index - 1];
     if (next) next.focus();
     else onEmpty();
-    mutators.remove?.(name, index);
+    fields.remove(index);
   };
   return (
     <View className="gap-2">
@@ -90,7 +88,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
           variant="link"
           className="self-start px-0"
           isDisabled={isDisabled}
-          onPress={() => mutators.push?.(name, nextSegmentDefault(segments))}
+          onPress={() => fields.push(nextSegmentDefault(segments))}
         >
           <ButtonIcon as={Plus} />
           <ButtonText>إضافة فترة دوام</ButtonText>

@@ -15,6 +15,7 @@ import type { ClinicPreset, ScheduleSegment, ScheduleSubject } from '../../week/
 import { useScheduleSubjects } from '../../week/useScheduleSubjects';
 import { DayStatusReconciler } from '../list/DayStatusReconciler';
 import { ScheduleBlurNormalizer } from '../list/ScheduleBlurNormalizer';
+import { ScheduleListEditor } from '../list/ScheduleListEditor';
 import { useFreshHours } from './useFreshHours';
 import { useLeadToFaults } from './useLeadToFaults';
 import { useScheduleEditorModel } from './useScheduleEditorModel';
@@ -52,6 +53,7 @@ const Body = ({ model }: { model: ReturnType<typeof useScheduleEditorModel> }) =
     <>
       <DayStatusReconciler subjectIndex={editor.index} />
       <ScheduleBlurNormalizer subjectIndex={editor.index} />
+      <ScheduleListEditor subjectIndex={editor.index} canEdit />
       <FormError />
     </>
   );
@@ -72,12 +74,13 @@ const sync = async () => {
   await act(() => new Promise((resolve) => setTimeout(resolve, 0)));
 };
 const open = async (clinicPreset?: ClinicPreset) => {
-  await clinic.show(
+  const user = await clinic.show(
     <UserProvider value={{ userId: 'owner' } as UserContextValue}>
       <Editor clinicPreset={clinicPreset} />
     </UserProvider>,
   );
   await sync();
+  return user;
 };
 
 const period = (text: string): ScheduleSegment => {
@@ -304,4 +307,44 @@ it.each<[string, ClinicPreset | undefined, string[]]>([
   expect(hasEntries(editor.form)).toBe(false);
   await press(editor.save);
   expect(await stored()).toEqual(rows);
+});
+
+it('takes a typed time back at once, and stores no hours while one of them is unreadable', async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  const user = await open();
+  await user.click(screen.getByText('السبت'));
+  const start = screen.getByLabelText('من');
+  await user.clear(start);
+  for (const key of '10:30') {
+    await user.keyboard(key);
+    await endStep();
+  }
+  expect(held(null)).toEqual(['saturday 10:30-17:00']);
+  await press(editor.history.undo);
+  expect(held(null)).toEqual(['saturday 09:00-17:00']);
+  expect(editor.history.canUndo).toBe(false);
+
+  const end = screen.getByLabelText('إلى');
+  await user.clear(end);
+  await user.type(end, 'مساء');
+  await user.click(screen.getByText('إضافة فترة دوام'));
+  await user.click(screen.getByText('السبت'));
+  await press(editor.save);
+  expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
+  expect(onSaved).not.toHaveBeenCalled();
+});
+
+it('keeps the periods of a day that is opened, and those of a week that is left for another', async () => {
+  await addMember(clinic.db, { id: 'sami' });
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  const user = await open();
+  await user.click(screen.getByText('الأحد'));
+  await user.click(screen.getByText('العيادة مفتوحة'));
+  await user.click(screen.getByText('السبت'));
+  await edit('10:00-12:00');
+  await press(() => show('sami'));
+  await press(() => show(null));
+  await user.click(screen.getByText('السبت'));
+  await user.click(screen.getByText('الأحد'));
+  expect(held(null)).toEqual(['saturday 10:00-12:00', 'sunday 09:00-17:00']);
 });
