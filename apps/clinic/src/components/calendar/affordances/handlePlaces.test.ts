@@ -56,6 +56,10 @@ it('puts further discs beside the middle, as many as there is room for', () => {
   expect(xsOf(120, 75)).toEqual([32, -32]);
 });
 
+it('leaves a mouse a disc on a low block too', () => {
+  expect(actionPlaces({ width: 78, height: 20 }, 'desktop', 1)).toEqual([{ x: 63, y: 10 }]);
+});
+
 it.each([
   [120, 50],
   [80, 75],

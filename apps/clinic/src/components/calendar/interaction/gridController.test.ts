@@ -158,6 +158,18 @@ it.each([
   expect(actions.onTimeMove.mock.calls).toEqual([['visit', time(day, 10), visit]]);
 });
 
+it.each([
+  ['midnight', [2.4, 10.5], [2.4, 30], time(2, 23)],
+  ['the page', [2.4, 10.5], [8, 10.5], time(6, 10)],
+] as const)('moves what stays in its day no further than the end of %s', (_, from, to, start) => {
+  const { hand, actions, calendar$, at } = setUp({ actions: { blockRules: () => ({ staysInDay: true }) } });
+  hand.pick(at(from), 'mouse');
+  hand.drag(at(to));
+  expect(calendar$.moveTargetCell.preview.start.get()).toEqual(start);
+  hand.drop(at(to));
+  expect(actions.onTimeMove.mock.calls).toEqual([['visit', start, visit]]);
+});
+
 it('shows a block that is held beyond the edge in the last day', () => {
   const { hand, calendar$, at } = setUp();
   hand.pick(at([2.4, 10.5]), 'mouse');
@@ -352,6 +364,17 @@ it('puts the handles away when a finger presses beside them', () => {
   hand.tap(at([5, 9]), 'touch');
   expect(calendar$.chosenBlock.get()).toBeNull();
   expect(actions.onSelect).not.toHaveBeenCalled();
+});
+
+it('shows the handles to a finger that presses what never opens, and forgets them with their block', () => {
+  const { hand, actions, calendar$, geometry, at } = setUp({ actions: { onBlockPress: undefined } });
+  hand.tap(at([2.35, 10.5]), 'mouse');
+  expect(calendar$.chosenBlock.get()).toBeNull();
+  hand.tap(at([2.35, 10.5]), 'touch');
+  expect(calendar$.chosenBlock.get()).toEqual({ id: 'visit', column: 2, isByFinger: true });
+  geometry.layout = [];
+  hand.tap(at([2.35, 10.5]), 'touch');
+  expect(actions.onSelect).toHaveBeenCalledOnce();
 });
 
 it('selects with a finger that rested on empty time', () => {

@@ -104,11 +104,11 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     if (actions().dismissPending?.()) return;
     const place = placeAt(at, geometry());
     const grip = gripAt(place, pointer);
-    const chosen = calendar$.chosenBlock.peek();
+    const chosen = findBlock(geometry().layout, calendar$.chosenBlock.peek());
     if (pointer !== 'mouse' && chosen) {
       // A press beside it only puts its handles away.
       calendar$.chosenBlock.set(null);
-      if (grip?.block.span.id !== chosen.id) return;
+      if (grip?.block.span.id !== chosen.span.id) return;
     }
     if (grip) return press(grip.block, pointer);
     calendar$.hoveredCell.set(null);
