@@ -8,13 +8,13 @@ import { periodsForNewlyOpenedDay } from '../../week/daySegments';
 import { DAY_LABELS, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
 import { DaySegments } from './DaySegments';
 import { dayPath } from './dayPath';
-import { CLOSED_LABEL, OPEN_LABEL, subjectKind } from './dayStatusLabels';
+import type { DayStatusLabels } from './dayStatusLabels';
 import { tidyDay } from './tidyDay';
 
-type Props = { subjectIndex: number; dayIndex: number; canEdit: boolean };
+type Props = { subjectIndex: number; dayIndex: number; labels: DayStatusLabels; canEdit: boolean };
 
 /** Whether there is work on a day of the week, and when. */
-export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
+export function DayEditorContent({ subjectIndex, dayIndex, labels, canEdit }: Props) {
   const form = useForm();
   const isSubmitting = useIsSubmitting();
   const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
@@ -25,7 +25,6 @@ export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
   if (!schedule) return null;
   const { day, segments } = schedule;
   const isOpen = segments.length > 0;
-  const kind = subjectKind(subject);
   const testID = `org-schedule-day-${day}`;
   return (
     <View testID={testID} className="gap-3">
@@ -35,8 +34,8 @@ export function DayEditorContent({ subjectIndex, dayIndex, canEdit }: Props) {
         isWide
         accessibilityLabel={DAY_LABELS[day]}
         options={[
-          { value: 'closed', label: CLOSED_LABEL[kind] },
-          { value: 'open', label: OPEN_LABEL[kind] },
+          { value: 'closed', label: labels.closed },
+          { value: 'open', label: labels.open },
         ]}
         value={isOpen ? 'open' : 'closed'}
         isDisabled={!canEdit || isSubmitting}

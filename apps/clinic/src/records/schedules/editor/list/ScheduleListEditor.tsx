@@ -9,7 +9,7 @@ import { minuteOf, normalizeDaySegments } from '../../week/daySegments';
 import { DAY_LABELS, type DaySchedule, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
 import { DayEditorContent } from './DayEditorContent';
 import { dayPath } from './dayPath';
-import { CLOSED_LABEL, subjectKind } from './dayStatusLabels';
+import { dayStatusLabelsOf } from './dayStatusLabels';
 
 type Props = {
   subjectIndex: number;
@@ -42,22 +42,29 @@ export function ScheduleListEditor({
   const displayed = useFormValue<ScheduleSubject>(subjectPrefix(displaySubjectIndex));
   const { errors, submitFailed } = useFormState({ subscription: { errors: true, submitFailed: true } });
   const writeHours = useWriteHours();
-  if (!subject) return null;
+  if (!subject || !displayed) return null;
+  const labels = dayStatusLabelsOf(subject);
   return (
     <EditableAccordion
       readOnly={!isPermitted}
-      sections={subject.days.map((schedule, dayIndex) => {
-        const shown = displayed?.days[dayIndex] ?? schedule;
+      sections={displayed.days.map((shown, dayIndex) => {
         const isClosed = shown.segments.length === 0;
         const wrong = submitFailed ? getIn(errors ?? {}, dayPath(subjectIndex, dayIndex)) : undefined;
         return {
-          value: schedule.day,
-          title: DAY_LABELS[schedule.day],
+          value: shown.day,
+          title: DAY_LABELS[shown.day],
           titleClassName: isClosed ? 'text-typography-500' : undefined,
-          summary: wrong?.status ?? (isClosed ? CLOSED_LABEL[subjectKind(subject)] : writeHours(shown)),
+          summary: wrong?.status ?? (isClosed ? labels.closed : writeHours(shown)),
           summaryTextClassName: isClosed ? 'text-typography-500' : 'font-num',
           hasError: wrong !== undefined,
-          content: <DayEditorContent subjectIndex={subjectIndex} dayIndex={dayIndex} canEdit={canEdit} />,
+          content: (
+            <DayEditorContent
+              subjectIndex={displaySubjectIndex}
+              dayIndex={dayIndex}
+              labels={labels}
+              canEdit={canEdit && displaySubjectIndex === subjectIndex}
+            />
+          ),
         };
       })}
     />

@@ -1,6 +1,8 @@
 import type { ScheduleSubject } from '../../week/scheduleWeek';
 
-export const subjectKind = ({ memberId }: ScheduleSubject) => (memberId === null ? 'clinic' : 'member');
+const CLINIC = { closed: 'العيادة مغلقة', open: 'العيادة مفتوحة' };
+const MEMBER = { closed: 'إجازة في هذا اليوم', open: 'يداوم في هذا اليوم' };
 
-export const CLOSED_LABEL = { clinic: 'العيادة مغلقة', member: 'إجازة في هذا اليوم' };
-export const OPEN_LABEL = { clinic: 'العيادة مفتوحة', member: 'يداوم في هذا اليوم' };
+/** What it means that there are no hours on a day, or some. */
+export const dayStatusLabelsOf = ({ memberId }: ScheduleSubject) => (memberId === null ? CLINIC : MEMBER);
+export type DayStatusLabels = typeof CLINIC;
