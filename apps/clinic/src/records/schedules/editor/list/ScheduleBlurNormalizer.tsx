@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
-import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import { subjectPrefix } from '../../week/scheduleWeek';
 import { PRESS_MS } from './pressTime';
 import { tidyDay } from './tidyDay';
@@ -17,12 +16,13 @@ const dayOfField = (name = '', subjectIndex: number) => {
 export function ScheduleBlurNormalizer({ subjectIndex }: { subjectIndex: number }) {
   const form = useForm();
   const { active } = useFormState({ subscription: { active: true } });
-  const day = useDebouncedValue(dayOfField(active, subjectIndex), PRESS_MS);
-  const former = useRef<string>(undefined);
+  const day = dayOfField(active, subjectIndex);
+  const dayInUse = useRef<string>(undefined);
   useEffect(() => {
     if (!day) return;
-    if (former.current && former.current !== day) tidyDay(form, former.current);
-    former.current = day;
+    const left = dayInUse.current;
+    dayInUse.current = day;
+    if (left && left !== day) setTimeout(() => dayInUse.current !== left && tidyDay(form, left), PRESS_MS);
   }, [form, day]);
   return null;
 }
