@@ -6,10 +6,12 @@ import {
   isOrgScheduleCalendarEditorEnabled$,
   resolveOrgScheduleCalendarEditorEnabled,
 } from '../../../library/flags/featureFlags';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ScheduleSubject } from '../week/scheduleWeek';
 import type { ScheduleSubjectInfo } from '../week/useScheduleSubjects';
 import { type EditorMode, EditorModeToggle } from './list/EditorModeToggle';
 import { ScheduleHistoryButtons } from './list/ScheduleHistoryButtons';
+import { useLeadToFaults } from './model/useLeadToFaults';
 import { useScheduleHistory } from './model/useScheduleHistory';
 import { SubjectWeek } from './SubjectWeek';
 import { HoursChangedNotice } from './subjects/HoursChangedNotice';
@@ -59,6 +61,11 @@ export function FormContent({
     0,
   );
   const history = useScheduleHistory(index);
+  useLeadToFaults(activeMemberId, (memberId) => {
+    // The calendar draws no periods that lack a time.
+    setMode('list');
+    onSelect?.(memberId);
+  });
   const subject = subjects.find(({ memberId }) => memberId === edited[index]?.memberId);
   if (!subject) return null;
 
@@ -72,7 +79,6 @@ export function FormContent({
     };
   const hoursChoice = memberId !== null && <MemberHoursChoice subjectIndex={index} isDisabled={!canEdit} />;
   const hasSelect = choice && !hasColumns;
-  const Week = mode === 'list' ? ScrollView : View;
   return (
     <View className="min-h-0 shrink grow flex-row">
       {choice && hasColumns && (
@@ -88,8 +94,12 @@ export function FormContent({
           <ScheduleHistoryButtons history={history} isDisabled={!canEdit} />
           {hasGrid && <EditorModeToggle mode={mode} onChange={setMode} />}
         </View>
-        <Week className="min-h-0 shrink grow" {...(mode === 'list' && { keyboardShouldPersistTaps: 'handled' })}>
-          {hasSelect && hoursChoice && <View className="px-4 pb-2">{hoursChoice}</View>}
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          // The calendar scrolls by itself.
+          contentContainerClassName={mergeClasses('gap-2', mode === 'calendar' ? 'flex-1' : 'pb-2')}
+        >
+          {hasSelect && hoursChoice && <View className="px-4">{hoursChoice}</View>}
           {changedMeanwhile.map((changed) => (
             <HoursChangedNotice
               key={changed}
@@ -108,7 +118,7 @@ export function FormContent({
             mode={mode}
             onShowClinic={onSelect && (() => onSelect(null))}
           />
-        </Week>
+        </ScrollView>
       </View>
     </View>
   );

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { View } from 'react-native';
 import { hasAnyHours, type ScheduleSubject } from '../week/scheduleWeek';
 import { ScheduleCalendarEditor } from './grid/ScheduleCalendarEditor';
 import { DayStatusReconciler } from './list/DayStatusReconciler';
@@ -35,19 +34,17 @@ export function SubjectWeek({ subjects, subjectIndex, isPermitted, isClinicSched
   const shownIndex = isOwn ? subjectIndex : subjects.findIndex(({ memberId }) => memberId === null);
   return (
     <>
-      <View className="gap-2 px-4 pb-2 empty:hidden">
-        {!isPermitted && <ReadOnlySubjectNotice isMemberSubject={isMember} />}
-        {isWaitingForClinic && <ClinicScheduleRequiredNotice onShowClinic={onShowClinic} />}
-        {isMember && canEdit && (
-          <MemberHoursStarters
-            subjects={subjects}
-            subjectIndex={subjectIndex}
-            hasBegun={hasBegun}
-            onBeginEmpty={() => setHasBegun(true)}
-            onCleared={() => setHasBegun(false)}
-          />
-        )}
-      </View>
+      {!isPermitted && <ReadOnlySubjectNotice isMemberSubject={isMember} />}
+      {isWaitingForClinic && <ClinicScheduleRequiredNotice onShowClinic={onShowClinic} />}
+      {isMember && canEdit && (
+        <MemberHoursStarters
+          subjects={subjects}
+          subjectIndex={subjectIndex}
+          hasBegun={hasBegun}
+          onBeginEmpty={() => setHasBegun(true)}
+          onCleared={() => setHasBegun(false)}
+        />
+      )}
       {canEdit && (
         <>
           <DayStatusReconciler subjectIndex={subjectIndex} />
@@ -56,7 +53,7 @@ export function SubjectWeek({ subjects, subjectIndex, isPermitted, isClinicSched
       )}
       {(hasBegun || !isMember || !canEdit) &&
         (mode === 'list' ? (
-          <ScheduleListEditor subjectIndex={shownIndex} canEdit={canEdit} />
+          <ScheduleListEditor subjectIndex={subjectIndex} displaySubjectIndex={shownIndex} canEdit={canEdit} />
         ) : (
           <ScheduleCalendarEditor subjectIndex={shownIndex} canEdit={canEdit} />
         ))}

@@ -15,10 +15,7 @@ type Props = {
   subjectIndex: number;
   /** Whose hours are shown: somebody who follows the clinic works when it is open. */
   displaySubjectIndex?: number;
-  /** Whether the days can be changed now. */
   canEdit: boolean;
-  /** Whether the member may change these hours at all. */
-  isPermitted?: boolean;
 };
 
 const useWriteHours = () => {
@@ -32,12 +29,7 @@ const useWriteHours = () => {
 };
 
 /** A week as a list of its days, each of which can be opened and changed. */
-export function ScheduleListEditor({
-  subjectIndex,
-  displaySubjectIndex = subjectIndex,
-  canEdit,
-  isPermitted = canEdit,
-}: Props) {
+export function ScheduleListEditor({ subjectIndex, displaySubjectIndex = subjectIndex, canEdit }: Props) {
   const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
   const displayed = useFormValue<ScheduleSubject>(subjectPrefix(displaySubjectIndex));
   const { errors, submitFailed } = useFormState({ subscription: { errors: true, submitFailed: true } });
@@ -46,7 +38,7 @@ export function ScheduleListEditor({
   const labels = dayStatusLabelsOf(subject);
   return (
     <EditableAccordion
-      readOnly={!isPermitted}
+      readOnly={!canEdit}
       sections={displayed.days.map((shown, dayIndex) => {
         const isClosed = shown.segments.length === 0;
         const wrong = submitFailed ? getIn(errors ?? {}, dayPath(subjectIndex, dayIndex)) : undefined;
@@ -62,7 +54,7 @@ export function ScheduleListEditor({
               subjectIndex={displaySubjectIndex}
               dayIndex={dayIndex}
               labels={labels}
-              canEdit={canEdit && displaySubjectIndex === subjectIndex}
+              canEdit={canEdit}
             />
           ),
         };

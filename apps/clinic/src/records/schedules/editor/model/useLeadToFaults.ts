@@ -4,14 +4,14 @@ import type { ScheduleSubject } from '../../week/scheduleWeek';
 
 const ignore = () => {};
 
-/** Shows hours that keep the form from being saved, when it is to be saved and the shown ones are in order. */
-export const useLeadToFaults = (shown: string | null, onSelect: ((memberId: string | null) => void) | undefined) => {
+/** Says whose hours keep the form from being saved when somebody tries to; those in sight come before all others. */
+export const useLeadToFaults = (shown: string | null, onFault: (memberId: string | null) => void) => {
   const form = useForm();
   const lead = useEffectEvent(() => {
     const { errors, values } = form.getState();
     const faulty = (values.subjects as ScheduleSubject[]).filter((_, index) => errors?.subjects?.[index]);
-    const [first] = faulty;
-    if (first && !faulty.some(({ memberId }) => memberId === shown)) onSelect?.(first.memberId);
+    const next = faulty.find(({ memberId }) => memberId === shown) ?? faulty[0];
+    if (next) onFault(next.memberId);
   });
   // Only fields are told that somebody tries to save, and this one holds nothing.
   useLayoutEffect(() => form.registerField('attemptToSave', ignore, {}, { beforeSubmit: () => void lead() }), [form]);

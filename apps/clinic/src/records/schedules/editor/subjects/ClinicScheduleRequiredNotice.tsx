@@ -5,7 +5,7 @@ import { Text } from '../../../../components/Text';
 
 /** Without `onShowClinic` the clinic's hours are set elsewhere. */
 export const ClinicScheduleRequiredNotice = ({ onShowClinic }: { onShowClinic?: () => void }) => (
-  <NoticeBox tone="warning" icon={CircleAlert} testID="member-hours-clinic-required">
+  <NoticeBox className="mx-4 w-auto" tone="warning" icon={CircleAlert} testID="member-hours-clinic-required">
     <Text className="text-sm text-warning-800">يجب تحديد دوام العيادة وحفظه أولًا، فدوام الأعضاء يُحدَّد ضمنه.</Text>
     {onShowClinic && (
       <InlineAction onPress={onShowClinic} testID="member-hours-go-to-clinic">

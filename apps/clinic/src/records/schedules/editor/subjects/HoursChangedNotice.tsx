@@ -14,7 +14,13 @@ type Props = {
 
 /** Somebody else has saved hours that are being edited here. Only hours in sight are replaced: one can take it back. */
 export const HoursChangedNotice = ({ label, isShown, onShow, onTake }: Props) => (
-  <NoticeBox role="alert" tone="warning" icon={TriangleAlert} testID="schedule-changed-meanwhile">
+  <NoticeBox
+    className="mx-4 w-auto"
+    role="alert"
+    tone="warning"
+    icon={TriangleAlert}
+    testID="schedule-changed-meanwhile"
+  >
     <SensitiveText className="text-sm text-warning-800">
       {`حُفظ دوام آخر لـ«${label}» أثناء تعديلك. إن حفظت الآن حلّ دوامك محلّه.`}
     </SensitiveText>
