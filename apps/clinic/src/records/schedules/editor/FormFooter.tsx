@@ -15,7 +15,8 @@ export function FormFooter({ storedValues }: { storedValues: SchedulesFormValues
   return (
     <View className="w-full gap-2">
       <FormError />
-      <Button className="min-w-28 self-end" testID="schedule-save" {...useSubmitProps()}>
+      {/* What is wrong may be out of sight: a press leads there. */}
+      <Button className="min-w-28 self-end" testID="schedule-save" {...useSubmitProps()} isDisabled={false}>
         <ButtonText>{length > 1 ? `حفظ الكل (${numberFormatter.format(length)})` : 'حفظ'}</ButtonText>
       </Button>
     </View>
