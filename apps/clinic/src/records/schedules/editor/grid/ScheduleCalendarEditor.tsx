@@ -24,7 +24,7 @@ const CELL_HEIGHT = 10;
 const MAX_CELL_HEIGHT = 60;
 
 /** The time that stands a third down: the day begins above it. */
-const OPENS_AT = [11, 45] as const;
+const OPENS_AT = [11, 0] as const;
 
 /** Any week from Saturday on in which no clock is changed: only the names of its days are seen. */
 const anyWeek = () => contiguousDayAxis(new Date(2000, 0, 15), DAY_ORDER.length);
