@@ -1,5 +1,6 @@
 import { type PlainTime, Temporal } from '../../../utils/plainDates';
 import { mergeIntervals } from '../intervals';
+import { LAST_MINUTE } from '../workPeriods';
 import {
   type DaySchedule,
   defaultSegment,
@@ -30,10 +31,12 @@ export const periodsOf = (segments: readonly ScheduleSegment[]) =>
 export const normalizeDaySegments = (segments: readonly ScheduleSegment[]): WholeSegment[] =>
   periodsOf(segments).map(({ id, start, end }) => ({ id, start: timeAtMinute(start), end: timeAtMinute(end) }));
 
-/** What is added after a day's last period: an hour, after an hour of rest. */
+/** What is added after a day's last period: an hour, after an hour of rest, as far as the day goes. */
 export const nextSegmentDefault = (segments: readonly ScheduleSegment[]): WholeSegment => {
   const end = segments.at(-1)?.end;
-  return newSegment(isTime(end) ? end.add({ hours: 1 }) : OPENING_TIME, { hours: 1 });
+  const isRoomLeft = isTime(end) && minuteOf(end) + 60 < LAST_MINUTE;
+  const added = newSegment(isRoomLeft ? end.add({ hours: 1 }) : OPENING_TIME, { hours: 1 });
+  return hasLength(added) ? added : { ...added, end: timeAtMinute(LAST_MINUTE) };
 };
 
 /** Those of the nearest day before it that has any. */

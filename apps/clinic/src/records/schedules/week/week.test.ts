@@ -172,7 +172,8 @@ it.each([
   ['an hour after the last one listed', ['16:00-18:00', '09:00-14:00'], '15:00-16:00'],
   ['from nine where there is none', [], '09:00-10:00'],
   ['from nine while the last has no end', ['16:00-'], '09:00-10:00'],
-  ['past midnight, which is refused then', ['16:00-22:30'], '23:30-00:30'],
+  ['until the day is over', ['16:00-22:30'], '23:30-23:59'],
+  ['from nine where the day is over', ['16:00-23:30'], '09:00-10:00'],
 ])('adds a period %s', (_, periods, added) => {
   expect(write([nextSegmentDefault(segments(...periods))])).toEqual([added]);
 });

@@ -59,7 +59,7 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
         {canEdit && <View className="w-20" />}
       </View>
       {segments.map(({ id }, index) => (
-        <View key={id} className="flex-row gap-2">
+        <View key={id} className="flex-row items-start gap-2">
           {TIMES.map(({ key, label }) => (
             <View key={key} className="min-w-0 flex-1">
               <PeriodTimeField name={`${name}[${index}].${key}`} label={label} readOnly={!canEdit} />

@@ -1,6 +1,7 @@
 import { getIn } from 'final-form';
 import { useFormState } from 'react-final-form';
 import { EditableAccordion } from '../../../../components/EditableAccordion';
+import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { formatClockTimeCached } from '../../../../library/locale/timeOfDayTexts';
@@ -33,6 +34,7 @@ export function ScheduleListEditor({ subjectIndex, displaySubjectIndex = subject
   const subject = useFormValue<ScheduleSubject>(subjectPrefix(subjectIndex));
   const displayed = useFormValue<ScheduleSubject>(subjectPrefix(displaySubjectIndex));
   const { errors, submitFailed } = useFormState({ subscription: { errors: true, submitFailed: true } });
+  const shownErrors = Object.keys(useFieldErrors());
   const writeHours = useWriteHours();
   if (!subject || !displayed) return null;
   const labels = dayStatusLabelsOf(subject);
@@ -41,7 +43,9 @@ export function ScheduleListEditor({ subjectIndex, displaySubjectIndex = subject
       readOnly={!canEdit}
       sections={displayed.days.map((shown, dayIndex) => {
         const isClosed = shown.segments.length === 0;
-        const wrong = submitFailed ? getIn(errors ?? {}, dayPath(subjectIndex, dayIndex)) : undefined;
+        const path = dayPath(subjectIndex, dayIndex);
+        const isToldOf = submitFailed || shownErrors.some((name) => name.startsWith(`${path}.`));
+        const wrong = isToldOf ? getIn(errors ?? {}, path) : undefined;
         return {
           value: shown.day,
           title: DAY_LABELS[shown.day],

@@ -132,6 +132,16 @@ it('joins the periods of a day that is closed up, unless one of them is wrong', 
   expect(hoursOf(1)).toHaveLength(3);
 });
 
+it('says of a closed day what is wrong in it', async () => {
+  const user = open({ clinic: { saturday: ['10:00-12:00'] } });
+  await user.click(opener('saturday'));
+  const end = editorOf('saturday').getByLabelText('إلى');
+  await user.clear(end);
+  await user.type(end, '9:00 ص');
+  await user.click(opener('saturday'));
+  expect(screen.getByText('يجب تحديد فترة دوام واحدة على الأقل')).toBeTruthy();
+});
+
 it('shows what kept the week from being saved', async () => {
   const user = open({ clinic: { tuesday: ['09:00-12:00', '16:00-15:00'], thursday: ['12:00-09:00'] } });
   expect(screen.queryByTestId('org-schedule-day-tuesday')).toBeNull();
