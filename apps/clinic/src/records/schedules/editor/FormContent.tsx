@@ -114,6 +114,7 @@ export function FormContent({
             subjects={edited}
             subjectIndex={index}
             isPermitted={subject.canEdit}
+            onRevert={dirtyMemberIds.includes(memberId) ? () => onTakeStored(memberId) : undefined}
             isClinicScheduleSet={isClinicScheduleSet}
             mode={mode}
             onShowClinic={onSelect && (() => onSelect(null))}

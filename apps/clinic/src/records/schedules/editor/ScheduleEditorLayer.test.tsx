@@ -157,3 +157,26 @@ it('shows what the viewer may not change, without the means to', async () => {
   expect(isThere('schedule-read-only')).toBe(false);
   expect(isDisabled('member-hours-custom')).toBe(false);
 });
+
+it('lets go of edits whose right was taken away meanwhile, so that all others can be saved', async () => {
+  await openHours();
+  const user = await open();
+  await user.click(at('editable-accordion-toggle-sunday'));
+  await user.click(at('org-schedule-day-sunday-closed'));
+  await user.click(at('schedule-subject-list-item-samer'));
+  await user.click(at('member-hours-custom'));
+  await user.click(at('member-hours-copy-clinic'));
+  clinic.refused.add('organization_settings.edit');
+  await addMember(clinic.db, { id: 'ahmad' });
+  await clinic.sync();
+  await screen.findByTestId('schedule-subject-list-item-ahmad');
+  await user.click(at('schedule-save'));
+  expect((await screen.findByTestId('form-error')).textContent).toContain('لا تملك صلاحية تعديل دوام العيادة');
+  await user.click(at('schedule-subject-list-item-clinic'));
+  await user.click(at('schedule-revert'));
+  expect(isThere('schedule-revert')).toBe(false);
+  await user.click(at('schedule-save'));
+  await waitFor(() => expect(isThere('schedule-editor')).toBe(false));
+  expect(await storedOf('samer')).toEqual(['saturday 17:00:00']);
+  expect(await clinic.db.selectFrom('organization_work_schedules').select('id').execute()).toHaveLength(2);
+});

@@ -14,13 +14,23 @@ type Props = {
   subjectIndex: number;
   /** Whether the viewer may change these hours. */
   isPermitted: boolean;
+  /** Present if there is something to take back. */
+  onRevert?: () => void;
   isClinicScheduleSet: boolean;
   mode: EditorMode;
   onShowClinic?: () => void;
 };
 
 /** The week of the clinic or a member, and what there is to know about it. */
-export function SubjectWeek({ subjects, subjectIndex, isPermitted, isClinicScheduleSet, mode, onShowClinic }: Props) {
+export function SubjectWeek({
+  subjects,
+  subjectIndex,
+  isPermitted,
+  onRevert,
+  isClinicScheduleSet,
+  mode,
+  onShowClinic,
+}: Props) {
   const subject = subjects[subjectIndex];
   const isMember = subject?.memberId !== null;
   const hasHours = hasAnyHours(subject);
@@ -34,7 +44,7 @@ export function SubjectWeek({ subjects, subjectIndex, isPermitted, isClinicSched
   const shownIndex = isOwn ? subjectIndex : subjects.findIndex(({ memberId }) => memberId === null);
   return (
     <>
-      {!isPermitted && <ReadOnlySubjectNotice isMemberSubject={isMember} />}
+      {!isPermitted && <ReadOnlySubjectNotice isMemberSubject={isMember} onRevert={onRevert} />}
       {isWaitingForClinic && <ClinicScheduleRequiredNotice onShowClinic={onShowClinic} />}
       {isMember && canEdit && (
         <MemberHoursStarters

@@ -92,7 +92,6 @@ export const useScheduleEditorModel = (
   return {
     storedValues,
     initialValues,
-    canEditAnything: subjects.some(({ canEdit }) => canEdit),
     /** While it is true there is nothing to show, and nothing is saved: an unknown week is no empty one. */
     isLoading: !schedules,
     formConfig,

@@ -1,10 +1,25 @@
 import Info from 'lucide-react-native/icons/info';
 import { NoticeBox } from '../../../../components/NoticeBox';
+import { InlineAction } from '../../../../components/summary/InlineAction';
+import { Text } from '../../../../components/Text';
 
-export const ReadOnlySubjectNotice = ({ isMemberSubject }: { isMemberSubject: boolean }) => (
+type Props = {
+  isMemberSubject: boolean;
+  /** Present if they were changed before the right was taken away: until then nothing can be saved. */
+  onRevert?: () => void;
+};
+
+export const ReadOnlySubjectNotice = ({ isMemberSubject, onRevert }: Props) => (
   <NoticeBox className="mx-4 w-auto" tone="info" icon={Info} testID="schedule-read-only">
-    {isMemberSubject
-      ? 'ليس لديك صلاحية تعديل دوام هذا العضو. يمكنك الاطلاع عليه فقط.'
-      : 'ليس لديك صلاحية تعديل دوام العيادة. يمكنك الاطلاع عليه فقط.'}
+    <Text className="text-info-800 text-sm">
+      {isMemberSubject
+        ? 'ليس لديك صلاحية تعديل دوام هذا العضو. يمكنك الاطلاع عليه فقط.'
+        : 'ليس لديك صلاحية تعديل دوام العيادة. يمكنك الاطلاع عليه فقط.'}
+    </Text>
+    {onRevert && (
+      <InlineAction onPress={onRevert} testID="schedule-revert">
+        التراجع عن تعديلاتي
+      </InlineAction>
+    )}
   </NoticeBox>
 );
