@@ -68,16 +68,18 @@ function EditableRow({
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-4 py-1.5 ps-4"
         >
           <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
-          {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
-          <Text
-            className={mergeClasses(
-              'min-w-0 flex-1 text-sm text-typography-700',
-              summaryTextClassName,
-              hasError && 'text-error-600',
-            )}
-          >
-            {summary}
-          </Text>
+          <View className="min-w-0 flex-1 flex-row items-center gap-1.5">
+            {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
+            <Text
+              className={mergeClasses(
+                'shrink text-sm text-typography-700',
+                summaryTextClassName,
+                hasError && 'text-error-600',
+              )}
+            >
+              {summary}
+            </Text>
+          </View>
         </Pressable>
         <Button
           size="xs"

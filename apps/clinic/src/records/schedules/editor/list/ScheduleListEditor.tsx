@@ -19,13 +19,15 @@ type Props = {
   canEdit: boolean;
 };
 
+/** A line may end between two periods, but not within one. */
+const DASH = '\u00a0–\u2060\u00a0';
+
 const useWriteHours = () => {
   const { hourMinuteFormatter } = useLocale();
   const write = (time: PlainTime) => formatClockTimeCached(hourMinuteFormatter, minuteOf(time));
-  // Lines are broken between two periods only.
   return ({ segments }: DaySchedule) =>
     normalizeDaySegments(segments)
-      .map(({ start, end }) => `${write(start)}\u00a0–\u00a0${write(end)}`)
+      .map(({ start, end }) => `${write(start)}${DASH}${write(end)}`)
       .join('، ') || '—';
 };
 

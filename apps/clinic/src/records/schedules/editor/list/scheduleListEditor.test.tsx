@@ -81,14 +81,14 @@ afterEach(cleanup);
 
 it('says in a line when each day is open', () => {
   open({ clinic: { saturday: ['16:00-20:00', '09:00-14:00'], sunday: ['09:00-12:00', '11:00-13:00'] } });
-  expect(screen.getByText('9:00 – 2:00، 4:00 – 8:00')).toBeTruthy();
-  expect(screen.getByText('9:00 – 1:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060 2:00، 4:00 –\u2060 8:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060 1:00')).toBeTruthy();
   expect(screen.getAllByText('العيادة مغلقة')).toHaveLength(5);
 });
 
 it("speaks of leave where a member's days are the clinic's", () => {
   open({ clinic: { saturday: ['09:00-14:00'] }, isMember: true });
-  expect(screen.getByText('9:00 – 2:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060 2:00')).toBeTruthy();
   expect(screen.getAllByText('إجازة في هذا اليوم')).toHaveLength(6);
 });
 
