@@ -59,8 +59,11 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
     event.preventDefault();
     nextBlock(placeOf(block), blocksIn(node).map(placeOf), arrow)?.block.focus();
   });
-  // What a key has removed leaves the focus to another block.
-  for (const name of ['keydown', 'keyup'] as const)
-    on(name, ({ target }) => requestAnimationFrame(() => (target as HTMLElement).isConnected || node.focus()));
+  // What a key has removed leaves the focus to another block, unless it has gone elsewhere.
+  const goOn = ({ target }: Event) => {
+    const isLost = !(target as HTMLElement).isConnected && document.activeElement?.contains(node);
+    if (isLost) node.focus();
+  };
+  for (const name of ['keydown', 'keyup'] as const) on(name, (event) => requestAnimationFrame(() => goOn(event)));
   return () => end.abort();
 };
