@@ -31,6 +31,8 @@ export type ScheduleSubject = ScheduleFormValues & {
   memberId: string | null;
   /** The member has no hours of their own. */
   followsClinic?: boolean;
+  /** In a form: the hours that were changed to these, as a text. What is undone and done again keeps its own. */
+  begunWith?: string;
 };
 
 /** The clinic comes first. */

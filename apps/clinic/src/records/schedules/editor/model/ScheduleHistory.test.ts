@@ -24,7 +24,7 @@ const textOf = (subject: ScheduleSubject | undefined) => subject?.days[0]?.segme
 /** Each change with the time that passes after it; "typed" ones are made in the same field. */
 const does = (...changes: [periods: string, milliseconds: number, how?: 'typed'][]) => {
   for (const [periods, milliseconds, how] of changes) {
-    history.see(week(periods), { isFromElsewhere: false, field: how });
+    history.see(week(periods), how);
     vi.advanceTimersByTime(milliseconds);
   }
 };

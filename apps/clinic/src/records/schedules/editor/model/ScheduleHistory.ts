@@ -14,12 +14,8 @@ const isTidied = (before: ScheduleSubject, after: ScheduleSubject) =>
     return segmentsEqual(segments, earlier) || segmentsEqual(segments, normalizeDaySegments(earlier));
   });
 
-type Circumstances = {
-  /** It was stored by somebody else: as a step, it would be overwritten when that is undone. */
-  isFromElsewhere: boolean;
-  /** The one that has the focus. Whoever types slowly still does one thing. */
-  field: string | undefined;
-};
+/** They are as they were stored. */
+const isUntouched = (subject: ScheduleSubject) => textOfSubject(subject) === subject.begunWith;
 
 const NOTHING_DONE = { canUndo: false, canRedo: false };
 
@@ -46,13 +42,16 @@ export class ScheduleHistory {
 
   readonly getState = () => this.#state;
 
-  /** Takes note of what the form holds. */
-  see(subject: ScheduleSubject, { isFromElsewhere, field }: Circumstances) {
+  /**
+   * Takes note of what the form holds, and which field has the focus: whoever types slowly still does one thing. A week
+   * that somebody else stored is no step, or it would be overwritten when that is undone.
+   */
+  see(subject: ScheduleSubject, field?: string) {
     const before = this.#current;
-    if (before?.memberId === subject.memberId && textOfSubject(before) === textOfSubject(subject)) return;
     this.#current = subject;
-    if (before?.memberId !== subject.memberId || isFromElsewhere) this.#forget();
-    else if (!isTidied(before, subject)) {
+    if (before?.memberId !== subject.memberId) this.#forget();
+    else if (textOfSubject(before) === textOfSubject(subject)) this.#goOnFrom(subject);
+    else if (!isTidied(before, subject) && !(isUntouched(before) && isUntouched(subject))) {
       this.#beforeBurst ??= before;
       clearTimeout(this.#timer);
       this.#timer = setTimeout(() => this.#endBurst(field), BURST_MS);
@@ -99,6 +98,13 @@ export class ScheduleHistory {
 
   #remember(step: ScheduleSubject) {
     this.#past = [...this.#past, step].slice(-MAX_STEPS);
+  }
+
+  /** Once hours are saved, also what was before them is a change of those. */
+  #goOnFrom({ begunWith }: ScheduleSubject) {
+    const goOn = (step: ScheduleSubject) => (step.begunWith === begunWith ? step : { ...step, begunWith });
+    this.#past = this.#past.map(goOn);
+    this.#future = this.#future.map(goOn);
   }
 
   #forget() {

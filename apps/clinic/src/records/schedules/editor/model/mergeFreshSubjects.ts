@@ -1,4 +1,5 @@
 import type { ScheduleSubject } from '../../week/scheduleWeek';
+import { dirtySubjectIndexes } from '../../week/subjectIndexes';
 
 type Subjects = readonly ScheduleSubject[];
 
@@ -12,11 +13,16 @@ export const textOfSubject = ({ followsClinic, days }: ScheduleSubject) =>
 export const findSubject = (subjects: Subjects, { memberId }: Pick<ScheduleSubject, 'memberId'>) =>
   subjects.find((subject) => subject.memberId === memberId);
 
-/** What the form should hold: what was edited since `previous` stays as it is, all else is what is stored by now. */
-export const mergeFreshSubjects = (current: Subjects, previous: Subjects, fresh: Subjects): ScheduleSubject[] =>
+/** Which of the second list have other hours than in the first. */
+export const changedIn = (before: Subjects, after: Subjects) =>
+  dirtySubjectIndexes({ subjects: [...before] }, { subjects: [...after] }).flatMap((index) => after[index] ?? []);
+
+/** What the form should hold: what was edited stays as it is, all else is what is stored by now. */
+export const mergeFreshSubjects = (current: Subjects, fresh: Subjects): ScheduleSubject[] =>
   fresh.map((subject) => {
     const held = findSubject(current, subject);
-    const before = findSubject(previous, subject);
-    const isEdited = held && (!before || textOfSubject(held) !== textOfSubject(before));
-    return isEdited ? held : subject;
+    if (!held || held.begunWith === subject.begunWith) return held ?? subject;
+    if (textOfSubject(held) === held.begunWith) return subject;
+    // Once they are saved, whatever is done next begins with them.
+    return changedIn([subject], [held]).length > 0 ? held : { ...held, begunWith: subject.begunWith };
   });

@@ -205,18 +205,42 @@ it('keeps edits and their undoing with the member, while others come and leave',
   expect(editor.history).toMatchObject({ canUndo: false, canRedo: false });
 });
 
-it("undoes no colleague's week", async () => {
+it("keeps a colleague's week when all edits are undone, and warns again when they are done again", async () => {
   await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
   await open();
   await edit('08:00-12:00');
   await endStep();
+  const change = (starts_at: string) =>
+    clinic.db.updateTable('organization_work_schedules').set({ starts_at }).execute();
+  await arrive(() => change('10:00:00'));
+  expect([held(null), editor.hours.changedMeanwhile]).toEqual([['saturday 08:00-12:00'], [null]]);
   await press(editor.history.undo);
-  await arrive(() => clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('sami'))));
-  expect(editor.history.canRedo).toBe(true);
-  await arrive(() => clinic.insert('organization_work_schedules', hoursRow('3', '18:00-20:00', ofClinic)));
-  expect(held(null)).toHaveLength(2);
+  expect([held(null), editor.hours.changedMeanwhile]).toEqual([['saturday 10:00-17:00'], []]);
+  expect(hasEntries(editor.form)).toBe(false);
+
+  await arrive(() => change('11:00:00'));
   await endStep();
-  expect(editor.history).toMatchObject({ canUndo: false, canRedo: false });
+  expect(held(null)).toEqual(['saturday 11:00-17:00']);
+  expect(editor.history).toMatchObject({ canUndo: false, canRedo: true });
+  await press(editor.history.redo);
+  expect([held(null), editor.hours.changedMeanwhile]).toEqual([['saturday 08:00-12:00'], [null]]);
+
+  await press(() => editor.hours.takeStored(null));
+  await edit('11:00-16:00');
+  expect(editor.hours.changedMeanwhile).toEqual([]);
+});
+
+it('can undo what was saved, and change it back', async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await open();
+  await edit('08:00-12:00');
+  await endStep();
+  await press(editor.save);
+  await sync();
+  await press(editor.history.undo);
+  expect([held(null), editor.hours.changedMeanwhile]).toEqual([['saturday 09:00-17:00'], []]);
+  await press(editor.save);
+  expect(await stored()).toEqual(['clinic 09:00:00-17:00:00']);
 });
 
 it('stores nothing of somebody whose right was taken away, nor hours without a period, and says whose', async () => {

@@ -1,11 +1,12 @@
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { type ScheduleSubject, type SchedulesFormValues, subjectPrefix } from '../../week/scheduleWeek';
-import { dirtySubjectIndexes } from '../../week/subjectIndexes';
-import { findSubject, mergeFreshSubjects, textOfSubject } from './mergeFreshSubjects';
+import { changedIn, findSubject, mergeFreshSubjects, textOfSubject } from './mergeFreshSubjects';
 
 type Subjects = readonly ScheduleSubject[];
+
+const NONE: Subjects = [];
 
 const ignore = () => {};
 
@@ -15,10 +16,6 @@ const isSameSubjects = (one: Subjects = [], other: Subjects = []) =>
     const match = other[index];
     return subject === match || (match && textOfSubject(subject) === textOfSubject(match));
   });
-
-/** Which of the second list have other hours than in the first. */
-const changedIn = (before: Subjects, after: Subjects) =>
-  dirtySubjectIndexes({ subjects: [...before] }, { subjects: [...after] }).flatMap((index) => after[index] ?? []);
 
 /**
  * Brings what is stored meanwhile into the open form, but for subjects that were edited in it. Stands in the form once.
@@ -33,40 +30,38 @@ export const useFreshHours = ({
   isLoading: boolean;
 }) => {
   const form = useForm();
-  const subjects: Subjects = useFormValue<Subjects>('subjects') ?? [];
+  const subjects: Subjects = useFormValue<Subjects>('subjects') ?? NONE;
   const fresh: Subjects = initialValues.subjects;
-  /** What the edits of each subject began with. */
-  const [begunWith, setBegunWith] = useState<Subjects>(() => form.getState().initialValues?.subjects ?? []);
 
   // Subjects that aren't shown have no fields; without this the form would be left without a question.
   useLayoutEffect(() => form.registerField('subjects', ignore, {}, { isEqual: isSameSubjects }), [form]);
 
+  // At each drawing: what was edited and is undone counts as unedited again.
   useLayoutEffect(() => {
-    const state = form.getState();
-    if (isLoading || state.initialValues?.subjects === fresh) return;
-    const held: Subjects = state.values.subjects;
-    const merged = mergeFreshSubjects(held, begunWith, fresh);
-    const edited = changedIn(fresh, merged);
-    setBegunWith(fresh.map((subject) => (findSubject(edited, subject) && findSubject(begunWith, subject)) ?? subject));
+    if (isLoading) return;
+    const { initialValues: before, values } = form.getState();
+    const held: Subjects = values.subjects;
+    const merged = mergeFreshSubjects(held, fresh);
+    const isNew = before?.subjects !== fresh;
+    if (!isNew && merged.every((subject, index) => subject === held[index])) return;
     form.batch(() => {
-      form.initialize({ subjects: fresh });
+      if (isNew) form.initialize({ subjects: fresh });
       form.change('subjects', merged);
     });
-  }, [form, fresh, isLoading, begunWith]);
+  });
 
-  const changedByOthers = changedIn(begunWith, fresh);
   return {
     /** As the form holds them now. Take positions from here: the list of members can be a moment ahead. */
     subjects,
     /** Those edited here whose hours somebody else has changed since: saving replaces theirs. Null is the clinic. */
     changedMeanwhile: changedIn(fresh, subjects)
-      .filter((subject) => findSubject(changedByOthers, subject))
+      .filter((subject) => subject.begunWith !== findSubject(fresh, subject)?.begunWith)
       .map(({ memberId }) => memberId),
     /** Puts the stored hours in the place of the edited ones, as one step that can be undone. */
     takeStored: (memberId: string | null) => {
       const subject = findSubject(fresh, { memberId });
       const index = subjects.findIndex((held) => held.memberId === memberId);
-      if (subject && index >= 0) form.change(subjectPrefix(index), { ...subject });
+      if (subject && index >= 0) form.change(subjectPrefix(index), subject);
     },
   };
 };

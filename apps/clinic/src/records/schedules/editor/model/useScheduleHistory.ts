@@ -12,10 +12,8 @@ export const useScheduleHistory = (subjectIndex: number) => {
   const { canUndo, canRedo } = useSyncExternalStore(history.subscribe, history.getState, history.getState);
 
   useEffect(() => {
-    const { initialValues, active } = form.getState();
-    const isFromElsewhere = subject === initialValues?.subjects[subjectIndex];
-    if (subject) history.see(subject, { isFromElsewhere, field: active });
-  }, [history, form, subject, subjectIndex]);
+    if (subject) history.see(subject, form.getState().active);
+  }, [history, form, subject]);
   useEffect(() => history.stop, [history]);
 
   const show = (step: ScheduleSubject | undefined) => {

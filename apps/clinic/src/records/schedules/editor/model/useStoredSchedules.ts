@@ -7,6 +7,7 @@ import { useIsMemberSchedulesEnabled } from '../../week/useIsMemberSchedulesEnab
 import type { ScheduleSubjectInfo } from '../../week/useScheduleSubjects';
 import { memberSubject, orgStoredSubject, orgSubject } from '../../week/weekRows';
 import { createBuildClinicHoursQuery, inOrgMemberSchedulesQuery } from '../../workScheduleQueries';
+import { textOfSubject } from './mergeFreshSubjects';
 
 type StoredSchedules = {
   /** What is stored: whatever differs from it is a change. */
@@ -45,9 +46,11 @@ export const useStoredSchedules = (
     return {
       storedValues: { subjects: stored },
       initialValues: {
-        subjects: stored.map((subject, index) =>
-          isUnset && subject.memberId === null && wanted.subjects[index]?.canEdit ? proposed : subject,
-        ),
+        subjects: stored
+          .map((subject, index) =>
+            isUnset && subject.memberId === null && wanted.subjects[index]?.canEdit ? proposed : subject,
+          )
+          .map((subject) => ({ ...subject, begunWith: textOfSubject(subject) })),
       },
     };
   }, [wanted, clinicRows, memberRows, hasMembers, isFirstSyncCompleted]);
