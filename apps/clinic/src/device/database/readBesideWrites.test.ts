@@ -1,8 +1,11 @@
-import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
+import { DBAdapter, type DBLockOptions, type LockContext } from '@powersync/common';
 import { expect, it, vi } from 'vitest';
 import { readBesideWrites } from './readBesideWrites';
 
 type Work = (tx: LockContext) => Promise<unknown>;
+
+const forEver = () => new Promise<void>(() => {});
+const adapterOf = (methods: object) => Object.assign(Object.create(DBAdapter.prototype) as DBAdapter, methods);
 
 /** Lets one after the other at its writer; who has waited for too long leaves, as in the engine. */
 const makeDatabase = () => {
@@ -35,7 +38,7 @@ const makeDatabase = () => {
     turns.push('reader');
     return work({ getAll: async (sql: string) => [sql] } as unknown as LockContext);
   };
-  const database = { writeLock, readLock } as unknown as DBAdapter;
+  const database = adapterOf({ writeLock, readLock });
   readBesideWrites(database, 1);
   return { database, turns, queue };
 };
@@ -64,6 +67,41 @@ it('reads what was just saved where it was saved', async () => {
   expect(turns).toEqual(['writer', 'writer']);
 });
 
+it.each<[string, (database: DBAdapter, change: () => void) => Promise<unknown>]>([
+  ['single change', (database, change) => database.writeLock(async () => change())],
+  [
+    'transaction that was committed a moment ago',
+    (database, change) =>
+      new Promise<void>((resolve) => {
+        void database.writeTransaction(async (tx) => {
+          change();
+          await tx.commit();
+          resolve();
+          await forEver();
+        });
+      }),
+  ],
+])('shows a %s also while the writer is taken and the reader hears of it late', async (_, save) => {
+  const stored = { next: 1, row: 'before' };
+  let heardOf = { ...stored };
+  const answer = (state: () => object) => ({ getAll: async () => [state()], execute: async () => [state()] });
+  let turn: Promise<unknown> = Promise.resolve();
+  const writeLock = (work: Work) => {
+    turn = turn.then(() => work(answer(() => stored) as unknown as LockContext));
+    return turn;
+  };
+  const database = adapterOf({ writeLock, readLock: (work: Work) => work(answer(() => heardOf) as never) });
+  readBesideWrites(database, 1);
+
+  await save(database, () => Object.assign(stored, { next: 2, row: 'after' }));
+  void writeLock(forEver);
+  setTimeout(() => {
+    heardOf = { ...stored };
+  }, 200);
+  const rows = [database.getAll('the row'), database.readLock((tx) => tx.getAll('the row'))];
+  expect(await Promise.all(rows)).toMatchObject([[{ row: 'after' }], [{ row: 'after' }]]);
+});
+
 it('asks in one turn for all that a screen wants at once, and lets others in when it has its rows', async () => {
   const { database, turns } = makeDatabase();
   const questions = ['patient', 'treatments', 'lab work'];
@@ -74,7 +112,7 @@ it('asks in one turn for all that a screen wants at once, and lets others in whe
 });
 
 it('tells all who asked when the database can’t be read', async () => {
-  const database = { readLock: () => Promise.reject(new Error('closed')), writeLock: vi.fn() } as unknown as DBAdapter;
+  const database = adapterOf({ readLock: () => Promise.reject(new Error('closed')), writeLock: vi.fn() });
   readBesideWrites(database, 1);
   const answers = await Promise.allSettled([database.getAll('patient'), database.getAll('treatments')]);
   expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);

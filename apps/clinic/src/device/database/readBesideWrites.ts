@@ -1,19 +1,29 @@
-import type { DBAdapter, DBLockOptions } from '@powersync/common';
+import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
 import { ReadingTurn, type Work } from './ReadingTurn';
 
-/** A reader of its own connection may lag this long behind a finished write. */
+/** A reader of its own connection lags this long behind a finished write, unless the computer is very busy. */
 const READER_LAG_MS = 50;
+/** After this, a reader that still lags has missed the news, and tells what it knows. */
+const LONGEST_LAG_MS = 3000;
+const ASK_AGAIN_MS = 5;
+
+/** The engine's number of the next save: a connection that has the writer's knows all that was saved here. */
+const readNextSave = async (tx: LockContext): Promise<number> =>
+  (await tx.getAll<{ next: number }>('SELECT next_tx AS next FROM ps_tx'))[0]?.next ?? 0;
 
 /**
  * Decides which connection a read goes through. The engine shares surplus reads out to the writer, where they
  * would wait for the sync: a first download holds it for many seconds. So no more of them run at once than there
  * are `readers`. Only what follows a write goes through the writer, so that a screen never shows the state before
- * what was just saved; and if the writer is taken, no longer than a reader could lag.
+ * what was just saved. If the writer is taken, it soon goes to a reader all the same, and waits there until that one
+ * has heard of the save.
  */
 export const readBesideWrites = (database: DBAdapter, readers: number) => {
   const readLock = database.readLock.bind(database);
   const writeLock = database.writeLock.bind(database);
+  const writeTransaction = database.writeTransaction.bind(database);
   let lastWriteAt = Number.NEGATIVE_INFINITY;
+  let nextSave = 0;
   let free = readers;
   const waiting: (() => void)[] = [];
 
@@ -28,6 +38,19 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
       else free++;
     }
   };
+
+  /** What each turn at a reader has heard of. */
+  const heardOf = new WeakMap<LockContext, number>();
+  const afterNews =
+    <T>(work: Work<T>): Work<T> =>
+    async (tx) => {
+      while ((heardOf.get(tx) ?? 0) < nextSave && performance.now() < lastWriteAt + LONGEST_LAG_MS) {
+        const next = await readNextSave(tx);
+        heardOf.set(tx, next);
+        if (next < nextSave) await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+      }
+      return work(tx);
+    };
 
   let turn: ReadingTurn | undefined;
   const readTogether = <T>(work: Work<T>): Promise<T> => {
@@ -59,18 +82,36 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
 
   database.writeLock = async (work, options) => {
     try {
-      return await writeLock(work, options);
+      return await writeLock(async (tx) => {
+        const result = await work(tx);
+        // The engine's first writes come before its tables.
+        nextSave = await readNextSave(tx).catch(() => nextSave);
+        return result;
+      }, options);
     } finally {
       lastWriteAt = performance.now();
     }
   };
+  // Whoever saves goes on, and reads, when it is committed: a moment before the writer is let go.
+  database.writeTransaction = (work, options) =>
+    writeTransaction((tx) => {
+      const commit = tx.commit.bind(tx);
+      tx.commit = async () => {
+        tx.commit = commit;
+        const next = await readNextSave(tx).catch(() => nextSave);
+        await commit();
+        nextSave = next;
+        lastWriteAt = performance.now();
+      };
+      return work(tx);
+    }, options);
   const readSaved = <T>(work: Work<T>, readBeside: () => Promise<T>) => {
     const lagMs = lastWriteAt + READER_LAG_MS - performance.now();
     return lagMs > 0 ? readThroughWriter(work, lagMs, readBeside) : readBeside();
   };
-  database.readLock = (work, options) => readSaved(work, () => read(work, options));
+  database.readLock = (work, options) => readSaved(work, () => read(afterNews(work), options));
   database.getAll = <T>(sql: string, parameters?: unknown[]) => {
     const work: Work<T[]> = (tx) => tx.getAll<T>(sql, parameters);
-    return readSaved(work, () => readTogether(work));
+    return readSaved(work, () => readTogether(afterNews(work)));
   };
 };
