@@ -35,7 +35,5 @@ export const NotificationDot = ({ show, count = 0, children, testID = 'notificat
 function Count({ of: count }: { of: number }) {
   const { numberFormatter } = useLocale();
   const text = numberFormatter.format(Math.min(count, MOST_SHOWN));
-  return (
-    <Text className="font-num text-2xs text-background-0">{count > MOST_SHOWN ? `\u2066${text}+\u2069` : text}</Text>
-  );
+  return <Text className="font-num text-2xs text-background-0">{count > MOST_SHOWN ? `${text}+` : text}</Text>;
 }
