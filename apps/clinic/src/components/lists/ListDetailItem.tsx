@@ -110,6 +110,7 @@ export function ListDetailItem({
   };
   const isLayered = canBePressed && label !== undefined;
   const press = {
+    'aria-current': isActive ? ('true' as const) : undefined,
     ...(isLayered ? { className: `absolute inset-0 ${focusLook}`, 'aria-label': label } : body),
     onPressIn: () => {
       setIsPressed(true);
@@ -129,13 +130,7 @@ export function ListDetailItem({
   };
 
   const pressed = href ? (
-    <LinkWithNativeFeedbackPressable
-      href={href}
-      push={push}
-      replace={replace}
-      aria-current={isActive ? 'true' : undefined}
-      {...press}
-    />
+    <LinkWithNativeFeedbackPressable href={href} push={push} replace={replace} {...press} />
   ) : (
     <Pressable role={isChecked === undefined ? 'button' : 'checkbox'} aria-checked={isChecked} {...press} />
   );

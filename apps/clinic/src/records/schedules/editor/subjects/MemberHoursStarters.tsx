@@ -36,7 +36,7 @@ export function MemberHoursStarters({ subjects, subjectIndex, hasBegun, onBeginE
     className: hasBegun ? 'px-0' : undefined,
   } as const;
   return (
-    <View className="flex-row flex-wrap gap-x-4 gap-y-2 px-4">
+    <View className="flex-row flex-wrap gap-x-4 gap-y-2 px-4 py-1">
       <Button
         {...look}
         isDisabled={hasHours}
