@@ -141,7 +141,7 @@ it('closes the clinic for a day and moves an appointment by keyboard, without a 
   await blockOf(reception, id).waitFor();
   const { keyboard } = reception;
 
-  await reception.getByTestId('all-day-add-c3').press('Enter');
+  await reception.locator('[data-testid="all-day-add-c3"]:not([inert] *)').press('Enter');
   await reception.getByTestId('all-day-add-blocked-c3').press('Enter');
   await reception.getByTestId('blocked-time-member-clear').press('Enter');
   await reception.getByTestId('blocked-time-reason').fill('صيانة');
