@@ -1,6 +1,7 @@
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { type PlainTime, Temporal } from '../../../utils/plainDates';
 import { mergeIntervals } from '../intervals';
-import { LAST_MINUTE } from '../workPeriods';
+import { LAST_MINUTE, readEnd } from '../workPeriods';
 import {
   type DaySchedule,
   defaultSegment,
@@ -18,6 +19,11 @@ export const minuteOf = ({ hour, minute }: PlainTime) => hour * 60 + minute;
 
 export const timeAtMinute = (minute: number) =>
   Temporal.PlainTime.from({ hour: Math.floor(minute / 60), minute: minute % 60 });
+
+/** What a clock shows when a period ends: midnight where it goes on until then. */
+export const clockAtEnd = (end: PlainTime) => timeAtMinute(readEnd(minuteOf(end)) % MINUTES_OF_DAY);
+/** The end of a period that is over when a clock shows this. */
+export const endAtClock = (time: PlainTime) => timeAtMinute(minuteOf(time) || LAST_MINUTE);
 
 /** Whether it ends after it begins. */
 export const hasLength = ({ start, end }: WholeSegment) => minuteOf(end) > minuteOf(start);

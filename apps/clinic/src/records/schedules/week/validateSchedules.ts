@@ -10,8 +10,10 @@ export const validateScheduleForm = ({ days }: ScheduleFormValues): Errors => {
     if (status !== 'open') return;
     segments.forEach((segment, index) => {
       const path = `days[${dayIndex}].segments[${index}]`;
-      if (!isTime(segment.start)) errors[`${path}.start`] = 'مطلوب';
-      if (!isTime(segment.end)) errors[`${path}.end`] = 'مطلوب';
+      for (const edge of ['start', 'end'] as const) {
+        const time: unknown = segment[edge];
+        if (!isTime(time)) errors[`${path}.${edge}`] = time ? 'لا يوجد وقت كهذا' : 'مطلوب';
+      }
       if (isWhole(segment) && !hasLength(segment)) {
         errors[`${path}.end`] = 'وقت النهاية يجب أن يكون بعد وقت البداية';
       }

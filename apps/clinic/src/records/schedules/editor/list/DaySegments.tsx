@@ -1,6 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { useRef } from 'react';
+import { type ComponentProps, useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
 import { PlainTimeField } from '../../../../components/forms/fieldKit/dateFields';
@@ -9,20 +9,24 @@ import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubm
 import { useKeptFieldArray } from '../../../../components/forms/fieldKit/useKeptField';
 import { Text } from '../../../../components/Text';
 import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
-import { nextSegmentDefault } from '../../week/daySegments';
+import type { PlainTime } from '../../../../utils/plainDates';
+import { clockAtEnd, endAtClock, nextSegmentDefault } from '../../week/daySegments';
 import type { ScheduleSegment } from '../../week/scheduleWeek';
 import { dayPath } from './dayPath';
 import { PRESS_MS } from './pressTime';
 
 const TIMES = [
   { key: 'start', label: 'من' },
-  { key: 'end', label: 'إلى' },
+  {
+    key: 'end',
+    label: 'إلى',
+    format: (end: PlainTime | null | undefined) => (end ? clockAtEnd(end) : null),
+    parse: (clock: PlainTime | null) => clock && endAtClock(clock),
+  },
 ] as const;
 
-type FieldProps = { name: string; label: string; readOnly: boolean };
-
 /** Only what is wrong takes room for its message. */
-function PeriodTimeField(props: FieldProps) {
+function PeriodTimeField(props: ComponentProps<typeof PlainTimeField>) {
   const hasError = useDebouncedValue(props.name in useFieldErrors(), PRESS_MS);
   return <PlainTimeField {...props} isLabelHidden isNarrow isValidatable={hasError} />;
 }
@@ -60,9 +64,9 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
       </View>
       {segments.map(({ id }, index) => (
         <View key={id} className="flex-row items-start gap-2">
-          {TIMES.map(({ key, label }) => (
+          {TIMES.map(({ key, ...field }) => (
             <View key={key} className="min-w-0 flex-1">
-              <PeriodTimeField name={`${name}[${index}].${key}`} label={label} readOnly={!canEdit} />
+              <PeriodTimeField {...field} name={`${name}[${index}].${key}`} readOnly={!canEdit} />
             </View>
           ))}
           {canEdit && (

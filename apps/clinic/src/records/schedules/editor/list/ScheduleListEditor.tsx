@@ -1,13 +1,14 @@
 import { getIn } from 'final-form';
 import { useFormState } from 'react-final-form';
+import { MINUTES_OF_DAY } from '../../../../components/calendar/dayTime';
 import { EditableAccordion } from '../../../../components/EditableAccordion';
 import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { formatClockTimeCached } from '../../../../library/locale/timeOfDayTexts';
-import type { PlainTime } from '../../../../utils/plainDates';
-import { minuteOf, normalizeDaySegments } from '../../week/daySegments';
+import { periodsOf } from '../../week/daySegments';
 import { DAY_LABELS, type DaySchedule, type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
+import { readEnd } from '../../workPeriods';
 import { DayEditorContent } from './DayEditorContent';
 import { dayPath } from './dayPath';
 import { dayStatusLabelsOf } from './dayStatusLabels';
@@ -21,13 +22,17 @@ type Props = {
 
 /** A line may end between two periods, but not within one. */
 const DASH = '\u00a0–\u2060\u00a0';
+const MIDNIGHT = 'منتصف\u00a0الليل';
 
 const useWriteHours = () => {
   const { hourMinuteFormatter } = useLocale();
-  const write = (time: PlainTime) => formatClockTimeCached(hourMinuteFormatter, minuteOf(time));
+  const write = (minute: number) =>
+    // Without the half of the day, twelve o'clock would be noon.
+    minute % MINUTES_OF_DAY === 0 ? MIDNIGHT : formatClockTimeCached(hourMinuteFormatter, minute);
   return ({ segments }: DaySchedule) =>
-    normalizeDaySegments(segments)
-      .map(({ start, end }) => `${write(start)}${DASH}${write(end)}`)
+    periodsOf(segments)
+      .map(({ start, end }) => ({ start, end: readEnd(end) }))
+      .map(({ start, end }) => (end - start === MINUTES_OF_DAY ? 'طوال اليوم' : `${write(start)}${DASH}${write(end)}`))
       .join('، ') || '—';
 };
 

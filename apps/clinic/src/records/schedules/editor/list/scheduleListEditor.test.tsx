@@ -86,6 +86,25 @@ it('says in a line when each day is open', () => {
   expect(screen.getAllByText('العيادة مغلقة')).toHaveLength(5);
 });
 
+it('reads and writes the end of a day as midnight, and nothing else as a time', async () => {
+  const user = open({ clinic: { saturday: ['00:00-23:59'], sunday: ['16:00-23:59'], monday: ['09:00-17:00'] } });
+  expect(screen.getByText('طوال اليوم')).toBeTruthy();
+  expect(screen.getByText('4:00 –\u2060 منتصف الليل')).toBeTruthy();
+
+  await user.click(opener('monday'));
+  const end = editorOf('monday').getByLabelText<HTMLInputElement>('إلى');
+  const type = async (text: string) => {
+    await user.clear(end);
+    await user.type(end, text);
+    await user.tab();
+  };
+  await type('25:00');
+  expect(await editorOf('monday').findByText('لا يوجد وقت كهذا')).toBeTruthy();
+  await type('12 ص');
+  expect(end.value).toBe('12:00 ص');
+  expect(hoursOf(2)).toEqual(['open', '09:00:00-23:59:00']);
+});
+
 it("speaks of leave where a member's days are the clinic's", () => {
   open({ clinic: { saturday: ['09:00-14:00'] }, isMember: true });
   expect(screen.getByText('9:00 –\u2060 2:00')).toBeTruthy();
