@@ -1,4 +1,4 @@
-import { FORM_ERROR, type FormApi } from 'final-form';
+import { FORM_ERROR, type FormApi, type Mutator } from 'final-form';
 import arrayMutators from 'final-form-arrays';
 import type { ReactNode } from 'react';
 import { Form, type FormProps, useForm } from 'react-final-form';
@@ -25,6 +25,12 @@ const EnterSaves = ({ children }: { children: ReactNode }) => {
   return <SubmitOnEnter onSubmit={() => void saveForm(form)}>{children}</SubmitOnEnter>;
 };
 
+/** The library would tell of a former refusal again when a later attempt ends at a field. */
+const forgetRefusal: Mutator = (_, { formState }) => {
+  formState.submitErrors = undefined;
+  formState.submitError = undefined;
+};
+
 /** A form: its fields, its footer and whatever else needs its values stand inside. */
 export const EnhancedForm = ({ children, render = children as never, onSubmit, mutators, ...options }: FormOptions) => {
   const body = children ?? render;
@@ -32,7 +38,7 @@ export const EnhancedForm = ({ children, render = children as never, onSubmit, m
     <Form
       // A record that is made anew at each drawing, but says the same, must not take away what was typed.
       initialValuesEqual={isSameContent}
-      mutators={{ ...arrayMutators, ...mutators } as never}
+      mutators={{ ...arrayMutators, forgetRefusal, ...mutators } as never}
       {...options}
       onSubmit={async (values, form) => {
         try {

@@ -138,6 +138,16 @@ it('stays open with what was typed when saving is refused or fails', async () =>
   expect(onClose).not.toHaveBeenCalled();
 });
 
+it('tells of a refusal no more when a later attempt ends at a field', async () => {
+  const { user, save } = open(async () => ({ [FORM_ERROR]: 'لا تملك الصلاحية' }), { name: 'هبة' });
+  await user.click(save);
+  await screen.findByText('لا تملك الصلاحية');
+  await user.clear(screen.getByLabelText('الاسم'));
+  await user.keyboard('{Enter}');
+  await screen.findByText('هذا الحقل إجباريّ');
+  expect(screen.queryByText('لا تملك الصلاحية')).toBeNull();
+});
+
 it('neither changes nor closes while it is being saved, and asks nothing about what was saved', async () => {
   let finish = () => {};
   const onSubmit = () =>

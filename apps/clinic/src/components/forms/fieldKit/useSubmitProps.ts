@@ -7,6 +7,7 @@ import { useFieldErrors } from './useFieldErrors';
 /** Saves what can be saved, and shows what is missing else, also in the field that has the focus. */
 export const saveForm = async (form: FormApi) => {
   if (form.getState().submitting) return;
+  form.mutators.forgetRefusal?.();
   await form.submit();
   if (form.getState().hasValidationErrors) showFirstError();
 };
