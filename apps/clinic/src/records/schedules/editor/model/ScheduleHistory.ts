@@ -50,8 +50,9 @@ export class ScheduleHistory {
     const before = this.#current;
     this.#current = subject;
     if (before?.memberId !== subject.memberId) this.#forget();
-    else if (textOfSubject(before) === textOfSubject(subject)) this.#goOnFrom(subject);
-    else if (!isTidied(before, subject) && !(isUntouched(before) && isUntouched(subject))) {
+    else if (textOfSubject(before) === textOfSubject(subject)) {
+      if (before.begunWith !== subject.begunWith) this.#goOnFrom(subject);
+    } else if (!isTidied(before, subject) && !(isUntouched(before) && isUntouched(subject))) {
       this.#beforeBurst ??= before;
       clearTimeout(this.#timer);
       this.#timer = setTimeout(() => this.#endBurst(field), BURST_MS);
@@ -102,7 +103,8 @@ export class ScheduleHistory {
 
   /** Once hours are saved, also what was before them is a change of those. */
   #goOnFrom({ begunWith }: ScheduleSubject) {
-    const goOn = (step: ScheduleSubject) => (step.begunWith === begunWith ? step : { ...step, begunWith });
+    const goOn = (step: ScheduleSubject) => ({ ...step, begunWith });
+    this.#beforeBurst &&= goOn(this.#beforeBurst);
     this.#past = this.#past.map(goOn);
     this.#future = this.#future.map(goOn);
   }
