@@ -226,8 +226,15 @@ it("keeps a colleague's week when all edits are undone, and warns again when the
   expect([held(null), editor.hours.changedMeanwhile]).toEqual([['saturday 08:00-12:00'], [null]]);
 
   await press(() => editor.hours.takeStored(null));
+  await endStep();
   await edit('11:00-16:00');
-  expect(editor.hours.changedMeanwhile).toEqual([]);
+  await endStep();
+  const warnings: unknown[] = [];
+  for (const step of ['undo', 'undo', 'redo', 'redo'] as const) {
+    await press(() => editor.history[step]());
+    warnings.push(editor.hours.changedMeanwhile);
+  }
+  expect([held(null), warnings]).toEqual([['saturday 11:00-16:00'], [[], [null], [], []]]);
 });
 
 it('can undo what was saved, and change it back', async () => {
