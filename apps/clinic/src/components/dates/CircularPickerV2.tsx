@@ -82,10 +82,9 @@ export function CircularPickerV2({
       ref={ref}
       aria-label={label}
       aria-hidden
-      className="touch-pan-y self-center rounded-full bg-background-100"
+      className="touch-pan-y self-center rounded-full bg-background-100 [direction:ltr]"
       style={{ width: size, height: size }}
       {...area}
-      {...{ dir: 'ltr' }}
     >
       <View pointerEvents="none" className="absolute inset-0">
         {showTicks &&

@@ -92,7 +92,7 @@ export function TimePanel({ value: time, onChange, onComplete }: Props) {
   return (
     <View className="items-center gap-3 pb-2">
       <View className="flex-row items-center gap-3">
-        <View className="flex-row items-center" {...{ dir: 'ltr' }}>
+        <View className="flex-row items-center [direction:ltr]">
           {figure('hour', hourText, 'الساعة')}
           <Text className="text-2xl">:</Text>
           {figure('minute', minuteText, 'الدقيقة')}

@@ -98,7 +98,7 @@ function Keypad({ initial, latest, focusRef, onDone }: KeypadProps) {
   };
 
   return (
-    <View ref={focusRef} tabIndex={-1} className="gap-3 px-4 pb-4 outline-0" {...{ onKeyDown: type, dir: 'ltr' }}>
+    <View ref={focusRef} tabIndex={-1} className="gap-3 px-4 pb-4 outline-0 [direction:ltr]" {...{ onKeyDown: type }}>
       {/* On the way down: the key that was pressed last has the focus, and would take Enter for a press. */}
       <View className="gap-3" {...{ onKeyDownCapture: type }}>
         <View className="flex-row items-center gap-2">
