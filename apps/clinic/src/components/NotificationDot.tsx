@@ -11,11 +11,13 @@ type Props = {
   /** How much waits. Without it, there is only a dot. */
   count?: number;
   children: ReactNode;
+  /** Where the dot belongs to something smaller than what it stands on. */
+  dotClassName?: string;
   testID?: string;
 };
 
 /** Marks something that waits to be seen to. */
-export const NotificationDot = ({ show, count = 0, children, testID = 'notification-dot' }: Props) => (
+export const NotificationDot = ({ show, count = 0, children, dotClassName, testID = 'notification-dot' }: Props) => (
   <View>
     {children}
     {show && (
@@ -24,6 +26,7 @@ export const NotificationDot = ({ show, count = 0, children, testID = 'notificat
         className={mergeClasses(
           'pointer-events-none absolute items-center justify-center rounded-full border border-background-0 bg-error-600',
           count > 0 ? '-end-1.5 -top-1.5 min-h-4 min-w-4 px-1' : '-end-0.5 -top-0.5 size-2.5',
+          dotClassName,
         )}
       >
         {count > 0 && <Count of={count} />}

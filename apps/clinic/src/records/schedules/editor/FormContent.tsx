@@ -95,6 +95,9 @@ export function FormContent({
           {hasGrid && <EditorModeToggle mode={mode} onChange={setMode} />}
         </View>
         <ScrollView
+          // Whose hours are chosen next are shown from their beginning.
+          key={memberId}
+          testID="schedule-hours"
           keyboardShouldPersistTaps="handled"
           // The calendar scrolls by itself.
           contentContainerClassName={mergeClasses('gap-2', mode === 'calendar' ? 'flex-1' : 'pb-2')}

@@ -68,7 +68,9 @@ it("gives a member the clinic's week, clears it and takes that back, and saves b
   await user.click(at('org-schedule-day-sunday-closed'));
   expect(at('schedule-save').textContent).toBe('حفظ');
 
+  at('schedule-hours').scrollTop = 100;
   await user.click(at('schedule-subject-list-item-samer'));
+  expect(at('schedule-hours').scrollTop).toBe(0);
   await user.click(at('member-hours-custom'));
   expect(isThere('editable-accordion-toggle-saturday')).toBe(false);
   await user.click(at('member-hours-copy-clinic'));

@@ -126,7 +126,7 @@ export const CalendarOptionsMenu = ({
     size="xs"
     testID="calendar-options"
     trigger={(props) => (
-      <NotificationDot show={scheduleUnset && Boolean(scheduleButton)}>
+      <NotificationDot show={scheduleUnset && Boolean(scheduleButton)} dotClassName="end-2.5 top-2.5">
         <IconButton {...props} icon={EllipsisVertical} label={TITLE} testID="calendar-options-trigger" />
       </NotificationDot>
     )}

@@ -8,7 +8,7 @@ export const ClinicScheduleRequiredNotice = ({ onShowClinic }: { onShowClinic?: 
   <NoticeBox className="mx-4 w-auto" tone="warning" icon={CircleAlert} testID="member-hours-clinic-required">
     <Text className="text-sm text-warning-800">يجب تحديد دوام العيادة وحفظه أولًا، فدوام الأعضاء يُحدَّد ضمنه.</Text>
     {onShowClinic && (
-      <InlineAction onPress={onShowClinic} testID="member-hours-go-to-clinic">
+      <InlineAction onPress={onShowClinic} className="-mb-2" testID="member-hours-go-to-clinic">
         تحديد دوام العيادة
       </InlineAction>
     )}

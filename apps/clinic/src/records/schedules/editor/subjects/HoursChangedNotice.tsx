@@ -25,11 +25,11 @@ export const HoursChangedNotice = ({ label, isShown, onShow, onTake }: Props) =>
       {`حُفظ دوام آخر لـ«${label}» أثناء تعديلك. إن حفظت الآن حلّ دوامك محلّه.`}
     </SensitiveText>
     {isShown ? (
-      <InlineAction onPress={onTake} testID="schedule-take-stored">
+      <InlineAction onPress={onTake} className="-mb-2" testID="schedule-take-stored">
         استخدام الدوام المحفوظ
       </InlineAction>
     ) : (
-      <InlineAction onPress={onShow} testID="schedule-show-changed">
+      <InlineAction onPress={onShow} className="-mb-2" testID="schedule-show-changed">
         عرض هذا الدوام
       </InlineAction>
     )}

@@ -17,7 +17,7 @@ export const ReadOnlySubjectNotice = ({ isMemberSubject, onRevert }: Props) => (
         : 'ليس لديك صلاحية تعديل دوام العيادة. يمكنك الاطلاع عليه فقط.'}
     </Text>
     {onRevert && (
-      <InlineAction onPress={onRevert} testID="schedule-revert">
+      <InlineAction onPress={onRevert} className="-mb-2" testID="schedule-revert">
         التراجع عن تعديلاتي
       </InlineAction>
     )}
