@@ -103,15 +103,17 @@ export function FormContent({
           contentContainerClassName={mergeClasses('gap-2', mode === 'calendar' ? 'flex-1' : 'pb-2')}
         >
           {hasSelect && hoursChoice && <View className="px-4">{hoursChoice}</View>}
-          {changedMeanwhile.map((changed) => (
-            <HoursChangedNotice
-              key={changed}
-              label={subjects.find((info) => info.memberId === changed)?.label ?? ''}
-              isShown={changed === memberId}
-              onShow={() => onSelect?.(changed)}
-              onTake={() => onTakeStored(changed)}
-            />
-          ))}
+          {subjects
+            .filter((info) => info.canEdit && changedMeanwhile.includes(info.memberId))
+            .map((changed) => (
+              <HoursChangedNotice
+                key={changed.memberId}
+                label={changed.label}
+                isShown={changed === subject}
+                onShow={() => onSelect?.(changed.memberId)}
+                onTake={() => onTakeStored(changed.memberId)}
+              />
+            ))}
           <SubjectWeek
             key={memberId}
             subjects={edited}

@@ -169,9 +169,12 @@ it('lets go of edits whose right was taken away meanwhile, so that all others ca
   await user.click(at('member-hours-custom'));
   await user.click(at('member-hours-copy-clinic'));
   clinic.refused.add('organization_settings.edit');
+  await clinic.db.updateTable('organization_work_schedules').set({ ends_at: '13:00:00' }).execute();
   await addMember(clinic.db, { id: 'ahmad' });
   await clinic.sync();
   await screen.findByTestId('schedule-subject-list-item-ahmad');
+  // Nothing can be saved over them any more.
+  expect(isThere('schedule-changed-meanwhile')).toBe(false);
   await user.click(at('schedule-save'));
   expect((await screen.findByTestId('form-error')).textContent).toContain('لا تملك صلاحية تعديل دوام العيادة');
   await user.click(at('schedule-subject-list-item-clinic'));
