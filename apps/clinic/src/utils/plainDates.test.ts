@@ -4,6 +4,7 @@ import {
   isoToPlainDateTime,
   isoToPlainTime,
   parseTypedDate,
+  parseTypedEnd,
   parseTypedTime,
   plainDateFromStored,
   plainDateTimeToISO,
@@ -107,3 +108,19 @@ it.each([
     expect([read(), read(9), read(13), read(21)]).toEqual(times);
   },
 );
+
+it.each([
+  ['9', 16, 20, '21:00'],
+  ['12', 16, 20, '00:00'],
+  ['12', 9, 17, '12:00'],
+  ['10', 9, 17, '22:00'],
+  ['10', 8, 11, '10:00'],
+  ['11', 10, 0, '23:00'],
+  ['9 ص', 16, 20, '09:00'],
+  ['0', 9, 17, '00:00'],
+  ['15:30', 16, 20, '15:30'],
+  ['25', 9, 17, undefined],
+])('reads %s as the end of what began at %i and ended at %i as %s', (text, hour, formerHour, end) => {
+  const read = parseTypedEnd(text, formerHour, Temporal.PlainTime.from({ hour }));
+  expect(read?.toString({ smallestUnit: 'minute' })).toBe(end);
+});

@@ -125,3 +125,15 @@ export const parseTypedTime = (text: string, formerHour?: number): PlainTime | n
   const ofDay = isAfternoon && hour < 12 ? hour + 12 : isMorning && hour === 12 ? 0 : hour;
   return ofDay < 24 && minute < 60 ? Temporal.PlainTime.from({ hour: ofDay, minute }) : null;
 };
+
+/**
+ * The same of the time at which something ends: what began at four ends at "9" in the evening, and at "12" at midnight.
+ * If both halves of the day are possible, it stays in the former one.
+ */
+export const parseTypedEnd = (text: string, formerHour: number, start: PlainTime): PlainTime | null => {
+  const wasLate = formerHour >= 12 || formerHour < start.hour;
+  // Clinics work at neither hour, so it says no more than the half of the day.
+  const end = parseTypedTime(text, wasLate ? 23 : 0);
+  const isSettled = !end?.hour || /[صم]|am|pm/i.test(text) || Temporal.PlainTime.compare(end, start) > 0;
+  return isSettled ? end : parseTypedTime(`${text} ${end.hour < 12 ? 'م' : 'ص'}`);
+};

@@ -9,6 +9,7 @@ import {
   type PlainDateTime,
   type PlainTime,
   parseTypedDate,
+  parseTypedEnd,
   parseTypedTime,
   Temporal,
 } from '../../utils/plainDates';
@@ -282,19 +283,27 @@ export function PlainDatePicker({
 /** What an empty clock shows. */
 const USUAL_TIME = Temporal.PlainTime.from('09:00');
 
-const useParseTime = () => {
+const useParseTime = (start?: PlainTime | null) => {
   const { is24HourFormat } = useLocale().datePickerFormatters;
-  return (typed: string, former: { hour: number } | null) =>
-    parseTypedTime(typed, is24HourFormat ? undefined : (former ?? USUAL_TIME).hour);
+  return (typed: string, former: { hour: number } | null) => {
+    if (is24HourFormat) return parseTypedTime(typed);
+    const { hour } = former ?? USUAL_TIME;
+    return start ? parseTypedEnd(typed, hour, start) : parseTypedTime(typed, hour);
+  };
 };
 
 /** No clock is changed on it. */
 const ANY_DAY = Temporal.PlainDate.from('2026-01-01');
 
+type TimeProps = {
+  /** When that began which ends at this time. */
+  start?: PlainTime | null;
+};
+
 /** A time of day. */
-export function PlainTimePicker(frame: Common<PlainTime>) {
+export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimeProps) {
   const { hourMinuteFormatter } = useLocale();
-  const parseTime = useParseTime();
+  const parseTime = useParseTime(start);
   const { value, onChange } = frame;
   const shown = value ?? USUAL_TIME;
   return (

@@ -11,7 +11,7 @@ import { Text } from '../../../../components/Text';
 import { useDebouncedValue } from '../../../../library/lists/paging/useDebouncedValue';
 import type { PlainTime } from '../../../../utils/plainDates';
 import { clockAtEnd, endAtClock, nextSegmentDefault } from '../../week/daySegments';
-import type { ScheduleSegment } from '../../week/scheduleWeek';
+import { isTime, type ScheduleSegment } from '../../week/scheduleWeek';
 import { dayPath } from './dayPath';
 import { PRESS_MS } from './pressTime';
 
@@ -62,11 +62,16 @@ export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props)
         ))}
         {canEdit && <View className="w-20" />}
       </View>
-      {segments.map(({ id }, index) => (
+      {segments.map(({ id, start }, index) => (
         <View key={id} className="flex-row items-start gap-2">
           {TIMES.map(({ key, ...field }) => (
             <View key={key} className="min-w-0 flex-1">
-              <PeriodTimeField {...field} name={`${name}[${index}].${key}`} readOnly={!canEdit} />
+              <PeriodTimeField
+                {...field}
+                name={`${name}[${index}].${key}`}
+                start={key === 'end' && isTime(start) ? start : null}
+                readOnly={!canEdit}
+              />
             </View>
           ))}
           {canEdit && (

@@ -100,6 +100,8 @@ it('reads and writes the end of a day as midnight, and nothing else as a time', 
   };
   await type('25:00');
   expect(await editorOf('monday').findByText('لا يوجد وقت كهذا')).toBeTruthy();
+  await type('10');
+  expect(end.value).toBe('10:00 م');
   await type('12 ص');
   expect(end.value).toBe('12:00 ص');
   expect(hoursOf(2)).toEqual(['open', '09:00:00-23:59:00']);
