@@ -56,7 +56,10 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
       if (isFollowing.current) follow(event);
     },
     onResponderRelease: (event) => {
-      if (isFollowing.current !== false) follow(event, onFinish);
+      if (isFollowing.current === false) return;
+      // A browser's click follows the finger: it would press what lies beneath a layer that closes now.
+      event.preventDefault();
+      follow(event, onFinish);
     },
     onResponderTerminate: onCancel,
   });

@@ -1,0 +1,26 @@
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { View } from 'react-native';
+import { afterEach, expect, it } from 'vitest';
+import { useDrag } from './useDrag';
+
+afterEach(cleanup);
+
+function Control() {
+  const { ref, area } = useDrag({ onFollow: () => {} });
+  return <View ref={ref} testID="control" {...area} />;
+}
+
+it('keeps the click after a touch from what lies beneath, but not the one after scrolling', () => {
+  render(<Control />);
+  const target = screen.getByTestId('control');
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', pageY: number) => {
+    const point = { identifier: 0, target, pageX: 10, pageY };
+    return fireEvent[type](target, { changedTouches: [point], touches: type === 'touchEnd' ? [] : [point] });
+  };
+  touch('touchStart', 10);
+  expect(touch('touchEnd', 10)).toBe(false);
+
+  touch('touchStart', 10);
+  touch('touchMove', 50);
+  expect(touch('touchEnd', 50)).toBe(true);
+});
