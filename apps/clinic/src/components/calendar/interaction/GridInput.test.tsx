@@ -163,6 +163,18 @@ it('leaves presses to a control on a block, and the focus to the block beside it
   expect(screen.getByRole('button', { name: 'visit' })).toBe(document.activeElement);
 });
 
+it('takes the handles from a block only once the keyboard has arrived elsewhere', () => {
+  const { listener } = setUp();
+  const next = document.body.appendChild(document.createElement('button'));
+  screen.getByRole('button', { name: 'visit' }).focus();
+  const focused: (Element | null)[] = [];
+  listener.reach.mockImplementation(() => focused.push(document.activeElement));
+  next.focus();
+  vi.runAllTimers();
+  expect(focused).toEqual([next]);
+  next.remove();
+});
+
 it('hears a press that no pointer made', () => {
   const { listener } = setUp();
   screen.getByRole('button', { name: 'visit' }).click();

@@ -45,7 +45,8 @@ export const listenToKeys = (node: HTMLElement, listener: GridListener) => {
   on('focusout', ({ relatedTarget }) => {
     if (node.contains(relatedTarget as Node | null)) return;
     node.tabIndex = 0;
-    if (isReached) listener.reach(null);
+    // The handles go with it. If one of them went before the focus has arrived, a dialog around the grid would catch it.
+    if (isReached) requestAnimationFrame(() => node.contains(document.activeElement) || listener.reach(null));
     isReached = false;
   });
   on('keydown', (event) => {
