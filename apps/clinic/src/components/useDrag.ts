@@ -2,7 +2,14 @@ import { useRef } from 'react';
 import type { GestureResponderEvent, GestureResponderHandlers, View } from 'react-native';
 
 /** A place on a control, from its upper left corner, and how large the control is. */
-export type DragPlace = { x: number; y: number; width: number; height: number };
+export type DragPlace = {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  /** It has not moved so far. */
+  isTap: boolean;
+};
 
 const DECIDES_AFTER = 4;
 
@@ -30,12 +37,13 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
   const start = useRef({ pageX: 0, pageY: 0 });
   /** Undefined until it is clear what the finger wants. */
   const isFollowing = useRef<boolean>(undefined);
+  const isTap = useRef(true);
 
   const follow = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent, onFollowed?: () => void) =>
     ref.current?.measureInWindow((left, top, width, height) => {
       // It is gone by now.
       if (width === 0) return;
-      onFollow({ x: pageX - left, y: pageY - top, width, height });
+      onFollow({ x: pageX - left, y: pageY - top, width, height, isTap: isTap.current });
       onFollowed?.();
     });
 
@@ -44,6 +52,7 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
     onResponderTerminationRequest: () => !isFollowing.current,
     onResponderGrant: (event) => {
       start.current = event.nativeEvent;
+      isTap.current = true;
       isFollowing.current = isHandle || isOfMouse(event) || undefined;
       if (isFollowing.current) follow(event);
       // On phones this keeps the page from scrolling.
@@ -52,7 +61,10 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
     onResponderMove: (event) => {
       const across = Math.abs(event.nativeEvent.pageX - start.current.pageX);
       const along = Math.abs(event.nativeEvent.pageY - start.current.pageY);
-      if (Math.max(across, along) > DECIDES_AFTER) isFollowing.current ??= across > along;
+      if (Math.max(across, along) > DECIDES_AFTER) {
+        isTap.current = false;
+        isFollowing.current ??= across > along;
+      }
       if (isFollowing.current) follow(event);
     },
     onResponderRelease: (event) => {

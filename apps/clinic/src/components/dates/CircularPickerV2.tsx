@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Text } from '../Text';
 import { useDrag } from '../useDrag';
-import { type DialMeasures, dialMeasures, pointOf, positionAt } from './dial';
+import { type DialMeasures, dialMeasures, NUMBER_SIZE, numberAt, pointOf, positionAt } from './dial';
 
 export type DialProps = {
   label: string;
@@ -58,9 +58,11 @@ export function CircularPickerV2({
   const shown = dragged ?? { position: value, isInner: isInnerValue };
 
   const { ref, area, handle } = useDrag({
-    onFollow: ({ x, y }) => {
-      const innerBelow = innerSegments > 0 ? measures.innerBelow : 0;
-      latest.current = positionAt({ x, y, center, segments, innerBelow });
+    onFollow: ({ x, y, isTap }) => {
+      const place = { x, y, center, segments };
+      const touched = positionAt({ ...place, innerBelow: innerSegments > 0 ? measures.innerBelow : 0 });
+      const number = isTap && !touched.isInner ? numberAt({ ...place, interval, radius: measures.numbers }) : undefined;
+      latest.current = { ...touched, position: number ?? touched.position };
       setDragged(latest.current);
     },
     onFinish: () => {
@@ -160,11 +162,13 @@ type NumberProps = { label: string; center: number; at: { x: number; y: number }
 
 const ClockNumber = ({ label, center, at, isChosen }: NumberProps) => (
   <View
-    className={mergeClasses(
-      'absolute size-[36px] items-center justify-center rounded-full',
-      isChosen && 'bg-primary-600',
-    )}
-    style={{ left: center + at.x - 18, top: center + at.y - 18 }}
+    className={mergeClasses('absolute items-center justify-center rounded-full', isChosen && 'bg-primary-600')}
+    style={{
+      width: NUMBER_SIZE,
+      height: NUMBER_SIZE,
+      left: center + at.x - NUMBER_SIZE / 2,
+      top: center + at.y - NUMBER_SIZE / 2,
+    }}
   >
     <Text className={mergeClasses('font-num text-sm', isChosen && 'font-num-bold text-background-0')}>{label}</Text>
   </View>

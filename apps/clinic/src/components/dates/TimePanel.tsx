@@ -5,6 +5,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import type { PlainTime } from '../../utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { Text } from '../Text';
+import { useIsLow } from '../viewport';
 import { usePickerWidth } from './CalendarPanel';
 import { CircularPickerV2 } from './CircularPickerV2';
 import { chooseHour, hourOnDial } from './dial';
@@ -69,7 +70,9 @@ type Props = { value: PlainTime; onChange: (time: PlainTime) => void; onComplete
 export function TimePanel({ value: time, onChange, onComplete }: Props) {
   const { numberFormatter, datePickerFormatters } = useLocale();
   const [part, setPart] = useState<'hour' | 'minute'>('hour');
-  const size = Math.min(280, usePickerWidth());
+  // On a phone that lies on its side there is room beside the dial, but not above it.
+  const isLow = useIsLow();
+  const size = Math.min(isLow ? 184 : 280, usePickerWidth());
   const { is24HourFormat } = datePickerFormatters;
   const hourText = numberFormatter.format(is24HourFormat ? time.hour : time.hour % 12 || 12);
   const minuteText = numberFormatter.format(time.minute).padStart(2, numberFormatter.format(0));
@@ -90,8 +93,8 @@ export function TimePanel({ value: time, onChange, onComplete }: Props) {
     </Pressable>
   );
   return (
-    <View className="items-center gap-3 pb-2">
-      <View className="flex-row items-center gap-3">
+    <View className={mergeClasses('items-center gap-3 pb-2', isLow && 'flex-row justify-center')}>
+      <View className={mergeClasses('items-center gap-3', !isLow && 'flex-row')}>
         <View className="flex-row items-center [direction:ltr]">
           {figure('hour', hourText, 'الساعة')}
           <Text className="text-2xl">:</Text>

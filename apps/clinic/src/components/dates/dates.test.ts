@@ -9,7 +9,7 @@ import {
   tapRangeDay,
 } from './dateRange';
 import { dateTimePickerFormattersOf } from './dateTimePickerFormatters';
-import { airyDialMeasures, chooseHour, hourOnDial, positionAt } from './dial';
+import { airyDialMeasures, chooseHour, hourOnDial, numberAt, positionAt } from './dial';
 import { getMonthWeeks } from './monthGrid';
 
 const march = (day: number) => Temporal.PlainDate.from({ year: 2025, month: 3, day });
@@ -56,6 +56,13 @@ it.each([
   const radians = (degrees * Math.PI) / 180;
   const [x, y] = [100 + 80 * Math.sin(radians), 100 - 80 * Math.cos(radians)];
   expect(positionAt({ x, y, center: 100, segments }).position).toBe(position);
+});
+
+it('takes a tap on a written number for that number, and one beside it for the minute there', () => {
+  const dial = { center: 140, segments: 60, interval: 5, radius: 116 };
+  expect(numberAt({ ...dial, x: 130, y: 262 })).toBe(30);
+  expect(numberAt({ ...dial, x: 128, y: 22 })).toBe(0);
+  expect(numberAt({ ...dial, x: 115, y: 255 })).toBeUndefined();
 });
 
 it('chooses hours on one ring or two, and keeps the half of the day', () => {

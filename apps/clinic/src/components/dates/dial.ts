@@ -25,6 +25,31 @@ export const pointOf = (position: number, segments: number, radius: number) => {
   return { x: radius * Math.sin(angle), y: -radius * Math.cos(angle) };
 };
 
+/** How large a written number is to a finger. */
+export const NUMBER_SIZE = 36;
+
+/** The written position that was tapped, if any: whoever taps "30" means it, and not its neighbour. */
+export const numberAt = ({
+  x,
+  y,
+  center,
+  segments,
+  interval,
+  radius,
+}: {
+  x: number;
+  y: number;
+  center: number;
+  segments: number;
+  interval: number;
+  radius: number;
+}) => {
+  const { position } = positionAt({ x, y, center, segments: segments / interval });
+  const point = pointOf(position * interval, segments, radius);
+  const distance = Math.hypot(center + point.x - x, center + point.y - y);
+  return distance <= NUMBER_SIZE / 2 ? position * interval : undefined;
+};
+
 /** With a 24-hour clock the afternoon stands on the inner ring. */
 export const hourOnDial = (hour: number, is24Hour: boolean) => ({
   position: hour % 12,
