@@ -71,6 +71,7 @@ export function FormContent({
 
   const { memberId } = subject;
   const canEdit = subject.canEdit && (memberId === null || isClinicScheduleSet);
+  const canEditClinic = subjects.some((info) => info.memberId === null && info.canEdit);
   const choice = onSelect &&
     subjects.length > 1 && {
       items: subjects.map((info) => scheduleSubjectItem(info, dirtyMemberIds)),
@@ -122,7 +123,7 @@ export function FormContent({
             onRevert={dirtyMemberIds.includes(memberId) ? () => onTakeStored(memberId) : undefined}
             isClinicScheduleSet={isClinicScheduleSet}
             mode={mode}
-            onShowClinic={onSelect && (() => onSelect(null))}
+            onShowClinic={onSelect && canEditClinic ? () => onSelect(null) : undefined}
           />
         </ScrollView>
       </View>

@@ -158,6 +158,11 @@ it('shows what the viewer may not change, without the means to', async () => {
   await user.click(at('schedule-subject-list-item-samer'));
   expect(isThere('schedule-read-only')).toBe(false);
   expect(isDisabled('member-hours-custom')).toBe(false);
+
+  await clinic.db.deleteFrom('organization_work_schedules').execute();
+  await clinic.sync();
+  await screen.findByTestId('member-hours-clinic-required');
+  expect(isThere('member-hours-go-to-clinic')).toBe(false);
 });
 
 it('lets go of edits whose right was taken away meanwhile, so that all others can be saved', async () => {
