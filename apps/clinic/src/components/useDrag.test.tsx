@@ -10,11 +10,11 @@ function Control() {
   return <View ref={ref} testID="control" {...area} />;
 }
 
-it('keeps the click after a touch from what lies beneath, but not the one after scrolling', () => {
+it('keeps the click after a tap from what lies beneath; a drag has none, and browsers complain of who cancels it', () => {
   render(<Control />);
   const target = screen.getByTestId('control');
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', pageY: number) => {
-    const point = { identifier: 0, target, pageX: 10, pageY };
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', pageX: number) => {
+    const point = { identifier: 0, target, pageX, pageY: 10 };
     return fireEvent[type](target, { changedTouches: [point], touches: type === 'touchEnd' ? [] : [point] });
   };
   touch('touchStart', 10);

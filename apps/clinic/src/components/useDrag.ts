@@ -69,8 +69,8 @@ export const useDrag = ({ isDisabled = false, onFollow, onFinish, onCancel }: Op
     },
     onResponderRelease: (event) => {
       if (isFollowing.current === false) return;
-      // A browser's click follows the finger: it would press what lies beneath a layer that closes now.
-      event.preventDefault();
+      // A browser's click follows a tap: it would press what lies beneath a layer that closes now.
+      if (isTap.current) event.preventDefault();
       follow(event, onFinish);
     },
     onResponderTerminate: onCancel,
