@@ -72,7 +72,7 @@ export const measureCalendar = async (context: BrowserContext): Promise<Line[]> 
   await page.setViewportSize({ width: 1440, height: 900 });
   await page.addInitScript(countDrawnComponents);
   await page.goto('/gallery');
-  await page.getByTestId('week-amount').getByRole('radio', { name: '600' }).click();
+  await page.getByTestId('week-amount-600').click();
   // Whatever else stands in the gallery would slow each frame down.
   await page.addStyleTag({ content: '[data-testid^=section-]:not([data-testid=section-week]) { display: none }' });
   await page.getByTestId('week-done').scrollIntoViewIfNeeded();
