@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
 import { fingerOn } from './support/fingerOn.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
@@ -19,9 +20,7 @@ afterAll(() => clinic.close());
 /** Ten weeks on nothing of the demonstration is in the way. */
 const later = new Date();
 later.setDate(later.getDate() + 70);
-const date = [later.getFullYear(), later.getMonth() + 1, later.getDate()]
-  .map((part) => String(part).padStart(2, '0'))
-  .join('-');
+const date = dateText(later);
 
 const blockOf = (page: Page, name: string) =>
   page.getByTestId('calendar').locator(`[data-block][aria-label*="${name}"]:not([inert] *)`);

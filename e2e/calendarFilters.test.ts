@@ -2,6 +2,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
 import { hasEverything } from './support/hasEverything.ts';
 
 let clinic: Clinic;
@@ -54,8 +55,7 @@ beforeAll(async () => {
     assigned_organization_member_id: samerId,
     ...times,
   });
-  const date = [day.getFullYear(), day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
-  address = `/appointments?day=${date.join('-')}`;
+  address = `/appointments?day=${dateText(day)}`;
 });
 afterAll(() => clinic.close());
 

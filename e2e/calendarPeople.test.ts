@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { dateText } from './support/dateText.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { middleOf } from './support/middleOf.ts';
 
@@ -16,7 +17,6 @@ const day = new Date();
 day.setDate(day.getDate() + 70);
 while (day.getDay() !== WEDNESDAY) day.setDate(day.getDate() + 1);
 const at = (hour: number) => new Date(day.getFullYear(), day.getMonth(), day.getDate(), hour).toISOString();
-const date = [day.getFullYear(), day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'));
 
 const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
 const times = { created_at: since, updated_at: since };
@@ -58,7 +58,7 @@ beforeAll(async () => {
 afterAll(() => clinic.close());
 
 const openDay = async (page: Page) => {
-  await page.goto(`/appointments?day=${date.join('-')}`);
+  await page.goto(`/appointments?day=${dateText(day)}`);
   await blockOf(page, LULUA).waitFor();
 };
 const blockOf = (page: Page, name: string) =>

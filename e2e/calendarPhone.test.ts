@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
 import { fingerOn, touchesOn } from './support/fingerOn.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
@@ -11,8 +12,7 @@ const dayAt = (days: number) => {
   const day = new Date();
   day.setHours(10, 0, 0, 0);
   day.setDate(day.getDate() + 70 + days);
-  const parts = [day.getFullYear(), day.getMonth() + 1, day.getDate()];
-  return { tenOClock: day, date: parts.map((part) => String(part).padStart(2, '0')).join('-') };
+  return { tenOClock: day, date: dateText(day) };
 };
 const [first, second, third] = [dayAt(0), dayAt(1), dayAt(2)];
 

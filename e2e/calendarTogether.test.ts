@@ -2,6 +2,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
 import { hasEverything } from './support/hasEverything.ts';
 import { isKept } from './support/isKept.ts';
 import { middleOf } from './support/middleOf.ts';
@@ -18,9 +19,7 @@ const at = (hour: number, days = 0, minutes = 0) => {
   moment.setHours(hour, minutes, 0, 0);
   return moment.toISOString();
 };
-const date = [sunday.getFullYear(), sunday.getMonth() + 1, sunday.getDate()]
-  .map((part) => String(part).padStart(2, '0'))
-  .join('-');
+const date = dateText(sunday);
 
 let clinic: Clinic;
 let reception: Page;

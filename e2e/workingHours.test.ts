@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
 import { middleOf } from './support/middleOf.ts';
 
 /** A Sunday after all that the demonstration plans. */
 const sunday = new Date();
 sunday.setDate(sunday.getDate() + 70 - sunday.getDay());
-const date = [sunday.getFullYear(), sunday.getMonth() + 1, sunday.getDate()]
-  .map((part) => String(part).padStart(2, '0'))
-  .join('-');
+const date = dateText(sunday);
 
 let clinic: Clinic;
 let owner: Page;

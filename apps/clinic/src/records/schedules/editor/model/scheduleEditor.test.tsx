@@ -178,6 +178,19 @@ it('brings in what colleagues store, but for the hours that are being edited', a
   expect(await stored()).toEqual(['clinic 09:00:00-17:00:00', 'clinic 18:00:00-20:00:00', 'sami 08:00:00-12:00:00']);
 });
 
+it('closes the clinic with a colleague who does so, and stores no proposed hours in their place', async () => {
+  await clinic.insert('organization_work_schedules', hoursRow('1', '09:00-17:00', ofClinic));
+  await addMember(clinic.db, { id: 'sami' });
+  await open();
+  await press(() => show('sami'));
+  await press(() => editor.form.change(`subjects[${editor.index}].followsClinic`, false));
+  await edit('10:00-12:00');
+  await arrive(() => clinic.db.deleteFrom('organization_work_schedules').execute());
+  expect(held(null)).toEqual([]);
+  await press(editor.save);
+  expect(await stored()).toEqual(['sami 10:00:00-12:00:00']);
+});
+
 it('keeps edits and their undoing with the member, while others come and leave', async () => {
   await addMember(clinic.db, { id: 'sami' });
   await clinic.insert('member_work_schedules', hoursRow('2', '10:00-12:00', of('sami')));

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { skipToken, useLiveQuery, useSystemStatus } from '../../../../library/data/liveQueries';
 import { useStableValue } from '../../../../library/permissions/useStableValue';
 import { useOrganization } from '../../../../library/user/organizationContext';
@@ -32,6 +32,10 @@ export const useStoredSchedules = (
   const asked = { clinicPreset, subjects: subjects.map(({ memberId, canEdit }) => ({ memberId, canEdit })) };
   const wanted = useStableValue(JSON.stringify(asked), asked);
 
+  // Hours that a colleague clears meanwhile make way for none: what is proposed would be stored with the next save.
+  const [hadHours, setHadHours] = useState(false);
+  if (!hadHours && clinicRows && clinicRows.length > 0) setHadHours(true);
+
   return useMemo(() => {
     if (!isFirstSyncCompleted || !clinicRows || (hasMembers && !memberRows)) return null;
     const stored = wanted.subjects.map(({ memberId }) =>
@@ -42,7 +46,7 @@ export const useStoredSchedules = (
     const proposed = wanted.clinicPreset
       ? { memberId: null, ...presetScheduleFormValues(wanted.clinicPreset) }
       : orgSubject([]);
-    const isUnset = clinicRows.length === 0;
+    const isUnset = clinicRows.length === 0 && !hadHours;
     return {
       storedValues: { subjects: stored },
       initialValues: {
@@ -53,5 +57,5 @@ export const useStoredSchedules = (
           .map((subject) => ({ ...subject, begunWith: textOfSubject(subject) })),
       },
     };
-  }, [wanted, clinicRows, memberRows, hasMembers, isFirstSyncCompleted]);
+  }, [wanted, clinicRows, memberRows, hasMembers, isFirstSyncCompleted, hadHours]);
 };
