@@ -1,0 +1,60 @@
+import type { Enum } from '@quorvelane/domain/enums';
+import type { StoredRow } from '@quorvelane/domain/tables';
+
+export type CurrencyAmount = { currency: string | null; amount: number | null };
+
+type Columns =
+  | 'id'
+  | 'kind'
+  | 'amount'
+  | 'currency'
+  | 'preferred_display_currency'
+  | 'paid_at'
+  | 'due_at'
+  | 'created_at'
+  | 'notes'
+  | 'treatment_id'
+  | 'patient_profile_id'
+  | 'lab_work_item_id'
+  | 'expense_category_id'
+  | 'payee_organization_association_id'
+  | 'payment_group_id'
+  | 'transfer_group_id'
+  | 'wallet_id'
+  | 'created_by_member_id';
+
+/** One movement of money as every list of money has it, with the names that belong to it. */
+export type TransactionListRow = Pick<StoredRow<'transactions'>, Columns> & {
+  /** What was handed over, where that was in another currency: the newest amount of each. */
+  other_currency_amounts: readonly CurrencyAmount[];
+  wallet_name: string | null;
+  expense_category_name: string | null;
+
+  /** The payment of several rows that this one is part of, and how many it has in all. */
+  group_notes: string | null;
+  group_kind: StoredRow<'payment_groups'>['kind'];
+  group_created_by_member_id: string | null;
+  group_row_count: number | null;
+
+  created_by_user_id: string | null;
+  created_by_first_name: string | null;
+  created_by_last_name: string | null;
+
+  /** The patient whom it concerns, also by way of the treatment. */
+  patient_first_name: string | null;
+  patient_last_name: string | null;
+  patient_archived_at: string | null;
+
+  treatment_type_name: string | null;
+  tooth_ids_array: readonly Enum<'ToothId'>[];
+  assigned_organization_member_id: string | null;
+
+  /** The member who was paid. */
+  organization_member_first_name: string | null;
+  organization_member_last_name: string | null;
+  organization_member_roles: string | null;
+
+  /** The lab that was paid, and for what. */
+  lab_payee_name: string | null;
+  lab_work_item_name: string | null;
+};
