@@ -15,14 +15,19 @@ const readReport = (path) => {
   }
 };
 
-const resultsOf = ({ name: path, status, assertionResults }) => {
+const resultsOf = ({ name: path, status, assertionResults, message }) => {
   const file = relative(root, path);
   const results = assertionResults
     .filter((test) => test.status === 'passed' || test.status === 'failed')
-    .map((test) => ({ file, name: `${file}: ${test.fullName}`, isPassed: test.status === 'passed' }));
+    .map(({ fullName, status: outcome, failureMessages = [] }) => ({
+      file,
+      name: `${file}: ${fullName}`,
+      isPassed: outcome === 'passed',
+      reason: failureMessages.join('\n'),
+    }));
   // What prepares or ends the tests of a file can fail, too.
   const isBroken = status === 'failed' && results.every(({ isPassed }) => isPassed);
-  return isBroken ? [...results, { file, name: file, isPassed: false }] : results;
+  return isBroken ? [...results, { file, name: file, isPassed: false, reason: message }] : results;
 };
 
 /** Runs some of vitest's projects, or only some of their files; gives the result of each test. */
@@ -44,8 +49,8 @@ const runVitest = async (projects, env, files = []) => {
 const isFailed = ({ isPassed }) => !isPassed;
 
 const count = (results, repeated = []) => {
-  const failed = results.filter(isFailed).length;
-  return { passed: results.length - failed, failed, repeated };
+  const failures = results.filter(isFailed);
+  return { passed: results.length - failures.length, failed: failures.length, failures, repeated };
 };
 
 export const runTests = async (projects, env) => count(await runVitest(projects, env));

@@ -5,6 +5,8 @@ import { install } from './install.mjs';
 import { explain } from './run.mjs';
 import { runTests, runTestsTwice } from './runTests.mjs';
 
+const REASON_LENGTH = 1500;
+
 const journeys = async () => {
   try {
     const CHROMIUM = await findChromium();
@@ -26,14 +28,16 @@ try {
 } catch (error) {
   explain(error);
 }
-const totals = { passed: 0, failed: 0, repeated: [] };
+const totals = { passed: 0, failed: 0, failures: [], repeated: [] };
 for (const part of wanted.length > 0 ? wanted : Object.keys(parts)) {
-  const { passed, failed, repeated = [] } = await parts[part]();
+  const { passed, failed, failures = [], repeated = [] } = await parts[part]();
   totals.passed += passed;
   totals.failed += failed;
+  totals.failures.push(...failures);
   totals.repeated.push(...repeated);
 }
 console.log('');
+for (const { name, reason = '' } of totals.failures) console.log(`failed: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);
 for (const name of totals.repeated) console.log(`needed a second run: ${name}`);
 console.log(`${totals.passed} passed, ${totals.failed} failed`);
 process.exit(totals.failed > 0 ? 1 : 0);
