@@ -1,0 +1,48 @@
+import type { TransactionListRow } from '../src/records/ledger/list/TransactionListRow';
+
+const EMPTY: Omit<TransactionListRow, 'id'> = {
+  kind: 'paid_by_patient_to_organization',
+  amount: 100,
+  currency: 'USD',
+  preferred_display_currency: null,
+  other_currency_amounts: [],
+  paid_at: '2026-05-02T10:00:00.000Z',
+  due_at: null,
+  created_at: '2026-05-02T10:00:00.000Z',
+  notes: null,
+  treatment_id: null,
+  treatment_type_name: null,
+  tooth_ids_array: [],
+  assigned_organization_member_id: null,
+  patient_profile_id: null,
+  patient_first_name: null,
+  patient_last_name: null,
+  patient_archived_at: null,
+  lab_work_item_id: null,
+  lab_work_item_name: null,
+  lab_payee_name: null,
+  expense_category_id: null,
+  expense_category_name: null,
+  payee_organization_association_id: null,
+  organization_member_first_name: null,
+  organization_member_last_name: null,
+  organization_member_roles: null,
+  payment_group_id: null,
+  group_notes: null,
+  group_kind: null,
+  group_created_by_member_id: null,
+  group_row_count: null,
+  transfer_group_id: null,
+  wallet_id: null,
+  wallet_name: null,
+  created_by_member_id: null,
+  created_by_user_id: null,
+  created_by_first_name: null,
+  created_by_last_name: null,
+};
+
+/** A payment of 100 dollars, but for what is given. */
+export const moneyRow = (row: Partial<TransactionListRow> & { id: string }): TransactionListRow => ({
+  ...EMPTY,
+  ...row,
+});
