@@ -37,7 +37,8 @@ for (const part of wanted.length > 0 ? wanted : Object.keys(parts)) {
   totals.repeated.push(...repeated);
 }
 console.log('');
-for (const { name, reason = '' } of totals.failures) console.log(`failed: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);
+for (const { name, reason = '' } of totals.failures)
+  console.log(`failed: ${name}\n${reason.slice(0, REASON_LENGTH)}\n`);
 for (const name of totals.repeated) console.log(`needed a second run: ${name}`);
 console.log(`${totals.passed} passed, ${totals.failed} failed`);
 process.exit(totals.failed > 0 ? 1 : 0);
