@@ -6,7 +6,7 @@ import { QuickActionPills } from './QuickActionPills';
 /** What every row of filters begins with: nothing narrowed down. */
 export const RESET_PILLS = [{ value: RESET_VALUE, label: 'الكل', isFollowedByDivider: true }];
 
-type First = 'mode' | 'size' | 'className' | 'selectedValues' | 'onSelectionChange';
+type First = 'mode' | 'size' | 'className' | 'wrapperClassName' | 'selectedValues' | 'onSelectionChange';
 type Props = Pick<ComponentProps<typeof QuickActionPills>, First> & {
   /** The whole row, which draws and reads what the list below does not wait for. */
   children: ReactNode;

@@ -1,0 +1,201 @@
+import { type ComponentProps, memo } from 'react';
+import { DateRangeQuickFilterPill } from '../../../components/pills/DateRangeQuickFilterPill';
+import { PillsAfterPaint, RESET_PILLS } from '../../../components/pills/PillsAfterPaint';
+import { type QuickActionPillGroup, QuickActionPills } from '../../../components/pills/QuickActionPills';
+import { datePatch, dateRangeFromState } from '../../../library/lists/dateRangeFilters';
+import { DATE_RANGE_FILTERS } from '../../../library/lists/usage/filterFields';
+import { useListFilterTracking } from '../../../library/lists/usage/useListFilterTracking';
+import { useCan } from '../../../library/permissions/useCan';
+import { PatientQuickFilterPopover } from '../../patients/filters/PatientQuickFilterPopover';
+import { TreatmentTypeQuickFilterPopover } from '../../services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '../../services/filters/useTreatmentTypeFilterOptions';
+import { TreatmentQuickFilterPopover } from '../../treatments/filters/TreatmentQuickFilterPopover';
+import { treatmentStatusPillGroup } from '../../treatments/status/treatmentStatusPills';
+import {
+  applyTransactionFilterPatch,
+  idsFromPicker,
+  isFieldVisible,
+  resetTransactionFilters,
+  selectionFromState,
+  singlePatientId,
+  stateFromSelection,
+  TRANSACTION_TYPE_LABELS,
+  type TransactionFilterField,
+  type TransactionFilters,
+  type TransactionType,
+  TYPE_PREFIX,
+} from '../transactionFilters';
+import { useBeneficiaryItems, useCategoryItems, useWalletItems } from './useTransactionFilterItems';
+
+/** Money that came in and went out first, then what moves between the clinic's own pockets. */
+const TYPES_IN_ORDER: readonly TransactionType[] = ['income', 'expense', 'credit', 'balance', 'transfer'];
+
+type Props = {
+  state: TransactionFilters;
+  onChange: (filters: TransactionFilters) => void;
+  hiddenFields?: readonly TransactionFilterField[];
+  hiddenTransactionTypes?: readonly TransactionType[];
+  dateLabel?: string;
+  /** The list's name in usage events. */
+  trackAs: string;
+  testID: string;
+  wrapperClassName?: string;
+  className?: string;
+};
+
+/** All that narrows a list of the clinic's money, in one row. The list does not wait for it. */
+export const TransactionFilterPills = memo((props: Props) => {
+  const { state, onChange, hiddenFields, wrapperClassName, className } = props;
+  return (
+    <PillsAfterPaint
+      mode="scroll"
+      size="xs"
+      className={className}
+      wrapperClassName={wrapperClassName}
+      selectedValues={selectionFromState(state, hiddenFields)}
+      onSelectionChange={() => onChange(resetTransactionFilters(state, hiddenFields))}
+    >
+      <AllPills {...props} />
+    </PillsAfterPaint>
+  );
+});
+
+type Pill = ComponentProps<typeof QuickActionPills>['pills'][number];
+
+/** Nothing for what is not offered. */
+const when = (isOffered: boolean, pill: Pill) => (isOffered ? [pill] : []);
+
+const groupOf = (label: string, items: QuickActionPillGroup['items']): Pill => ({
+  kind: 'group',
+  label,
+  hasClearItem: true,
+  items,
+});
+
+const statuses = treatmentStatusPillGroup();
+
+function AllPills({
+  state,
+  onChange,
+  hiddenFields = [],
+  hiddenTransactionTypes = [],
+  dateLabel,
+  trackAs,
+  testID,
+  wrapperClassName,
+  className,
+}: Props) {
+  const track = useListFilterTracking(trackAs, DATE_RANGE_FILTERS);
+  const change = (next: TransactionFilters) => {
+    track(state, next);
+    onChange(next);
+  };
+  const patch = (part: Partial<TransactionFilters>) => change(applyTransactionFilterPatch(state, part));
+
+  const seesCategories = useCan({ on: 'expense_categories', action: 'read' }).ok;
+  const seesMembers = useCan({ on: 'team_members', action: 'read' }).ok;
+  const seesServices = useCan({ on: 'treatment_types', action: 'view' }).ok;
+  const seesPatients = useCan({ on: 'patients', action: 'view' }).ok;
+  const seesTransfers = useCan({ on: 'wallet_transfers', action: 'read' }).ok;
+
+  const categories = useCategoryItems();
+  const beneficiaries = useBeneficiaryItems();
+  const wallets = useWalletItems(state.walletKeys ?? []);
+  const serviceIds = state.treatmentTypeIds ?? [];
+  const services = useTreatmentTypeFilterOptions(serviceIds, { listName: `${trackAs}:service-filter` });
+  const patientId = singlePatientId(state);
+
+  const selection = selectionFromState(state, hiddenFields);
+  const has = (field: TransactionFilterField, isAllowed = true) =>
+    isAllowed && isFieldVisible(field, state, hiddenFields);
+
+  return (
+    <QuickActionPills
+      mode="scroll"
+      size="xs"
+      openOnHover
+      accessibilityLabel="تصفية المعاملات"
+      testID={testID}
+      className={className}
+      wrapperClassName={wrapperClassName}
+      selectedValues={selection}
+      onSelectionChange={(next) => change(stateFromSelection(state, selection, next.map(String), hiddenFields))}
+      pills={[
+        ...RESET_PILLS,
+        ...when(has('dates'), {
+          kind: 'custom',
+          key: 'dates',
+          isActive: Boolean(state.startDate || state.endDate),
+          render: (look) => (
+            <DateRangeQuickFilterPill
+              {...look}
+              label={dateLabel}
+              value={dateRangeFromState(state)}
+              onChange={(range) => patch(datePatch(range))}
+              testID={`${testID}-dates`}
+            />
+          ),
+        }),
+        ...when(
+          has('transactionTypes'),
+          groupOf(
+            'النوع',
+            TYPES_IN_ORDER.filter(
+              (type) => !hiddenTransactionTypes.includes(type) && (type !== 'transfer' || seesTransfers),
+            ).map((type) => ({ value: TYPE_PREFIX + type, label: TRANSACTION_TYPE_LABELS[type] })),
+          ),
+        ),
+        ...when(has('walletKeys') && wallets.length > 1, groupOf('المحفظة', wallets)),
+        ...when(has('expenseCategoryIds', seesCategories), groupOf('فئة النفقة', categories)),
+        ...when(has('patientProfileIds', seesPatients), {
+          kind: 'custom',
+          key: 'patients',
+          isActive: Boolean(state.patientProfileIds?.length),
+          render: (look) => (
+            <PatientQuickFilterPopover
+              {...look}
+              queryName={`${trackAs}:patient-filter`}
+              selectedIds={state.patientProfileIds}
+              onChange={(ids) => patch({ patientProfileIds: idsFromPicker(ids) })}
+              testIDPrefix={`${testID}-patients`}
+            />
+          ),
+        }),
+        ...when(has('treatmentId') && patientId !== null, {
+          kind: 'custom',
+          key: 'treatment',
+          isActive: state.treatmentId !== null,
+          render: ({ size }) => (
+            <TreatmentQuickFilterPopover
+              size={size}
+              patientProfileId={patientId ?? ''}
+              treatmentTypeIds={serviceIds}
+              selectedId={state.treatmentId}
+              onChange={(treatmentId) => patch({ treatmentId })}
+              testID={`${testID}-treatment`}
+            />
+          ),
+        }),
+        ...when(has('treatmentTypeIds', seesServices), {
+          kind: 'custom',
+          key: 'services',
+          isActive: serviceIds.length > 0,
+          render: (look) => (
+            <TreatmentTypeQuickFilterPopover
+              {...look}
+              options={services}
+              selectedIds={serviceIds}
+              onChange={(ids) => patch({ treatmentTypeIds: idsFromPicker(ids.filter((id) => id !== null)) })}
+              testIDPrefix={`${testID}-services`}
+            />
+          ),
+        }),
+        ...when(has('treatmentStatuses'), statuses),
+        ...when(
+          has('beneficiaryMemberIds', seesMembers) && beneficiaries.length > 1,
+          groupOf('المستفيد', beneficiaries),
+        ),
+      ]}
+    />
+  );
+}

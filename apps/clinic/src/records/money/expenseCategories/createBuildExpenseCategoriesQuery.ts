@@ -1,0 +1,11 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+
+/** What a clinic files its expenses under, by name. */
+export const createBuildExpenseCategoriesQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+  db
+    .selectFrom('expense_categories')
+    .where('organization_id', '=', organizationId)
+    .select(['id', 'name', 'hex_color'])
+    .orderBy('name')
+    .orderBy('id');
