@@ -8,6 +8,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'dataScale',
   'direction',
   'filter',
+  'kind',
   'list',
   'mimeType',
   'originalCurrency',

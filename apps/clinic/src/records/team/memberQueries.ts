@@ -25,6 +25,14 @@ export const createBuildDoctorsQuery = (organizationId: string) => (db: Db, _dia
     .where('organization_id', '=', organizationId)
     .where('disabled_at', 'is', null);
 
+/** How many people work in a clinic now. */
+export const createBuildOrgMemberCountQuery = (organizationId: string) => (db: Db) =>
+  db
+    .selectFrom('user_organization_associations')
+    .where('organization_id', '=', organizationId)
+    .where('disabled_at', 'is', null)
+    .select((row) => row.fn.countAll<number>().as('member_count'));
+
 export const createBuildUserNamesQuery = (userIds: readonly string[]) => (db: Db) =>
   db.selectFrom('user_profiles').select(['user_id', 'first_name', 'last_name']).where('user_id', 'in', userIds);
 

@@ -1,6 +1,8 @@
+import type { Ability } from '@quorvelane/domain/permissions';
 import { View } from 'react-native';
-import { Button, ButtonText } from '../../Button';
+import { Button, type ButtonProps, ButtonText } from '../../Button';
 import { LayerFooter } from '../../layers/ResponsiveLayer';
+import { ProtectedButton } from '../../permissions/ProtectedButton';
 import { FormError } from './FormLayer';
 import { useSubmitProps } from './useSubmitProps';
 
@@ -8,12 +10,20 @@ type Props = {
   /** Called by the cancel button. */
   onClose: () => void;
   isEditMode?: boolean;
+  /** What one must be allowed to; without it everybody may save. */
+  ability?: Ability;
   testID?: string;
 };
 
 /** The end of a small form that is filled out on the way to another one; the layer must not scroll it. */
-export function AddFooter({ onClose, isEditMode = false, testID }: Props) {
+export function AddFooter({ onClose, isEditMode = false, ability, testID }: Props) {
   const submit = useSubmitProps();
+  const save: ButtonProps = {
+    ...submit,
+    className: 'min-w-28',
+    testID,
+    children: <ButtonText>{isEditMode ? 'حفظ' : 'إضافة'}</ButtonText>,
+  };
   return (
     <LayerFooter>
       <View className="w-full gap-2">
@@ -22,9 +32,7 @@ export function AddFooter({ onClose, isEditMode = false, testID }: Props) {
           <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onClose}>
             <ButtonText>إلغاء</ButtonText>
           </Button>
-          <Button className="min-w-28" testID={testID} {...submit}>
-            <ButtonText>{isEditMode ? 'حفظ' : 'إضافة'}</ButtonText>
-          </Button>
+          {ability ? <ProtectedButton ability={ability} {...save} /> : <Button {...save} />}
         </View>
       </View>
     </LayerFooter>

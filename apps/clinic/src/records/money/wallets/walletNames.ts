@@ -1,0 +1,58 @@
+/** As a name is written: one space between its words, and none around them. */
+export const cleanWalletName = (name: string): string => name.trim().replace(/\s+/g, ' ');
+
+/** As names are compared. */
+export const normalizeWalletName = (name: string): string => cleanWalletName(name).toLocaleLowerCase();
+
+/** Which wallet of the currency has the name already. */
+export type WalletNameClash = 'wallet' | 'archived_wallet' | 'default_wallet';
+
+type Named = { id: string; name: string | null; currency: string | null; archived_at: string | null };
+type Asked = {
+  name: string;
+  currency: string | null | undefined;
+  /** All that the clinic made, in the order of its lists. */
+  wallets: readonly Named[];
+  /** What the clinic calls the currency's own wallet. */
+  defaultWalletName?: string | null;
+  /** The wallet that is being named. */
+  excludeWalletId?: string | null;
+  /** The currency's own wallet is being named. */
+  isDefault?: boolean;
+};
+
+export const findWalletNameClash = ({
+  name,
+  currency,
+  wallets,
+  defaultWalletName,
+  excludeWalletId,
+  isDefault = false,
+}: Asked): WalletNameClash | null => {
+  const wanted = normalizeWalletName(name);
+  if (!wanted || !currency) return null;
+  const isWanted = (other: string | null | undefined) => normalizeWalletName(other ?? '') === wanted;
+  const other = wallets.find(
+    (wallet) => wallet.id !== excludeWalletId && wallet.currency === currency && isWanted(wallet.name),
+  );
+  if (other) return other.archived_at ? 'archived_wallet' : 'wallet';
+  return !isDefault && isWanted(defaultWalletName) ? 'default_wallet' : null;
+};
+
+const CLASHES: Readonly<Record<WalletNameClash, string>> = {
+  wallet: 'لهذه العملة محفظة أخرى بهذا الاسم.',
+  archived_wallet: 'لهذه العملة محفظة مؤرشفة بهذا الاسم.',
+  default_wallet: 'المحفظة الافتراضية لهذه العملة تحمل هذا الاسم.',
+};
+const clashErrors = (advice: string) =>
+  Object.fromEntries(Object.entries(CLASHES).map(([clash, text]) => [clash, `${text} ${advice}`])) as typeof CLASHES;
+
+export const WALLET_NAME_CLASH_CREATE_ERRORS = clashErrors('اختر عملة أخرى أو اسمًا آخر.');
+/** Where the currency can't be changed. */
+export const WALLET_NAME_CLASH_RENAME_ERRORS = clashErrors('اختر اسمًا آخر.');
+
+export const isSyrianLocale = (locale: string): boolean => /^ar[-_]SY(-|$)/i.test(locale);
+
+/** What a clinic there might call a wallet. */
+export const walletNameExample = (locale: string): string =>
+  isSyrianLocale(locale) ? 'مثال: شام كاش، صندوق الاستقبال' : 'مثال: حساب البنك، صندوق الاستقبال';

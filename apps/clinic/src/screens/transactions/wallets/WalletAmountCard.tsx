@@ -1,0 +1,35 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+
+type Props = {
+  title: string;
+  /** At the end of the title's line. */
+  accessory?: ReactNode;
+  amount: number;
+  currency: string;
+  /** What the amount leaves out. */
+  children?: ReactNode;
+  testID: string;
+};
+
+export const WalletAmountCard = ({ title, accessory, amount, currency, children, testID }: Props) => (
+  <View testID={testID} className="min-w-[170px] flex-1 gap-1 rounded-lg border border-outline-200 px-3 py-2">
+    <View className="h-7 flex-row items-center justify-between gap-2">
+      <Text numberOfLines={1} className="shrink text-sm text-typography-600">
+        {title}
+      </Text>
+      {accessory}
+    </View>
+    <StyledCurrency
+      bold
+      size="xl"
+      amount={amount}
+      currency={currency}
+      variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}
+    />
+    {children}
+  </View>
+);
