@@ -1,20 +1,13 @@
 import { useForm } from 'react-final-form';
-import { View } from 'react-native';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { isBlank } from '../../../components/forms/validators';
-import { type ComboboxItem, isNewComboboxItem } from '../../../components/pickers/comboboxItem';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
-import { Text } from '../../../components/Text';
+import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { mergeClasses } from '../../../utils/mergeClasses';
 import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
-import { TreatmentTeethLabel } from '../../treatments/TreatmentTeethLabel';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { type PayableTreatment, usePayableTreatments } from '../credit/usePayableTreatments';
-
-/** Four lines: name, refusal, teeth and note. */
-const OPTION_HEIGHT = 68;
+import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 
 type Props = {
   patientId: string;
@@ -32,7 +25,11 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
   const list = usePayableTreatments({ patientProfileId: patientId, organizationId, treatmentId: paidTreatmentId });
   /** For the chosen one, until the list has it. */
   const readName = async ({ key }: ComboboxItem) => {
-    const treatment = db.selectFrom('treatments').select(treatmentServiceNameExpr().as('name')).where('id', '=', key);
+    const treatment = db
+      .selectFrom('treatments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .select(treatmentServiceNameExpr().as('name'))
+      .where('treatments.id', '=', key);
     return { textValue: (await treatment.executeTakeFirst())?.name ?? '' };
   };
   const isDenied = (item: ComboboxItem) => !canAddFor((item as PayableTreatment).assigned_organization_member_id);
@@ -47,46 +44,25 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
       clearable={false}
       readOnly={readOnly}
       isItemDisabled={isDenied}
-      itemHeight={OPTION_HEIGHT}
+      itemHeight={TREATMENT_OPTION_HEIGHT}
       onChoose={(item) => {
         const { currency } = item as PayableTreatment;
         if (currency && isBlank(form.getState().values.amount)) form.change('currency', currency);
       }}
       testID="payment-treatment"
     >
-      {(item, { defaultRender, ...state }) =>
-        isNewComboboxItem(item) ? (
-          defaultRender(item, state)
-        ) : (
-          <TreatmentOption treatment={item as PayableTreatment} {...state} isDenied={isDenied(item)} />
-        )
-      }
+      {(item, { isSelected }) => {
+        const { treatment_type_name, tooth_ids_array, notes } = item as PayableTreatment;
+        return (
+          <TreatmentOption
+            name={treatment_type_name}
+            toothIds={tooth_ids_array}
+            notes={notes}
+            isSelected={isSelected}
+            refusal={isDenied(item) && NON_OWN_TREATMENT_PAYMENT_DENIED}
+          />
+        );
+      }}
     </ComboBoxField>
   );
 }
-
-type OptionProps = { treatment: PayableTreatment; isSelected: boolean; isDenied: boolean };
-
-const TreatmentOption = ({ treatment, isSelected, isDenied }: OptionProps) => (
-  <View className="min-w-0 flex-1">
-    <SensitiveText numberOfLines={1} className={mergeClasses('text-sm', isSelected && 'font-semibold')}>
-      {treatment.treatment_type_name}
-    </SensitiveText>
-    {isDenied && (
-      <Text numberOfLines={1} className="text-warning-700 text-xs">
-        {NON_OWN_TREATMENT_PAYMENT_DENIED}
-      </Text>
-    )}
-    <TreatmentTeethLabel
-      toothIdsArray={treatment.tooth_ids_array}
-      size="xs"
-      bold={false}
-      textClassName={isSelected ? undefined : 'text-typography-500'}
-    />
-    {treatment.notes && (
-      <SensitiveText numberOfLines={1} className="text-typography-500 text-xs">
-        {treatment.notes}
-      </SensitiveText>
-    )}
-  </View>
-);

@@ -2,15 +2,14 @@ import { type RefObject, useMemo } from 'react';
 import { useFormState } from 'react-final-form';
 import type { TextInput } from 'react-native';
 import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
-import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
 import { readAmount } from '../../../utils/evaluateExpression';
 import { AmountInWords } from '../../money/AmountInWords';
-import { PAID_DATE_PILLS } from '../../money/paidDatePills';
 import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { PaidOrDueFields } from '../PaidOrDueFields';
 import { LeftToPay } from './LeftToPay';
 import { PaidTreatmentComboboxField } from './PaidTreatmentComboboxField';
 import { PaymentRateNotice } from './PaymentRateNotice';
@@ -32,8 +31,6 @@ export function TransactionPaidByPatientRecordFormContent({
   isCreditDeposit,
 }: Props) {
   const opened = useFormState({ subscription: { initialValues: true } }).initialValues as PaymentRecord;
-  const isPaid = Boolean(useFormValue<string>('paid_at'));
-  const isDue = Boolean(useFormValue<string>('due_at'));
   const record = useMemo(
     () => ({ currency: opened.currency, createdAt: opened.created_at }),
     [opened.currency, opened.created_at],
@@ -63,26 +60,7 @@ export function TransactionPaidByPatientRecordFormContent({
         testID="payment-amount"
       />
       <PaymentRateNotice />
-      <PlainDateFieldISO
-        name="paid_at"
-        label="تاريخ الدفع"
-        placeholder="لم تُدفع بعد"
-        quickPills={PAID_DATE_PILLS}
-        isClearable
-        helperText={isPaid ? undefined : 'لا تُحسب الدفعة مقبوضة حتى تختار تاريخها'}
-        testID="payment-paid-at"
-      />
-      {(!isPaid || isDue) && (
-        <PlainDateFieldISO
-          name="due_at"
-          label="تاريخ الاستحقاق"
-          placeholder="لم يُحدَّد"
-          isClearable
-          // Money that neither came nor is expected would be found in no list.
-          validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'اختر يوم الدفع أو يوم الاستحقاق')}
-          testID="payment-due-at"
-        />
-      )}
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى تختار تاريخها" testID="payment" />
       <TextAreaField name="notes" label="ملاحظات" isOptional testID="payment-notes" />
     </>
   );

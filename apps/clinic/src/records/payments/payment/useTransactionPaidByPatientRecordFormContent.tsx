@@ -1,11 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { type ReactNode, type RefObject, useMemo } from 'react';
+import type { ReactNode, RefObject } from 'react';
 import type { FormOptions, FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { isBlank } from '../../../components/forms/validators';
-import { skipToken, useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -15,10 +15,10 @@ import { readAmount } from '../../../utils/evaluateExpression';
 import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
 import { createBuildTreatmentPaymentStateQuery } from '../../money/treatmentPaymentSql';
 import { CREDIT_READ_ABILITY } from '../credit/usePatientBalance';
-import { createBuildTreatmentCurrencyQuery } from './createBuildTreatmentCurrencyQuery';
 import { type PaymentRecord, type PaymentRow, paymentChanges, settlingRate, toPaymentRecord } from './paymentRecord';
 import { MISSING_RATE_ERROR, submitPatientTransaction } from './submitPatientTransaction';
 import { TransactionPaidByPatientRecordFormContent } from './TransactionPaidByPatientRecordFormContent';
+import { usePresetCurrency } from './usePresetCurrency';
 
 /** How a field is shown to who may not or need not fill it in. */
 export type ReadOnlyFields = Partial<Record<keyof PaymentRecord, 'readOnly' | 'hidden'>>;
@@ -70,19 +70,14 @@ export const useTransactionPaidByPatientRecordFormContent = ({
   const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
   const isCreditDeposit = PATIENT_CREDIT_DEPOSIT_KINDS.some((kind) => kind === recordToEdit?.kind);
 
-  const askedTreatmentId = recordToEdit || preset.currency ? null : preset.treatment_id;
-  const buildCurrency = useMemo(
-    () => (askedTreatmentId ? createBuildTreatmentCurrencyQuery(askedTreatmentId, defaultCurrency) : skipToken),
-    [askedTreatmentId, defaultCurrency],
-  );
-  const treatmentCurrency = useLiveQuery(buildCurrency, 'payment-form:treatment-currency').data;
-  const isReady = !askedTreatmentId || treatmentCurrency !== undefined;
+  const presetCurrency = usePresetCurrency(recordToEdit || preset.currency ? null : preset.treatment_id);
+  const isReady = presetCurrency !== undefined;
   const now = new Date().toISOString();
   const initialValues: PaymentRecord = recordToEdit
     ? toPaymentRecord(recordToEdit, now)
     : {
         ...preset,
-        currency: isReady ? preset.currency || treatmentCurrency?.[0]?.currency || defaultCurrency : '',
+        currency: preset.currency || presetCurrency || '',
         paid_at: now,
       };
 

@@ -7,7 +7,7 @@ import { storedTexts } from '../../../utils/storedTexts';
 import { assertKeepsPaymentCurrency, getEnteredCurrency, writeEnteredAmount } from '../../money/paymentGroups';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
-import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction } from './transactionEdits';
+import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction } from '../payment/transactionEdits';
 
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
@@ -62,7 +62,7 @@ const insertExpense = async (
 ): Promise<ExpenseResult> => {
   const columns = pickWritableColumns(values);
   const treatment = columns.treatment_id ? await readTreatment(db, columns.treatment_id) : undefined;
-  const currency = orDefault(treatment ? treatment.currency : columns.currency, defaultCurrency);
+  const currency = orDefault(treatment?.currency || columns.currency, defaultCurrency);
   const walletKey = values.wallet_key;
   const walletId = (await resolveWalletIdForWrite(db, { walletKey, walletCurrency: currency })) ?? null;
   const id = createId();

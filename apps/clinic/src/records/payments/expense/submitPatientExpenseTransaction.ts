@@ -9,6 +9,8 @@ export const submitPatientExpenseTransaction = async (
 ): Promise<ExpenseResult> => {
   if (!patientId) throw new Error('لا يمكن تسجيل نفقة دون تحديد المريض');
   const treatmentId = expense.values.treatment_id;
+  // A correction that says nothing of the treatment leaves it as it is.
+  if (treatmentId === undefined && expense.existingId) return submitExpenseTransaction(db, expense);
   if (!treatmentId) throw new Error('يجب اختيار معالجة لتسجيل النفقة');
   const treatment = await db
     .selectFrom('treatments')

@@ -1,0 +1,42 @@
+import { PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { useRef } from 'react';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useTransactionPaidByPatientRecordFormContent } from '../../payments/payment/useTransactionPaidByPatientRecordFormContent';
+import type { TransactionListRow } from '../list/TransactionListRow';
+
+type Props = {
+  payment: TransactionListRow;
+  isOpen: boolean;
+  onClose: () => void;
+  /** The page around it says which treatment was paid. */
+  isTreatmentGiven: boolean;
+};
+
+/** Corrects a patient's payment, or what was deposited as credit. */
+export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentGiven }: Props) {
+  const { organizationId } = useOrganization();
+  const firstField = useRef<{ focus: () => void }>(null);
+  const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({
+    recordToEdit: payment,
+    patientId: payment.patient_profile_id ?? '',
+    organizationId,
+    close: onClose,
+    initialFocusRef: firstField,
+    readOnlyFields: isTreatmentGiven ? { treatment_id: 'hidden' } : {},
+  });
+  const isDeposit = PATIENT_CREDIT_DEPOSIT_KINDS.some((kind) => kind === payment.kind);
+  return (
+    <FormLayer
+      title={isDeposit ? 'تعديل إيداع رصيد' : 'تعديل دفعة مالية'}
+      testID="payment-edit-form"
+      isOpen={isOpen}
+      onClose={onClose}
+      initialFocusRef={firstField}
+      wrapperProps={wrapperProps}
+      footer={<Footer />}
+    >
+      {formContent}
+    </FormLayer>
+  );
+}

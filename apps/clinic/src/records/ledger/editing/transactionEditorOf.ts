@@ -1,0 +1,15 @@
+import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
+import type { TransactionListRow } from '../list/TransactionListRow';
+
+type Editor = 'payment' | 'expense';
+
+const EDITORS: Partial<Record<TransactionKind, Editor>> = {
+  paid_by_patient_to_organization: 'payment',
+  paid_by_patient_as_credit: 'payment',
+  patient_credit_applied_to_treatment: 'payment',
+  paid_by_organization_as_expense: 'expense',
+};
+
+/** The form that corrects a money row. A transfer is corrected as a whole, and what balances a wallet not at all. */
+export const transactionEditorOf = ({ kind }: Pick<TransactionListRow, 'kind'>): Editor | undefined =>
+  EDITORS[kind as TransactionKind];

@@ -1,0 +1,66 @@
+import { type ReactNode, Suspense, useCallback, useState } from 'react';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
+import { usePatientId } from '../../patients/PatientIdProvider';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { transactionEditorOf } from './transactionEditorOf';
+
+const ExpenseLayer = lazyPart(async () => ({
+  default: (await import('../../payments/expense/ExpenseLayer')).ExpenseLayer,
+}));
+const PatientPaymentEditLayer = lazyPart(async () => ({
+  default: (await import('./PatientPaymentEditLayer')).PatientPaymentEditLayer,
+}));
+
+type Options = {
+  /** What the page around the list says already. */
+  known?: 'patient' | 'treatment';
+};
+
+const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== undefined;
+
+/**
+ * Opens the form that fits a money row. Draw `layers` once, beside the list.
+ *
+ *     const { edit, canEdit, layers } = useTransactionEditor({});
+ */
+export const useTransactionEditor = ({
+  known,
+}: Options): { edit: (row: TransactionListRow) => void; canEdit: typeof canEdit; layers: ReactNode } => {
+  const patientId = usePatientId();
+  const { isOpen, open, close, isWanted } = useLazyLayer();
+  const [row, setRow] = useState<TransactionListRow>();
+  const edit = useCallback(
+    (chosen: TransactionListRow) => {
+      setRow(chosen);
+      open();
+    },
+    [open],
+  );
+  const editor = row && transactionEditorOf(row);
+  const isTreatmentGiven = known === 'treatment';
+  const layers = isWanted && row && (
+    <Suspense fallback={null}>
+      {editor === 'expense' && (
+        <ExpenseLayer
+          key={row.id}
+          expense={row}
+          patientId={known && patientId}
+          treatmentId={isTreatmentGiven ? row.treatment_id : null}
+          isOpen={isOpen}
+          onClose={close}
+        />
+      )}
+      {editor === 'payment' && (
+        <PatientPaymentEditLayer
+          key={row.id}
+          payment={row}
+          isTreatmentGiven={isTreatmentGiven}
+          isOpen={isOpen}
+          onClose={close}
+        />
+      )}
+    </Suspense>
+  );
+  return { edit, canEdit, layers };
+};

@@ -1,0 +1,43 @@
+import { View } from 'react-native';
+import { SensitiveText } from '../../components/sensitive/SensitiveText';
+import { Text } from '../../components/Text';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { TreatmentTeethLabel } from '../treatments/TreatmentTeethLabel';
+import type { ToothIdsArray } from '../treatments/useTreatmentToothIds';
+
+/** Four lines: name, refusal, teeth and note. */
+export const TREATMENT_OPTION_HEIGHT = 68;
+
+type Props = {
+  name: string | null | undefined;
+  toothIds: ToothIdsArray;
+  notes: string | null;
+  isSelected: boolean;
+  /** Why it can't be chosen. */
+  refusal?: string | false;
+};
+
+/** A treatment in the list of a picker, with all that tells it from others. */
+export const TreatmentOption = ({ name, toothIds, notes, isSelected, refusal }: Props) => (
+  <View className="min-w-0 flex-1">
+    <SensitiveText numberOfLines={1} className={mergeClasses('text-sm', isSelected && 'font-semibold')}>
+      {name}
+    </SensitiveText>
+    {refusal && (
+      <Text numberOfLines={1} className="text-warning-700 text-xs">
+        {refusal}
+      </Text>
+    )}
+    <TreatmentTeethLabel
+      toothIdsArray={toothIds}
+      size="xs"
+      bold={false}
+      textClassName={isSelected ? undefined : 'text-typography-500'}
+    />
+    {notes && (
+      <SensitiveText numberOfLines={1} className="text-typography-500 text-xs">
+        {notes}
+      </SensitiveText>
+    )}
+  </View>
+);

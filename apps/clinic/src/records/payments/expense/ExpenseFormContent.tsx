@@ -1,0 +1,63 @@
+import type { RefObject } from 'react';
+import type { TextInput } from 'react-native';
+import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { required } from '../../../components/forms/validators';
+import { useCan } from '../../../library/permissions/useCan';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { AmountInWords } from '../../money/AmountInWords';
+import { ExpenseCategoryComboboxField } from '../../money/expenseCategories/ExpenseCategoryComboboxField';
+import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { PaidOrDueFields } from '../PaidOrDueFields';
+import { ExpenseTreatmentComboboxField } from './ExpenseTreatmentComboboxField';
+import { type ExpenseRow, isPaidInAnotherCurrency } from './expenseRecord';
+
+type Props = {
+  amountRef: RefObject<TextInput | null>;
+  /** The one that is corrected. */
+  expense: ExpenseRow | null | undefined;
+  patientId: string | undefined;
+  /** The page around the form says which treatment it is for. */
+  isTreatmentGiven: boolean;
+};
+
+/** What there is to say about an expense. It stands in a form that holds an `ExpenseRecord`. */
+export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentGiven }: Props) {
+  const amount = readAmount(useFormValue<number | string>('amount'));
+  const wallets = useWalletPickerWallets(expense?.wallet_id);
+  // Whoever may not spend on the clinic itself still spends on treatments.
+  const canSpendOnClinic = useCan({ on: 'own_org_expenses', action: 'add' }).ok;
+  const isOfLab = Boolean(expense?.lab_work_item_id);
+  const isCurrencyFixed = isOfLab || (expense ? isPaidInAnotherCurrency(expense) : false);
+  return (
+    <>
+      <ExpenseCategoryComboboxField name="expense_category_id" testID="expense-category" />
+      {!isTreatmentGiven && (
+        <ExpenseTreatmentComboboxField
+          patientId={patientId}
+          keptTreatmentId={expense?.treatment_id}
+          isRequired={patientId !== undefined || (!expense && !canSpendOnClinic)}
+          readOnly={isOfLab}
+        />
+      )}
+      <AmountCurrencyField
+        ref={amountRef}
+        label="المبلغ"
+        amountName="amount"
+        currencyName="currency"
+        validateAmount={required}
+        validateCurrency={required}
+        isCurrencyReadOnly={isCurrencyFixed}
+        helperText={<AmountInWords amount={amount} />}
+        // The wallets of the currency that was handed over are not those of the one that it counts in.
+        wallet={
+          wallets && !(expense && isPaidInAnotherCurrency(expense)) ? { ...wallets, name: 'wallet_key' } : undefined
+        }
+        testID="expense-amount"
+      />
+      <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى تختار تاريخها" testID="expense" />
+      <TextAreaField name="notes" label="ملاحظات" isOptional testID="expense-notes" />
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import { useForm } from 'react-final-form';
+import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { required } from '../../../components/forms/validators';
+import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
+import { useSystem } from '../../../library/data/liveQueries';
+import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
+import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
+import { readTreatmentCurrency } from './readTreatmentCurrency';
+import { type GlobalTreatment, useGlobalTreatmentsList } from './useGlobalTreatmentsList';
+
+type Props = {
+  /** Only treatments of this patient. */
+  patientId: string | undefined;
+  /** Offered though its patient was archived. */
+  keptTreatmentId: string | null | undefined;
+  isRequired: boolean;
+  readOnly: boolean;
+};
+
+/** The treatment that an expense was made for; what it cost the clinic is counted in the treatment's currency. */
+export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRequired, readOnly }: Props) {
+  const form = useForm();
+  const { db } = useSystem();
+  const { canAddFor } = useTreatmentTransactionGates();
+  const list = useGlobalTreatmentsList({ patientProfileId: patientId, keepTreatmentId: keptTreatmentId });
+  const isDenied = (item: ComboboxItem) => !canAddFor((item as GlobalTreatment).assigned_organization_member_id);
+  const takeCurrency = async (item: ComboboxItem | null) => {
+    const currency = await readTreatmentCurrency(db, item?.key);
+    if (currency) form.change('currency', currency);
+  };
+  return (
+    <ComboBoxField
+      {...list}
+      name="treatment_id"
+      label="المعالجة"
+      isOptional={!isRequired}
+      validate={isRequired ? required : undefined}
+      placeholder="اختر المعالجة"
+      searchPlaceholder="ابحث عن معالجة..."
+      clearable={!isRequired}
+      readOnly={readOnly}
+      isItemDisabled={isDenied}
+      itemHeight={TREATMENT_OPTION_HEIGHT}
+      onChoose={takeCurrency}
+      testID="expense-treatment"
+    >
+      {(item, { isSelected }) => {
+        const { textValue, tooth_ids, notes } = item as GlobalTreatment;
+        return (
+          <TreatmentOption
+            name={textValue}
+            toothIds={tooth_ids}
+            notes={notes}
+            isSelected={isSelected}
+            refusal={isDenied(item) && NON_OWN_TREATMENT_EXPENSE_DENIED}
+          />
+        );
+      }}
+    </ComboBoxField>
+  );
+}

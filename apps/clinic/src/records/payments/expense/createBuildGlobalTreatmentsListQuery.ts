@@ -1,0 +1,30 @@
+import { sql } from 'kysely';
+import { createBuildClinicTreatmentsQuery } from '../../treatments/list/createBuildClinicTreatmentsQuery';
+import { TREATMENT_ID, TREATMENT_PATIENT } from '../../treatments/list/treatmentOrderColumns';
+import type { TreatmentViewer } from '../../treatments/list/treatmentRows';
+import { EMPTY_TREATMENTS_FILTERS } from '../../treatments/list/treatmentsFilters';
+
+type Options = {
+  organizationId: string;
+  viewer: TreatmentViewer;
+  /** Only this patient's. */
+  patientProfileId?: string;
+  /** Listed though its patient was archived: an expense names it already. */
+  keepTreatmentId?: string | null;
+};
+type Build = ReturnType<typeof createBuildClinicTreatmentsQuery>;
+
+/** The clinic's treatments to pick from, what was changed last first, without those of archived patients. */
+export const createBuildGlobalTreatmentsListQuery =
+  ({ organizationId, viewer, patientProfileId, keepTreatmentId = null }: Options) =>
+  (...[db, dialect, dbHelpers, searchText = '']: [...Parameters<Build>, typed?: string]) =>
+    createBuildClinicTreatmentsQuery({
+      organizationId,
+      viewer,
+      searchText,
+      filters: { ...EMPTY_TREATMENTS_FILTERS, patientProfileIds: patientProfileId ? [patientProfileId] : null },
+      sort: 'recentlyUpdated',
+    })(db, dialect, dbHelpers).where(
+      sql<boolean>`(${TREATMENT_ID} is ${keepTreatmentId} or ${TREATMENT_PATIENT} not in (
+        select id from patient_profiles where archived_at is not null))`,
+    );

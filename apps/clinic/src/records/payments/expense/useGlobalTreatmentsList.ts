@@ -1,0 +1,45 @@
+import { sql } from 'kysely';
+import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { getFullName } from '../../../utils/getFullName';
+import { TREATMENT_ID } from '../../treatments/list/treatmentOrderColumns';
+import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { createBuildGlobalTreatmentsListQuery } from './createBuildGlobalTreatmentsListQuery';
+
+type Options = { patientProfileId?: string; keepTreatmentId?: string | null };
+type Row = { id: string; treatment_type_name: string | null } & Record<
+  `patient_${'first' | 'last'}_name`,
+  string | null
+>;
+
+/** The clinic's treatments to pick from, or those of one patient. */
+export const useGlobalTreatmentsList = ({ patientProfileId, keepTreatmentId }: Options) => {
+  const { db, dialect, dbHelpers } = useSystem();
+  const { organizationId } = useOrganization();
+  const viewer = useTreatmentViewer();
+  const asked = { organizationId, viewer, patientProfileId, keepTreatmentId };
+  const buildQuery = createBuildGlobalTreatmentsListQuery(asked);
+  const described = (row: Row | undefined) => {
+    const patient =
+      row && !patientProfileId && getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
+    return { key: row?.id ?? null, textValue: [row?.treatment_type_name, patient].filter(Boolean).join(' · ') };
+  };
+  const list = useDatabaseList({
+    name: 'expense-form:treatments-combobox',
+    key: ['treatments', asked],
+    skipCount: true,
+    buildQuery,
+    getTextValueWithExtraPropsForItem: described,
+  });
+  return {
+    ...list,
+    /** For the chosen one, of which a form holds the key alone. */
+    getTextValueWithExtraPropsForItem: async ({ key }: ComboboxItem) => {
+      const [row] = await buildQuery(db, dialect, dbHelpers).where(sql<boolean>`${TREATMENT_ID} = ${key}`).execute();
+      return { textValue: described(row).textValue };
+    },
+  };
+};
+export type GlobalTreatment = ReturnType<typeof useGlobalTreatmentsList>['items'][number];
