@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { NEGATIVE_AMOUNT_KINDS, RECEIVED_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
-import { latestConversionAmountSql } from './treatmentPaymentSql';
+import { latestConversionAmountSql } from './convertedAmountSql';
 
 /** Where a fragment finds a row's columns: in the table itself, or in a query over it. */
 export const TRANSACTIONS_WALLET_COLUMNS = {
@@ -24,18 +24,20 @@ export const walletCurrencySql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBui
 /** How much of it; null when the amount that was handed over is missing. */
 export const walletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
   sql`(case when ${isReceived(columns)} and ${sql.ref(columns.preferredDisplayCurrency)} <> ${sql.ref(columns.currency)}
-    then ${latestConversionAmountSql(columns.id, columns.preferredDisplayCurrency)}
+    then ${latestConversionAmountSql(columns.id, sql.ref(columns.preferredDisplayCurrency))}
     else ${sql.ref(columns.amount)} end)`;
 
-const sign = (kind: string) => sql`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;
+/** Whether a kind of money comes in or goes out. */
+export const signSql = (kind: string) =>
+  sql<number>`(case when ${sql.ref(kind)} in ${among(NEGATIVE_AMOUNT_KINDS)} then -1 else 1 end)`;
 
 /** What the row adds to its wallet, or takes from it. */
 export const signedWalletAmountSql = (columns = TRANSACTIONS_WALLET_COLUMNS): RawBuilder<number | null> =>
-  sql`(${sign(columns.kind)} * ${walletAmountSql(columns)})`;
+  sql`(${signSql(columns.kind)} * ${walletAmountSql(columns)})`;
 
 /** The stored amount with its sign, for profit and loss. */
 export const amountWithSign = (_builder: ExpressionBuilder<ClinicDatabase, 'transactions'>): RawBuilder<number> =>
-  sql`(${sign('transactions.kind')} * transactions.amount)`;
+  sql`(${signSql('transactions.kind')} * transactions.amount)`;
 
 /** Rows without a wallet of their own whose money is in one of the currencies. */
 export const defaultWalletOfCurrenciesSql = (

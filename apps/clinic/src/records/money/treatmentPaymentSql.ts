@@ -2,18 +2,12 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
-
-/** What a money row was last converted into; null where it never was into that currency. */
-export const latestConversionAmountSql = (transactionId: string, currency: string): RawBuilder<number | null> =>
-  sql`(select converted.amount from transaction_other_currency_amounts as converted
-    where converted.transaction_id = ${sql.ref(transactionId)} and converted.currency = ${sql.ref(currency)}
-    order by converted.updated_at desc, converted.amount desc limit 1)`;
+import { amountInCurrencySql } from './convertedAmountSql';
 
 /** What a row `payment` counts for its row of `treatments`, in the treatment's currency; null if it can't be told. */
 export const countedAmountSql = sql<number | null>`case
-  when payment.currency = treatments.currency or coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = ''
-  then payment.amount
-  else ${latestConversionAmountSql('payment.id', 'treatments.currency')} end`;
+  when coalesce(payment.currency, '') = '' or coalesce(treatments.currency, '') = '' then payment.amount
+  else ${amountInCurrencySql('payment', sql.ref('treatments.currency'))} end`;
 /** Whether a row `payment` is money that the patient has paid. */
 export const isCountedSql = sql<boolean>`payment.paid_at is not null and payment.kind in ${among(PATIENT_PAYMENT_KINDS)}`;
 

@@ -1,0 +1,27 @@
+import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
+import { type RawBuilder, sql } from 'kysely';
+
+/** What a money row was last converted into; null where it never was into that currency. */
+export const latestConversionAmountSql = (
+  transactionId: string,
+  currency: RawBuilder<unknown>,
+): RawBuilder<number | null> =>
+  sql`(select converted.amount from transaction_other_currency_amounts as converted
+    where converted.transaction_id = ${sql.ref(transactionId)} and converted.currency = ${currency}
+    order by converted.updated_at desc, converted.amount desc limit 1)`;
+
+/**
+ * What a money row is worth in a currency, as it was recorded; null if that can't be told. The two Syrian pounds need
+ * no record: their ratio is fixed.
+ */
+export const amountInCurrencySql = (
+  row: 'transactions' | 'payment',
+  currency: RawBuilder<unknown>,
+): RawBuilder<number | null> => {
+  const [own, amount] = [sql.ref(`${row}.currency`), sql.ref(`${row}.amount`)];
+  const [old, renewed, ratio] = [LEGACY_SYP, REDENOMINATED_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP].map(sql.lit);
+  return sql`(case when ${own} = ${currency} then ${amount}
+    else coalesce(${latestConversionAmountSql(`${row}.id`, currency)}, case
+      when ${own} = ${old} and ${currency} = ${renewed} then ${amount} / ${ratio}
+      when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
+};

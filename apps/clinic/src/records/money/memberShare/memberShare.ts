@@ -1,0 +1,54 @@
+/** What a member earns by a treatment follows from this. All amounts are in the treatment's currency. */
+export type MemberShareInput = {
+  /** The treatment's price. */
+  amount?: number | null;
+  paidByPatient?: number | null;
+  /** What the clinic has spent on the treatment. */
+  expenses?: number | null;
+  /** As stored: 0.4 is 40 %. Null is the whole of what was paid, but nothing of the expenses. */
+  profitShare?: number | null;
+  expenseShare?: number | null;
+  /** Whether the member earns by the whole price, paid or not. */
+  includeUnrealized?: boolean | null;
+};
+
+export const effectiveProfitShare = (share: number | null | undefined): number => share ?? 1;
+export const effectiveExpenseShare = (share: number | null | undefined): number => share ?? 0;
+
+const baseOf = ({ includeUnrealized, amount, paidByPatient }: MemberShareInput) =>
+  (includeUnrealized ? amount : paidByPatient) ?? 0;
+
+/** Expenses can use up a share, but nobody owes the clinic for them. */
+export const computeMemberShare = (input: MemberShareInput): number =>
+  Math.max(
+    baseOf(input) * effectiveProfitShare(input.profitShare) -
+      (input.expenses ?? 0) * effectiveExpenseShare(input.expenseShare),
+    0,
+  );
+
+/** What the clinic still owes the member. */
+export const computeMemberRemaining = (share: number, paidToMember: number): number =>
+  Math.max(share - paidToMember, 0);
+/** What the member got beyond the share. */
+export const computeMemberOverpaid = (share: number, paidToMember: number): number => Math.max(paidToMember - share, 0);
+
+export const memberSharePaidFraction = (share: number, paidToMember: number): number =>
+  share > 0 ? Math.min(Math.max(paidToMember / share, 0), 1) : 0;
+
+export type MemberShareBreakdown = {
+  base: number;
+  profitShare: number;
+  /** Null where nothing is taken off for them. */
+  expenses: { amount: number; share: number } | null;
+  memberShare: number;
+};
+
+export const getMemberShareBreakdown = (input: MemberShareInput): MemberShareBreakdown => {
+  const expenses = { amount: input.expenses ?? 0, share: effectiveExpenseShare(input.expenseShare) };
+  return {
+    base: baseOf(input),
+    profitShare: effectiveProfitShare(input.profitShare),
+    expenses: expenses.amount !== 0 && expenses.share !== 0 ? expenses : null,
+    memberShare: computeMemberShare(input),
+  };
+};
