@@ -237,12 +237,13 @@ it("turns a record's tabs by a swipe, but not from a row of pills, and keeps the
   expect(await pills.evaluate((element) => Math.abs(element.scrollLeft))).toBeGreaterThan(50);
   expect(await shownTab()).toBe('المعالجات');
 
-  await swipe(row, 15, 0);
+  // Over more than half of the page: what is shorter turns it only on a quick machine, as a throw.
+  await swipe({ ...row, x: 60 }, 27, 0);
   await expect.poll(shownTab).toBe('ملاحظات');
   // Two notes leave nothing to scroll: the details come back.
   await expect.poll(() => topOf(tabs)).toBe(top);
-  await swipe(row, -15, 0);
-  await record.getByText('معالجة ١٢', { exact: true }).waitFor();
+  await swipe({ ...row, x: 330 }, -27, 0);
+  await expect.poll(shownTab).toBe('المعالجات');
   await expect.poll(() => topOf(tabs)).toBe(barTop);
   await page.context().close();
 });
@@ -258,7 +259,7 @@ it("leads to a tab's address by a swipe, and back by the keyboard", async () => 
   // While the clinic is still on its way to the device, the page may be drawn anew under the finger.
   const swipeToLabWork = async () => {
     // Beside the floating button, which such a finger may be taken to touch.
-    if (!page.url().endsWith('/lab-work')) await swipe({ x: 100, y: 700 }, 20, 0);
+    if (!page.url().endsWith('/lab-work')) await swipe({ x: 60, y: 700 }, 27, 0);
     return page.url();
   };
   await expect.poll(swipeToLabWork, { interval: 1000 }).toContain(`${address}/lab-work`);

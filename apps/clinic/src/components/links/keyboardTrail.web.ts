@@ -15,6 +15,8 @@ type Trail = { path: string; href: string };
 const trail$ = observable<Trail | null>(null);
 /** The way to the page that is shown, and to those before it. */
 const trodden: Trail[] = [];
+/** The way to a page that has just gone; it may only be drawn anew, as while a clinic is still being downloaded. */
+let left: Trail | undefined;
 
 const leadsTo = ({ path }: Trail, pathname: string) => `${pathname}/`.startsWith(`${path}/`);
 
@@ -33,12 +35,14 @@ export const leadKeyboard = ({ currentTarget }: Press) => {
   trail$.set(href && link.matches(':focus-visible') ? { path: link.pathname, href } : null);
 };
 
-const leadBack = (href: string) => {
+const leadBack = (way: Trail) => {
+  left = way;
   const deadline = Date.now() + RETURN_DEADLINE_MS;
   const attempt = () => {
-    if (!isFocusFree()) return;
-    findLink(href)?.focus();
+    if (left !== way) return;
+    if (isFocusFree()) findLink(way.href)?.focus();
     if (isFocusFree() && Date.now() < deadline) setTimeout(attempt, RETRY_MS);
+    else left = undefined;
   };
   setTimeout(attempt);
 };
@@ -56,6 +60,11 @@ export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the page stays the same while its tabs change the address
   useEffect(() => {
     if (!isShown) return;
+    if (left && leadsTo(left, pathname)) {
+      trodden.push(left);
+      left = undefined;
+      if (isFocusFree()) heading.current?.focus();
+    }
     // The page may have been gone while one of its rows was open.
     cameBy.current = trodden.findLast((way) => leadsTo(way, pathname));
     return () => {
@@ -63,7 +72,7 @@ export const useArrivalOfKeyboard = (isShown: boolean): object | undefined => {
       // Not for somebody who goes on from here.
       if (!way || trail$.peek()) return;
       trodden.splice(trodden.indexOf(way));
-      leadBack(way.href);
+      leadBack(way);
     };
   }, [isShown]);
 
