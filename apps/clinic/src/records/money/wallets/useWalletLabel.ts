@@ -1,12 +1,8 @@
 import { useMemo } from 'react';
 import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
-import { DEFAULT_WALLET_LABEL } from '../../../components/money/walletSelectItems';
+import { unnamedDefaultWalletLabelFor } from './unnamedDefaultWalletLabelFor';
 import { useDefaultWalletNames } from './useDefaultWalletNames';
 import { useCustomWalletsEnabled } from './walletGates';
-
-/** Beside other wallets, the one that a currency has by itself must say that it is this one. */
-export const unnamedDefaultWalletLabelFor = (currencyLabel: string, hasCustomWallets: boolean) =>
-  hasCustomWallets ? `${DEFAULT_WALLET_LABEL} (${currencyLabel})` : `محفظة ${currencyLabel}`;
 
 /** What wallets are called wherever one is named. */
 export const useWalletLabel = () => {

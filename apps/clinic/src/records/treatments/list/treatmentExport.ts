@@ -62,7 +62,7 @@ export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'
 export const lineOf = (title: string, names: readonly (string | null | undefined)[]) =>
   names.some(Boolean) ? `${title}: ${names.filter(Boolean).join('، ')}` : null;
 
-const describeDay =
+export const describeDay =
   (title: string, locale: string): DescribeFilter<string> =>
   (instant) =>
     lineOf(title, [

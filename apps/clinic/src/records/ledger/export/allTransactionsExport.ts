@@ -1,0 +1,94 @@
+import { isKnownTransactionKind, type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import type { ExportConfig } from '../../../library/export/ExportConfig';
+import { getFullName } from '../../../utils/getFullName';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
+import { signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { walletLabelInFile } from './walletLabelInFile';
+
+const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
+  paid_by_patient_to_organization: 'دفعة من مريض',
+  paid_by_patient_as_credit: 'إيداع رصيد',
+  patient_credit_applied_to_treatment: 'دفعة من رصيد المريض',
+  paid_by_organization_as_expense: 'نفقة',
+  paid_by_organization_to_organization_member: 'دفعة لعضو في الفريق',
+  added_to_organization_capital: 'تصحيح المحفظة',
+  deducted_from_organization_capital: 'تصحيح المحفظة',
+  transferred_out_of_wallet: 'تحويل من المحفظة',
+  transferred_into_wallet: 'تحويل إلى المحفظة',
+};
+
+/** What was handed over: a treatment priced in dollars may have been paid in pounds. */
+const handedOver = ({ amount, currency, preferred_display_currency, other_currency_amounts }: TransactionListRow) =>
+  other_currency_amounts.find((other) => other.currency === preferred_display_currency && other.amount !== null) ?? {
+    amount,
+    currency,
+  };
+
+type Options = {
+  locale: string;
+  /** What the clinic calls the wallet that a currency has by itself. */
+  defaultWalletNames?: Readonly<Partial<Record<string, string>>>;
+};
+
+export const allTransactionsExportConfig = ({
+  locale,
+  defaultWalletNames,
+}: Options): ExportConfig<TransactionListRow, TransactionExportFilters> => {
+  const { paid_at, due_at, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
+  return {
+    title: 'المعاملات المالية',
+    filename: 'transactions',
+    columns: {
+      paid_at,
+      due_at,
+      kind: {
+        header: 'النوع',
+        accessor: ({ kind }) => (isKnownTransactionKind(kind) ? KIND_LABELS[kind] : ''),
+        width: 18,
+      },
+      amount: {
+        header: 'المبلغ',
+        type: 'number',
+        accessor: (row) => signedAmount(row.kind, handedOver(row).amount),
+        width: 12,
+      },
+      currency: { header: 'العملة', type: 'currencyName', accessor: (row) => handedOver(row).currency, width: 12 },
+      wallet: {
+        header: 'المحفظة',
+        accessor: (row) => {
+          const currency = row.currency && walletCurrencyOf(row);
+          if (!currency) return '';
+          // The name of a wallet may arrive after its money.
+          const name = row.wallet_id ? (row.wallet_name ?? 'محفظة') : defaultWalletNames?.[currency];
+          return walletLabelInFile(name, currency);
+        },
+        width: 24,
+      },
+      patient_name: {
+        header: 'المريض',
+        accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
+        width: 20,
+      },
+      treatment_type_name,
+      beneficiary: {
+        header: 'المستفيد',
+        accessor: (row) =>
+          row.lab_payee_name ??
+          getFullName({
+            first_name: row.organization_member_first_name,
+            last_name: row.organization_member_last_name,
+          }),
+        width: 20,
+      },
+      expense_category_name: {
+        header: 'فئة النفقة',
+        accessor: ({ expense_category_name }) => expense_category_name ?? '',
+        width: 16,
+      },
+      notes,
+      group_notes,
+    },
+    filterDescribers: getTransactionFilterDescribers(locale),
+  };
+};

@@ -1,0 +1,38 @@
+import type { ExportConfig } from '../../../library/export/ExportConfig';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import type { TransactionFilters } from '../transactionFilters';
+import {
+  getTransactionFilterDescribers,
+  type TransactionExportFilters,
+  transactionExportFilters,
+} from './getTransactionFilterDescribers';
+import { signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+
+type ExportFilters = Omit<TransactionExportFilters, 'patientProfileIds' | 'beneficiaryMemberIds'>;
+
+/** The patient is the page's own, and beneficiaries are not offered there. */
+export const patientTransactionsExportFilters = (filters: TransactionFilters, searchText = ''): ExportFilters => {
+  const { patientProfileIds: _, beneficiaryMemberIds: __, ...offered } = transactionExportFilters(filters, searchText);
+  return offered;
+};
+
+export const patientTransactionsExportConfig = (locale: string): ExportConfig<TransactionListRow, ExportFilters> => {
+  const { patientProfileIds: _, beneficiaryMemberIds: __, ...describers } = getTransactionFilterDescribers(locale);
+  const { treatment_type_name, ...datesAndNotes } = TRANSACTION_EXPORT_COLUMNS;
+  return {
+    title: 'معاملات المريض المالية',
+    filename: 'patient-transactions',
+    columns: {
+      treatment_type_name,
+      amount: {
+        header: 'المبلغ',
+        type: 'number',
+        accessor: ({ kind, amount }) => signedAmount(kind, amount),
+        width: 12,
+      },
+      currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency, width: 8 },
+      ...datesAndNotes,
+    },
+    filterDescribers: describers,
+  };
+};

@@ -1,0 +1,130 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { buildExportPayload } from '../../../library/export/buildExportPayload';
+import { isCustomWalletsEnabled$ } from '../../../library/flags/featureFlags';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
+import { allTransactionsExportConfig } from './allTransactionsExport';
+import { transactionExportFilters } from './getTransactionFilterDescribers';
+import { patientTransactionsExportConfig, patientTransactionsExportFilters } from './patientTransactionsExport';
+
+const LOCALE = 'ar-SY-u-nu-latn';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeAll(async () => {
+  database = await openTestDatabase();
+  const { db } = database;
+  const organization_id = 'clinic';
+  await db
+    .insertInto('user_organization_associations')
+    .values({ id: 'rana', user_id: 'her', organization_id })
+    .execute();
+  await db.insertInto('user_profiles').values({ id: 'her', user_id: 'her', first_name: 'رنا' }).execute();
+  await db.insertInto('patient_profiles').values({ id: 'layan', first_name: 'ليان', organization_id }).execute();
+  await db.insertInto('treatment_types').values({ id: 'crown', name: 'تاج' }).execute();
+  await db.insertInto('treatments').values({ id: 'her crown', treatment_type_id: 'crown' }).execute();
+  await db.insertInto('expense_categories').values({ id: 'rent', name: 'إيجار', organization_id }).execute();
+  await db.insertInto('wallets').values({ id: 'safe', name: 'الخزنة', currency: 'EUR', organization_id }).execute();
+  await db
+    .insertInto('default_wallet_names')
+    .values({ id: 'name', name: ' الدرج ', currency: 'USD', organization_id })
+    .execute();
+});
+afterAll(() => database.powersync.close());
+
+const about = { organizationId: 'clinic', organizationName: 'العيادة', locale: LOCALE };
+const exportAll = (filters: Partial<TransactionFilters>, searchText = '', rows: TransactionListRow[] = []) =>
+  buildExportPayload({
+    ...about,
+    db: database.db,
+    config: allTransactionsExportConfig({ locale: LOCALE, defaultWalletNames: { USD: 'الدرج' } }),
+    filters: transactionExportFilters({ ...EMPTY_TRANSACTION_FILTERS, ...filters }, searchText),
+    rows,
+  });
+
+const midnight = new Date(2026, 2, 5).toISOString();
+
+it.each<[Partial<TransactionFilters>, string, string[]]>([
+  [{}, ' ', []],
+  [{ transactionTypes: ['income', 'transfer'] }, '', ['النوع: الدخل، التحويلات بين المحافظ']],
+  [{ startDate: midnight, endDate: midnight }, '', ['من تاريخ: 5 آذار 2026', 'إلى تاريخ: 5 آذار 2026']],
+  [
+    { patientProfileIds: ['layan'], treatmentId: 'her crown', treatmentStatuses: ['done'] },
+    '',
+    ['المريض: ليان', 'المعالجة: تاج', 'حالة المعالجة: منتهية'],
+  ],
+  [{ treatmentId: 'gone' }, '', []],
+  [{ expenseCategoryIds: [null] }, '', ['فئة النفقة: (غير مصنّفة)']],
+  [{ expenseCategoryIds: [null, 'rent'] }, '', ['فئة النفقة: إيجار، (غير مصنّفة)']],
+  [{ beneficiaryMemberIds: ['rana'] }, ' تاج ', ['المستفيد: رنا', 'البحث: «تاج»']],
+  [
+    { walletKeys: ['safe', 'default:USD', 'gone', 'default:SAR'] },
+    '',
+    ['المحفظة: الخزنة (يورو)، الدرج (دولار أمريكي)، محفظة ريال سعودي'],
+  ],
+  [{ walletKeys: ['gone'] }, '', []],
+])('says in the file that %j and the search "%s" narrowed it', async (filters, searchText, lines) => {
+  expect((await exportAll(filters, searchText)).filterSummary).toEqual(lines);
+});
+
+const payment = {
+  kind: 'paid_by_patient_to_organization',
+  amount: 100,
+  currency: 'USD',
+  preferred_display_currency: null,
+  other_currency_amounts: [],
+  wallet_id: null,
+  wallet_name: null,
+} as unknown as TransactionListRow;
+
+it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string, wallet: string]]>([
+  ['a payment', {}, [100, 'USD', 'الدرج (دولار أمريكي)']],
+  [
+    'a payment in another currency',
+    { preferred_display_currency: 'SAR', other_currency_amounts: [{ currency: 'SAR', amount: 375 }] },
+    [375, 'SAR', 'المحفظة الافتراضية (ريال سعودي)'],
+  ],
+  [
+    'an expense from a wallet',
+    { kind: 'paid_by_organization_as_expense', currency: 'EUR', wallet_id: 'safe', wallet_name: 'الخزنة' },
+    [-100, 'EUR', 'الخزنة (يورو)'],
+  ],
+  [
+    'a wallet that has not arrived yet',
+    { kind: 'transferred_out_of_wallet', wallet_id: 'safe' },
+    [-100, 'USD', 'محفظة (دولار أمريكي)'],
+  ],
+])('writes what moved in which wallet: %s', async (_case, row, expected) => {
+  isCustomWalletsEnabled$.set(true);
+  const { rows, columns } = await exportAll({}, '', [{ ...payment, ...row }]);
+  isCustomWalletsEnabled$.set(false);
+  const cellUnder = (title: string) => rows[0]?.[columns.findIndex(({ header }) => header === title)]?.raw;
+  expect(['المبلغ', 'العملة', 'المحفظة'].map(cellUnder)).toEqual(expected);
+});
+
+it('writes the money of one patient, without naming the patient again', async () => {
+  const { columns, rows, filterSummary } = await buildExportPayload({
+    ...about,
+    db: database.db,
+    config: patientTransactionsExportConfig(LOCALE),
+    filters: patientTransactionsExportFilters({
+      ...EMPTY_TRANSACTION_FILTERS,
+      patientProfileIds: ['layan'],
+      treatmentId: 'her crown',
+    }),
+    rows: [
+      { ...payment, treatment_type_name: 'تاج', paid_at: midnight, due_at: null, notes: null, group_notes: 'نقدًا' },
+    ],
+  });
+  expect(filterSummary).toEqual(['المعالجة: تاج']);
+  expect(rows[0]?.map(({ raw }, index) => [columns[index]?.header, raw])).toEqual([
+    ['#', 1],
+    ['نوع المعالجة', 'تاج'],
+    ['المبلغ', 100],
+    ['العملة', 'USD'],
+    ['تاريخ الدفع', midnight],
+    ['تاريخ الوجوب', null],
+    ['ملاحظات', ''],
+    ['ملاحظة الدفعة', 'نقدًا'],
+  ]);
+});
