@@ -8,6 +8,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'dataScale',
   'direction',
   'filter',
+  'fromKind',
   'kind',
   'list',
   'mimeType',
@@ -20,6 +21,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'source',
   'status',
   'surface',
+  'toKind',
   'via',
   'walletKind',
 ]);

@@ -9,16 +9,19 @@ import { RateEquation } from './RateEquation';
 
 const INK = 'text-info-700';
 
-/** The same message in a row: of a good rate the equation alone, the rest behind its sign. */
+/**
+ * The same message in a row: of a good rate the equation alone, the rest behind its sign. Only a transfer says all,
+ * since there the user may know better.
+ */
 export function CrossCurrencyRateLine({ testID, ...message }: CrossCurrencyProps & { testID?: string }) {
   const { state, fromCurrency, toCurrency } = message;
   const action = crossCurrencyAction(state);
   if (!action || !fromCurrency || !toCurrency || fromCurrency === toCurrency) return null;
   const { icon, color } = crossCurrencyTooltipIcon[action];
-  if (state.status !== 'ok') {
+  if (state.status !== 'ok' || message.variant === 'walletTransfer') {
     return (
       <View testID={testID} className="flex-row gap-1.5">
-        <Icon as={icon} className={`mt-0.5 size-3.5 ${color}`} />
+        <Icon as={state.status === 'ok' ? CurrencyExchangeIcon : icon} className={`mt-0.5 size-3.5 ${color}`} />
         <View className="flex-1">
           <CrossCurrencyMessageContent {...message} />
         </View>

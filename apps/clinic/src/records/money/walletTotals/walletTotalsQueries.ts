@@ -9,7 +9,11 @@ import { walletTotalKinds } from './walletCredits';
 type Db = Kysely<ClinicDatabase>;
 /** The last day that counts; without one all time does. */
 type AsOf = string | Date | null;
-type Options = { includeCredits?: boolean };
+type Options = {
+  includeCredits?: boolean;
+  /** Only that wallet, or with null the default ones. */
+  walletId?: string | null;
+};
 
 const COLUMNS = {
   id: 'money.id',
@@ -20,7 +24,12 @@ const COLUMNS = {
 };
 
 /** The clinic's money that has moved, of some kinds, as an index alone can tell it. */
-const createBuildMovedMoneyQuery = (organizationId: string, asOf: AsOf | undefined, isKind: RawBuilder<boolean>) => {
+const createBuildMovedMoneyQuery = (
+  organizationId: string,
+  asOf: AsOf | undefined,
+  isKind: RawBuilder<boolean>,
+  walletId?: string | null,
+) => {
   const part = (db: Db, isPart: RawBuilder<boolean>) => {
     const rows = db
       .selectFrom('transactions')
@@ -29,6 +38,7 @@ const createBuildMovedMoneyQuery = (organizationId: string, asOf: AsOf | undefin
       .where('amount', 'is not', null)
       .where(isKind)
       .where(isPart)
+      .$if(walletId !== undefined, (query) => query.where('wallet_id', 'is', walletId ?? null))
       .select(['id', 'wallet_id', 'kind', 'currency', 'preferred_display_currency', 'amount']);
     return asOf ? rows.where('paid_at', '<', exclusiveEndOfLocalDate(asOf)) : rows;
   };
@@ -40,12 +50,13 @@ const createBuildMovedMoneyQuery = (organizationId: string, asOf: AsOf | undefin
 const createBuildCountedMoneyQuery = (
   organizationId: string,
   asOf?: AsOf,
-  { includeCredits = false }: Options = {},
+  { includeCredits = false, walletId }: Options = {},
 ) => {
   const build = createBuildMovedMoneyQuery(
     organizationId,
     asOf,
     sql`kind in ${among(walletTotalKinds(includeCredits))}`,
+    walletId,
   );
   return (db: Db) =>
     db

@@ -1,0 +1,29 @@
+import type { Ref } from 'react';
+import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
+import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import type { WalletTransferOption } from './walletTransferOptions';
+
+type Props = {
+  ref?: Ref<{ focus: () => void }>;
+  name: string;
+  label: string;
+  testID?: string;
+  options: readonly WalletTransferOption[];
+};
+
+/** One of the wallets of a transfer. */
+export function WalletSelectField({ name, options, ...field }: Props) {
+  const hasError = name in useFieldErrors();
+  return (
+    <SelectField
+      {...field}
+      name={name}
+      items={options.map(({ key, label }) => ({ key, textValue: label }))}
+      placeholder="اختر المحفظة"
+      searchable="never"
+      clearable={false}
+      isValidatable={hasError}
+      validate={(chosen: string) => (options.some(({ key }) => key === chosen) ? undefined : 'اختر المحفظة')}
+    />
+  );
+}

@@ -1,0 +1,75 @@
+import { type CurrencyRate, convertAmount, roundToCents } from '@quorvelane/domain/currencies';
+
+/** What leaves the one wallet, and what reaches the other. */
+export type TransferAmountField = 'amount' | 'toAmount';
+type Amounts = Readonly<Record<TransferAmountField, number | null>>;
+
+export type TransferAutoFillState = {
+  values: Amounts;
+  /** What was last filled in. */
+  written: Amounts;
+  /** The field that is kept up to date for the user. */
+  autoFilled: TransferAmountField | null;
+};
+
+export type TransferAutoFillEvent = { type: 'userEdit'; field: TransferAmountField } | { type: 'rateChanged' };
+
+export type TransferConverter = { forward: (sent: number) => number; reverse: (received: number) => number };
+
+/** Null without a usable rate. */
+export const transferRateFor = (
+  fromCurrency: string,
+  toCurrency: string,
+  rate: CurrencyRate,
+): TransferConverter | null => {
+  if (!(Number.isFinite(rate.buy_rate) && rate.buy_rate > 0)) return null;
+  const reversed = { ...rate, buy_rate: 1 / rate.buy_rate };
+  return {
+    forward: (sent) => roundToCents(convertAmount(sent, fromCurrency, toCurrency, rate)),
+    reverse: (received) => roundToCents(convertAmount(received, toCurrency, fromCurrency, reversed)),
+  };
+};
+
+const otherOf = (field: TransferAmountField): TransferAmountField => (field === 'amount' ? 'toAmount' : 'amount');
+
+/** Whether the user entered what the field holds. */
+export const isUserOwned = ({ values, written }: TransferAutoFillState, field: TransferAmountField): boolean =>
+  values[field] !== null && values[field] !== written[field];
+
+type Decision = {
+  fill: { field: TransferAmountField; value: number } | null;
+  autoFilled: TransferAmountField | null;
+};
+
+/** Which amount follows from the other, so that nothing that the user entered is ever replaced. */
+export const nextTransferAutoFill = (
+  state: TransferAutoFillState,
+  event: TransferAutoFillEvent,
+  converter: TransferConverter | null,
+): Decision => {
+  const isOfUser = (field: TransferAmountField) => isUserOwned(state, field);
+  const fillFrom = (source: TransferAmountField, autoFilled: TransferAmountField | null): Decision => {
+    const field = otherOf(source);
+    const given = state.values[source];
+    const value = given === null ? undefined : converter?.[field === 'toAmount' ? 'forward' : 'reverse'](given);
+    return value !== undefined && Number.isFinite(value)
+      ? { fill: { field, value }, autoFilled: field }
+      : { fill: null, autoFilled };
+  };
+
+  if (event.type === 'userEdit') {
+    const autoFilled = state.autoFilled === event.field ? null : state.autoFilled;
+    return isOfUser(otherOf(event.field)) ? { fill: null, autoFilled } : fillFrom(event.field, autoFilled);
+  }
+  if (!converter) return { fill: null, autoFilled: state.autoFilled };
+  const target = state.autoFilled ?? (isOfUser('amount') ? 'toAmount' : 'amount');
+  // Without a field of ours, exactly one amount must be the user's for the other to follow from.
+  const isSettled = isOfUser(target) || (!state.autoFilled && !isOfUser(otherOf(target)));
+  return isSettled ? { fill: null, autoFilled: null } : fillFrom(otherOf(target), state.autoFilled);
+};
+
+/** After a wallet of another currency was chosen: the amount that no longer says anything. */
+export const outdatedTransferAmount = (
+  state: TransferAutoFillState,
+  changed: 'fromCurrency' | 'toCurrency',
+): TransferAmountField => (changed === 'toCurrency' || isUserOwned(state, 'amount') ? 'toAmount' : 'amount');

@@ -1,0 +1,27 @@
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { WalletTransferError } from './WalletTransferError';
+
+/** A wallet that money leaves or reaches, and how much; without an id it is the one its currency has by itself. */
+export type TransferSide = { walletId: string | null; currency: string; amount: number };
+
+export type TransferSides = { from: TransferSide; to: TransferSide };
+
+/** A recorded transfer, as it is changed. */
+export type WalletTransferEdit = TransferSides & {
+  transferGroupId: string;
+  paidAt: string | null;
+  note: string | null;
+};
+
+/** The sides as they may be stored. Within one currency what leaves one wallet is what reaches the other. */
+export const checkTransferSides = ({ from, to }: TransferSides): TransferSides & { isBetweenCurrencies: boolean } => {
+  const isBetweenCurrencies = from.currency !== to.currency;
+  const sides = { from, to: isBetweenCurrencies ? to : { ...to, amount: from.amount }, isBetweenCurrencies };
+  if (!hasPositiveAmount(sides.from.amount) || !hasPositiveAmount(sides.to.amount)) {
+    throw new WalletTransferError('أدخل مبلغًا أكبر من الصفر');
+  }
+  if (!isBetweenCurrencies && (from.walletId || null) === (to.walletId || null)) {
+    throw new WalletTransferError('لا يمكن التحويل من المحفظة إلى نفسها');
+  }
+  return sides;
+};

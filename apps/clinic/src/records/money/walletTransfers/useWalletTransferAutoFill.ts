@@ -1,0 +1,101 @@
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
+import { useForm } from 'react-final-form';
+import { fillIn } from '../../../components/forms/fieldKit/fillIn';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import type { CurrencyRateState } from '../rates/currencyRateState';
+import { useClosestCurrencyRate } from '../rates/useClosestCurrencyRate';
+import {
+  nextTransferAutoFill,
+  outdatedTransferAmount,
+  type TransferAmountField,
+  type TransferAutoFillEvent,
+  type TransferAutoFillState,
+  transferRateFor,
+} from './nextTransferAutoFill';
+
+type Watched = {
+  fromCurrency: string | undefined;
+  toCurrency: string | undefined;
+  paidAt: string | null;
+  amount: AmountValue;
+  toAmount: AmountValue;
+};
+
+const NOTHING_WRITTEN = { amount: null, toAmount: null };
+const FIELDS = ['amount', 'toAmount'] as const;
+
+/** Keeps the two amounts of the transfer form around it in step, and tells at which rate. */
+export const useWalletTransferAutoFill = ({
+  fromCurrency,
+  toCurrency,
+  paidAt,
+  ...typed
+}: Watched): CurrencyRateState => {
+  const form = useForm();
+  const { organizationId } = useOrganization();
+  const rateState = useClosestCurrencyRate({ organizationId, fromCurrency, toCurrency, paidAt });
+  const rate = 'rate' in rateState ? rateState.rate : null;
+  const converter = useMemo(
+    () => (fromCurrency && toCurrency && rate ? transferRateFor(fromCurrency, toCurrency, rate) : null),
+    [fromCurrency, toCurrency, rate],
+  );
+
+  const values = { amount: readAmount(typed.amount), toAmount: readAmount(typed.toAmount) };
+  const memory = useRef<Omit<TransferAutoFillState, 'values'> & { seen: TransferAutoFillState['values'] }>({
+    written: NOTHING_WRITTEN,
+    autoFilled: null,
+    seen: values,
+  });
+  // What was filled in a moment ago is in the form before it is drawn.
+  const readState = (): TransferAutoFillState => {
+    const { written, autoFilled } = memory.current;
+    const current = form.getState().values;
+    return {
+      values: { amount: readAmount(current.amount), toAmount: readAmount(current.toAmount) },
+      written,
+      autoFilled,
+    };
+  };
+
+  const write = (field: TransferAmountField, value: number | null) => {
+    memory.current.written = { ...memory.current.written, [field]: value };
+    memory.current.seen = { ...memory.current.seen, [field]: value };
+    fillIn(form, { [field]: value });
+  };
+  const handle = (event: TransferAutoFillEvent) => {
+    const { fill, autoFilled } = nextTransferAutoFill(readState(), event, converter);
+    memory.current.autoFilled = autoFilled;
+    // Nothing changes under somebody's fingers.
+    if (fill && !form.getFieldState(fill.field)?.active) write(fill.field, fill.value);
+  };
+
+  const currencies = useRef({ fromCurrency, toCurrency });
+  const forgetOutdated = useEffectEvent((changed: 'fromCurrency' | 'toCurrency', currency: string | undefined) => {
+    const before = currencies.current[changed];
+    if (!currency || before === currency) return;
+    currencies.current[changed] = currency;
+    if (!before) return;
+    write(outdatedTransferAmount(readState(), changed), null);
+    Object.assign(memory.current, { written: NOTHING_WRITTEN, autoFilled: null });
+  });
+  useEffect(() => forgetOutdated('fromCurrency', fromCurrency), [fromCurrency]);
+  useEffect(() => forgetOutdated('toCurrency', toCurrency), [toCurrency]);
+
+  const followUser = useEffectEvent(() => {
+    for (const field of FIELDS) {
+      const value = values[field];
+      if (value === memory.current.seen[field]) continue;
+      memory.current.seen = { ...memory.current.seen, [field]: value };
+      if (value !== memory.current.written[field]) handle({ type: 'userEdit', field });
+    }
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever an amount has changed
+  useEffect(() => followUser(), [values.amount, values.toAmount]);
+
+  const followRate = useEffectEvent(() => handle({ type: 'rateChanged' }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate
+  useEffect(() => followRate(), [converter]);
+
+  return rateState;
+};
