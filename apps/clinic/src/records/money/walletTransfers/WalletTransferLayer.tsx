@@ -84,8 +84,9 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
   const lockedToCurrency = editing?.to.currency;
   const sources = options.filter(
     (option) =>
-      (!editing || option.currency === editing.from.currency) &&
-      destinationsFor(option, options, isCrossCurrency, lockedToCurrency).length > 0,
+      option.key === initialValues.from ||
+      ((!editing || option.currency === editing.from.currency) &&
+        destinationsFor(option, options, isCrossCurrency, lockedToCurrency).length > 0),
   );
 
   const sidesOf = (values: TransferValues): TransferSides | null => {
