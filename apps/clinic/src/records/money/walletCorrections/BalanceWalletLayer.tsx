@@ -25,14 +25,7 @@ import { walletKindOfId } from '../wallets/walletKeys';
 import { useWalletIncludeCredits } from '../walletTotals/useWalletIncludeCredits';
 import { submitBalanceWalletTransaction } from './submitBalanceWalletTransaction';
 import { walletDifference } from './walletDifference';
-import { createBuildWalletTotalQuery } from './walletTotal';
-
-type Wallet = {
-  organizationId: string;
-  currency: string;
-  /** Null for the one that the currency has by itself. */
-  walletId: string | null;
-};
+import { createBuildWalletTotalQuery, type Wallet } from './walletTotal';
 
 type Props = Wallet &
   Pick<ResponsiveLayerProps, 'onOpen' | 'initialFocusRef' | 'finalFocusRef'> & {

@@ -1,13 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
-import { createId } from '../../../utils/createId';
+import { stableUuid } from '../../../utils/stableUuid';
+import { walletKeyOf } from '../wallets/walletKeys';
 import { walletDifference } from './walletDifference';
-import { readWalletTotal } from './walletTotal';
+import { readWalletTotal, type Wallet } from './walletTotal';
 
-type Correction = {
-  organizationId: string;
-  currency: string;
-  /** Null for the wallet that the currency has by itself. */
+type Correction = Omit<Wallet, 'walletId'> & {
   walletId?: string | null;
   /** What the user was told that the wallet holds. */
   currentTotal: number;
@@ -17,42 +16,60 @@ type Correction = {
   note?: string | null;
 };
 
+/**
+ * Two devices that correct a wallet without knowing of each other have found the same difference. Both give it the id
+ * that follows from the corrections before it, and the server keeps one.
+ */
+const nextCorrectionId = async (tx: Kysely<ClinicDatabase>, { organizationId, currency, walletId }: Wallet) => {
+  const earlier = await tx
+    .selectFrom('transactions')
+    .where('organization_id', '=', organizationId)
+    .where('preferred_display_currency', 'is', null)
+    .where('wallet_id', 'is', walletId)
+    .where('currency', '=', currency)
+    .where('kind', 'in', BALANCE_ADJUSTMENT_KINDS)
+    .orderBy('id')
+    .select('id')
+    .execute();
+  const wallet = walletKeyOf(walletId, currency);
+  return stableUuid(['wallet_corrections', organizationId, wallet, ...earlier.map(({ id }) => id)].join(':'));
+};
+
 /** Records by how much a wallet's total was wrong; null where it was right. */
 export const submitBalanceWalletTransaction = async (
   db: Kysely<ClinicDatabase>,
-  {
-    organizationId,
-    currency,
-    walletId = null,
-    currentTotal,
-    onHand,
-    createdByMemberId = null,
-    note = null,
-  }: Correction,
+  { currentTotal, onHand, createdByMemberId = null, note, ...given }: Correction,
 ) => {
   const difference = walletDifference(onHand, currentTotal);
   if (difference === 0) return null;
+  const wallet = { ...given, walletId: given.walletId || null };
+  const kind = difference > 0 ? 'added_to_organization_capital' : 'deducted_from_organization_capital';
+  const amount = Math.abs(difference);
   const nowIso = new Date().toISOString();
-  const row = {
-    id: createId(),
-    organization_id: organizationId,
-    kind: difference > 0 ? 'added_to_organization_capital' : 'deducted_from_organization_capital',
-    amount: Math.abs(difference),
-    currency,
-    wallet_id: walletId || null,
-    paid_at: nowIso,
-    notes: note?.trim() || null,
-    created_by_member_id: createdByMemberId,
-    created_at: nowIso,
-    updated_at: nowIso,
-  } as const;
 
-  await db.transaction().execute(async (tx) => {
-    const total = await readWalletTotal(tx, { organizationId, currency, walletId });
+  const transactionId = await db.transaction().execute(async (tx) => {
+    const total = await readWalletTotal(tx, wallet);
     if (walletDifference(total, currentTotal) !== 0) {
       throw new Error('تغيّر رصيد المحفظة في هذه الأثناء. راجع الفرق ثمّ احفظ مجدّدًا.');
     }
-    await tx.insertInto('transactions').values(row).execute();
+    const id = await nextCorrectionId(tx, wallet);
+    await tx
+      .insertInto('transactions')
+      .values({
+        id,
+        organization_id: wallet.organizationId,
+        kind,
+        amount,
+        currency: wallet.currency,
+        wallet_id: wallet.walletId,
+        paid_at: nowIso,
+        notes: note?.trim() || null,
+        created_by_member_id: createdByMemberId,
+        created_at: nowIso,
+        updated_at: nowIso,
+      })
+      .execute();
+    return id;
   });
-  return { transactionId: row.id, kind: row.kind, amount: row.amount };
+  return { transactionId, kind, amount };
 };

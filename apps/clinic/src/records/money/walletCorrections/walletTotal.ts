@@ -7,7 +7,12 @@ import {
 } from '../walletTotals/walletCredits';
 import { createBuildWalletTotalsByWalletQuery } from '../walletTotals/walletTotalsQueries';
 
-type Wallet = { organizationId: string; currency: string; walletId: string | null };
+export type Wallet = {
+  organizationId: string;
+  currency: string;
+  /** Null for the one that the currency has by itself. */
+  walletId: string | null;
+};
 
 export const createBuildWalletTotalQuery = (
   { organizationId, currency, walletId }: Wallet,

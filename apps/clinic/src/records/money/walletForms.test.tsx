@@ -1,0 +1,84 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { isCrossCurrencyWalletTransfersEnabled$ } from '../../library/flags/featureFlags';
+import { EnabledCurrenciesProvider } from '../../library/locale/clinicCurrencies';
+import { BalanceWalletLayer } from './walletCorrections/BalanceWalletLayer';
+import { WalletTransferLayer } from './walletTransfers/WalletTransferLayer';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+type User = Awaited<ReturnType<typeof clinic.show>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+const field = (testID: string) => screen.getByTestId<HTMLInputElement>(testID);
+const enter = async (user: User, testID: string, text: string) => {
+  await user.clear(field(testID));
+  await user.type(field(testID), text);
+};
+const readRows = () =>
+  clinic.db
+    .selectFrom('transactions')
+    .select(['kind', 'amount', 'currency'])
+    .orderBy('created_at')
+    .orderBy('kind')
+    .execute();
+
+it('moves money into another currency, with what really arrived', async () => {
+  isCrossCurrencyWalletTransfersEnabled$.set(true);
+  const rate = { id: 'rate', one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9 };
+  await clinic.insert('currency_rates', { ...rate, timestamp: new Date().toISOString() });
+  const onClose = vi.fn();
+  const user = await clinic.show(
+    <EnabledCurrenciesProvider value={['USD', 'EUR']}>
+      <WalletTransferLayer isOpen onClose={onClose} from={{ walletId: null, currency: 'USD' }} />
+    </EnabledCurrenciesProvider>,
+  );
+  await user.click(screen.getByTestId('wallet-transfer-submit'));
+  await screen.findByText('اختر المحفظة');
+
+  await enter(user, 'wallet-transfer-amount', '50*2');
+  await user.click(screen.getByTestId('wallet-transfer-to'));
+  await screen.findByRole('listbox');
+  await user.keyboard('{Enter}');
+  await waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe('90'));
+  await enter(user, 'wallet-transfer-toAmount', '89');
+  expect(field('wallet-transfer-amount').value).toBe('100');
+  await user.click(screen.getByTestId('wallet-transfer-submit'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await readRows()).toEqual([
+    { kind: 'transferred_into_wallet', amount: 89, currency: 'EUR' },
+    { kind: 'transferred_out_of_wallet', amount: 100, currency: 'USD' },
+  ]);
+});
+
+it('brings a wallet to what is in it, also when money arrives meanwhile', async () => {
+  const row = { organization_id: 'clinic', currency: 'USD', paid_at: '2026-03-01T09:00:00.000Z' };
+  const take = (id: string, amount: number) =>
+    clinic.insert('transactions', { ...row, id, amount, kind: 'paid_by_patient_to_organization' });
+  await take('first', 33.3);
+  await take('second', 66.6);
+  const wallet = { organizationId: 'clinic', currency: 'USD', walletId: null, walletLabel: 'الصندوق' };
+  const onClose = vi.fn();
+  // What the card showed is out of date.
+  const user = await clinic.show(<BalanceWalletLayer {...wallet} currentTotal={5} isOpen onClose={onClose} />);
+  const preview = () => screen.getByTestId('balance-wallet-preview').textContent;
+
+  await enter(user, 'balance-wallet-on-hand', '99.9');
+  await waitFor(() => expect(preview()).toContain('المحفظة مطابقة'));
+  await enter(user, 'balance-wallet-on-hand', '120');
+  expect(preview()).toMatch(/سنودع.*20\.1/);
+  await take('third', 50.1);
+  await user.click(screen.getByTestId('balance-wallet-save'));
+  await screen.findByText(/تغيّر رصيد المحفظة/);
+  await clinic.sync();
+  await waitFor(() => expect(preview()).toMatch(/سنسحب.*30/));
+  expect(onClose).not.toHaveBeenCalled();
+
+  await user.click(screen.getByTestId('balance-wallet-save'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  const correction = (await readRows()).find(({ kind }) => kind === 'deducted_from_organization_capital');
+  expect(correction?.amount).toBeCloseTo(30, 6);
+});
