@@ -1,5 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type RawBuilder, type ReferenceExpression, sql } from 'kysely';
+import { anyOf } from '../../library/data/anyOf';
+import { defaultWalletOfCurrenciesSql } from '../money/moneySql';
+import { parseWalletKey } from '../money/wallets/walletKeys';
 
 /** What a list of money tells of the group of each payment; the query joins `payment_groups`. */
 export const PAYMENT_GROUP_LIST_COLUMNS = [
@@ -23,3 +26,15 @@ export const idListPredicate = <Tables extends keyof ClinicDatabase>(
   column: ReferenceExpression<ClinicDatabase, Tables>,
   ids: readonly string[],
 ) => (ids.length === 1 ? eb(column, '=', ids[0] as never) : eb(column, 'in', [...ids] as never));
+
+/** Whether a row's money lies in one of the wallets, which have the keys of `records/money/wallets/walletKeys`. */
+export const walletKeysPredicate = (
+  eb: ExpressionBuilder<ClinicDatabase, 'transactions'>,
+  walletKeys: readonly string[],
+): RawBuilder<boolean> => {
+  const wallets = walletKeys.map(parseWalletKey);
+  const ids = wallets.flatMap((wallet) => (wallet.kind === 'custom' ? [wallet.walletId] : []));
+  const currencies = wallets.flatMap((wallet) => (wallet.kind === 'default' ? [wallet.currency] : []));
+  const isInOwn = hasIds(ids) ? [sql<boolean>`transactions.wallet_id in (${sql.join(ids)})`] : [];
+  return anyOf([...isInOwn, defaultWalletOfCurrenciesSql(eb, currencies)]);
+};

@@ -1,3 +1,5 @@
+import { hasActiveFilters } from '../urlState/hasActiveFilters';
+
 /** The choice of no order of one's own: the first that the list offers. */
 export const AUTO_SORT = 'auto';
 export type SortSelection<Key extends string> = Key | typeof AUTO_SORT;
@@ -42,7 +44,7 @@ export const getSortScopeKey = (
   { ignoreKeys = [] }: { ignoreKeys?: readonly string[] } = {},
 ): string => {
   const entries = Object.entries(filters)
-    .filter(([key, value]) => value != null && !ignoreKeys.includes(key))
+    .filter(([key, value]) => hasActiveFilters({ value }) && !ignoreKeys.includes(key))
     .map(([key, value]): [string, unknown] => [key, normalize(value)])
     .sort(byKey);
   return entries.length === 0 ? 'all' : JSON.stringify(entries);

@@ -1,5 +1,4 @@
 import { getSortScopeKey, resolveSort, type SortSelection } from '../../../library/lists/sorting/sortSelections';
-import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
 import type { TreatmentsFilters } from './treatmentsFilters';
 
 export const TREATMENT_SORT_KEYS = [
@@ -35,5 +34,4 @@ export const resolveTreatmentSort = (filters: TreatmentsFilters, selection: Sort
   resolveSort(getTreatmentSortOptions(filters), selection);
 
 /** An order is remembered for just these filters. */
-export const getTreatmentSortScopeKey = (filters: TreatmentsFilters) =>
-  getSortScopeKey(Object.fromEntries(Object.entries(filters).filter(([, value]) => hasActiveFilters({ value }))));
+export const getTreatmentSortScopeKey = (filters: TreatmentsFilters) => getSortScopeKey(filters);

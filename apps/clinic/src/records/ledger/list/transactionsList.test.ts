@@ -1,0 +1,143 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { createListIndexes } from '../../../library/data/createListIndexes';
+import { dbHelpers } from '../../../library/data/dbHelpers';
+import { configureFts } from '../../../library/data/search/configureFts';
+import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
+import { createBuildTransactionsListQuery } from './createBuildTransactionsListQuery';
+import { decodeTransactionRow } from './transactionRows';
+import type { TransactionSortKey } from './transactionSorts';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+
+/** Local midnight of a day of March 2024, and times on it. */
+const day = (date: number, hour = 0) => new Date(2024, 2, date, hour).toISOString();
+
+const build = (filters: Partial<TransactionFilters> = {}, searchText = '', sort: TransactionSortKey = 'oldestPaid') =>
+  createBuildTransactionsListQuery('clinic', { ...EMPTY_TRANSACTION_FILTERS, ...filters }, true, { sort })(
+    database.db,
+    'sqlite3',
+    dbHelpers,
+    searchText,
+  );
+const idsOf = async (...asked: Parameters<typeof build>) =>
+  (await build(...asked).execute()).map(({ id }) => id).join(' ');
+
+beforeAll(async () => {
+  database = await openTestDatabase();
+  await createListIndexes(database.powersync);
+  await configureFts(database);
+  const add = <Table extends keyof ClinicDatabase>(table: Table, ...rows: Partial<ClinicDatabase[Table]>[]) =>
+    database.insert(table as never, ...rows.map((row, index) => ({ id: `${table}-${index}`, ...row })));
+  await add(
+    'patient_profiles',
+    { id: 'layan', organization_id: 'clinic', first_name: 'ليان', last_name: 'الأحمد' },
+    { id: 'sami', organization_id: 'clinic', first_name: 'سامي', last_name: 'درويش', archived_at: day(9) },
+  );
+  await add('treatment_types', { id: 'crown', name: 'تاج' } as never, { id: 'filling', name: 'حشوة' } as never);
+  await add(
+    'treatments',
+    { id: 'done', patient_profile_id: 'layan', treatment_type_id: 'crown', starts_at: day(1), ends_at: day(2) },
+    { id: 'planned', patient_profile_id: 'sami', treatment_type_id: 'filling' },
+  );
+  await add('treatment_tooth_associations', { treatment_id: 'done', tooth_id: 'Tooth36' });
+  await add('user_organization_associations', { id: 'rana', user_id: 'u', organization_id: 'clinic' });
+  await add('user_profiles', { user_id: 'u', first_name: 'رنا', last_name: 'الحلبي' });
+  await add('wallets', { id: 'safe', name: 'الخزنة', organization_id: 'clinic' });
+  await add('expense_categories', { id: 'rent', name: 'الإيجار', organization_id: 'clinic' });
+  await add('labs', { id: 'lab', name: 'مخبر النور', organization_id: 'clinic' } as never);
+  await add('lab_work_items', { id: 'work', name: 'تاج زيركون', lab_id: 'lab', treatment_id: 'done' });
+  await add('payment_groups', { id: 'group', kind: 'patient', notes: 'دفعة العائلة' } as never);
+  const clinic = { organization_id: 'clinic', amount: 10, currency: 'USD' } as const;
+  const income = { ...clinic, kind: 'paid_by_patient_to_organization' } as const;
+  const expense = { ...clinic, kind: 'paid_by_organization_as_expense' } as const;
+  await add(
+    'transactions',
+    {
+      ...income,
+      id: 'crown',
+      paid_at: day(1, 9),
+      patient_profile_id: 'layan',
+      treatment_id: 'done',
+      wallet_id: 'safe',
+    },
+    { ...income, id: 'filling', paid_at: day(2), patient_profile_id: 'sami', treatment_id: 'planned' },
+    { ...clinic, id: 'deposit', kind: 'paid_by_patient_as_credit', paid_at: day(3), patient_profile_id: 'sami' },
+    { ...expense, id: 'rent', due_at: day(20), expense_category_id: 'rent' },
+    { ...expense, id: 'gloves', paid_at: day(4), notes: 'قفّازات 12 علبة', currency: 'SYP' },
+    { ...expense, id: 'lab', paid_at: day(5), treatment_id: 'done', lab_work_item_id: 'work' },
+    {
+      ...clinic,
+      id: 'payout',
+      kind: 'paid_by_organization_to_organization_member',
+      paid_at: day(6),
+      payee_organization_association_id: 'rana',
+      created_by_member_id: 'rana',
+    },
+    { ...clinic, id: 'found', kind: 'added_to_organization_capital', paid_at: day(7) },
+    { ...clinic, id: 'out', kind: 'transferred_out_of_wallet', paid_at: day(8), wallet_id: 'safe' },
+    { ...clinic, id: 'into', kind: 'transferred_into_wallet', paid_at: day(8) },
+    { ...income, id: 'elsewhere', organization_id: 'other', paid_at: day(1) },
+  );
+});
+afterAll(() => database.powersync.close());
+
+const ALL = 'rent crown filling deposit gloves lab payout found into out';
+
+it.each<[Partial<TransactionFilters>, string]>([
+  [{}, ALL],
+  [{ transactionTypes: [], walletKeys: [] }, ALL],
+  [{ transactionTypes: ['income'] }, 'crown filling'],
+  [{ transactionTypes: ['expense'] }, 'rent gloves lab payout'],
+  [{ transactionTypes: ['credit', 'balance'] }, 'deposit found'],
+  [{ transactionTypes: ['transfer'] }, 'into out'],
+  [{ walletKeys: ['safe'] }, 'crown out'],
+  [{ walletKeys: ['safe', 'default:SYP'] }, 'crown gloves out'],
+  [{ beneficiaryMemberIds: ['rana'] }, 'payout'],
+  [{ beneficiaryMemberIds: ['rana'], transactionTypes: ['income'] }, 'payout'],
+  [{ patientProfileIds: ['layan'] }, 'crown lab'],
+  [{ patientProfileIds: ['layan', 'sami'] }, 'crown filling deposit lab'],
+  [{ patientProfileIds: ['layan'], treatmentId: 'done', transactionTypes: ['expense'] }, 'lab'],
+  [{ treatmentTypeIds: ['filling'] }, 'filling'],
+  [{ treatmentStatuses: ['done'] }, 'crown lab'],
+  [{ treatmentStatuses: ['ongoing', 'upcoming'] }, 'filling'],
+  [{ expenseCategoryIds: ['rent'] }, 'rent'],
+  // Patients' payments have none either.
+  [{ expenseCategoryIds: [null] }, 'gloves lab payout'],
+  [{ expenseCategoryIds: [null], transactionTypes: ['expense', 'balance'] }, 'gloves lab payout found'],
+  // The whole of the last day, and what was due on it.
+  [{ startDate: day(1), endDate: day(1) }, 'crown'],
+  [{ startDate: day(7) }, 'rent found into out'],
+  [{ endDate: day(3) }, 'crown filling deposit'],
+])('under %j the money is %j', async (filters, expected) => {
+  expect(await idsOf(filters)).toBe(expected);
+});
+
+it.each([
+  ['  ', ALL],
+  ['ليان', 'crown lab'],
+  ['تاج', 'crown lab'],
+  ['سامي حشوه', 'filling'],
+  ['قفازات', 'gloves'],
+  ['١٢ علبة', 'gloves'],
+  ['ليان قفازات', ''],
+  ['%', ALL],
+])('what has to do with %j is %j', async (searchText, expected) => {
+  expect(await idsOf({}, searchText)).toBe(expected);
+});
+
+it('tells with each row all that a list shows', async () => {
+  const rows = new Map((await build().execute()).map((row) => [row.id, decodeTransactionRow(row)]));
+  expect(rows.get('lab')).toMatchObject({
+    patient_profile_id: 'layan',
+    patient_first_name: 'ليان',
+    treatment_type_name: 'تاج',
+    tooth_ids_array: ['Tooth36'],
+    lab_payee_name: 'مخبر النور',
+    lab_work_item_name: 'تاج زيركون',
+    other_currency_amounts: [],
+  });
+  expect(rows.get('payout')).toMatchObject({ organization_member_first_name: 'رنا', created_by_user_id: 'u' });
+  expect(rows.get('rent')).toMatchObject({ expense_category_name: 'الإيجار', paid_at: null, patient_profile_id: null });
+});

@@ -1,0 +1,81 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import {
+  BALANCE_ADJUSTMENT_KINDS,
+  MEMBER_PAYMENT_KINDS,
+  ORG_EXPENSE_KINDS,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_PAYMENT_KINDS,
+  type TransactionKind,
+  WALLET_TRANSFER_KINDS,
+} from '@quorvelane/domain/transactionKinds';
+import { expressionBuilder, type RawBuilder, sql } from 'kysely';
+import { among } from '../../library/data/among';
+import { anyOf } from '../../library/data/anyOf';
+import { exclusiveEndOfLocalDate } from '../../utils/exclusiveEndOfLocalDate';
+import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatments/status/treatmentStatus';
+import { hasIds, walletKeysPredicate } from './ledgerSql';
+import { resolveTransactionTypeFilters, type TransactionFilters } from './transactionFilters';
+
+type Condition = RawBuilder<boolean>;
+
+const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
+  hasIds(items) ? [toCondition(items)] : [];
+
+/** Only members are paid by name: who asks for some of them wants no other money. */
+const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }: TransactionFilters) => {
+  // Only expenses have a category: "without one" does not mean what patients paid.
+  const types = hasIds(transactionTypes) || !hasIds(expenseCategoryIds) ? transactionTypes : (['expense'] as const);
+  const included = resolveTransactionTypeFilters(types);
+  const expenses = included.includeExpenses ? ORG_EXPENSE_KINDS : [];
+  if (hasIds(beneficiaryMemberIds)) return [...MEMBER_PAYMENT_KINDS, ...expenses];
+  const kinds: readonly TransactionKind[] = [
+    ...expenses,
+    ...(included.includeExpenses ? MEMBER_PAYMENT_KINDS : []),
+    ...(included.includeIncome ? PATIENT_PAYMENT_KINDS : []),
+    ...(included.includeCredit ? PATIENT_CREDIT_DEPOSIT_KINDS : []),
+    ...(included.includeBalance ? BALANCE_ADJUSTMENT_KINDS : []),
+    ...(included.includeTransfer ? WALLET_TRANSFER_KINDS : []),
+  ];
+  return hasIds(types) ? kinds : null;
+};
+
+const isOfTreatmentWith = (condition: RawBuilder<unknown>): Condition =>
+  sql`transactions.treatment_id in (select id from treatments where ${condition})`;
+
+/** What the filters leave of the clinic's `transactions`, whenever they were paid. */
+export const transactionConditions = (filters: TransactionFilters): Condition[] => [
+  ...given(kindsOf(filters), (kinds) => sql`transactions.kind in ${among(kinds)}`),
+  ...given(filters.walletKeys, (keys) =>
+    walletKeysPredicate(expressionBuilder<ClinicDatabase, 'transactions'>(), keys),
+  ),
+  ...given(
+    filters.beneficiaryMemberIds,
+    (ids) => sql`transactions.payee_organization_association_id in (${sql.join(ids)})`,
+  ),
+  ...given(filters.patientProfileIds, (ids) =>
+    anyOf([
+      sql`transactions.patient_profile_id in (${sql.join(ids)})`,
+      isOfTreatmentWith(sql`patient_profile_id in (${sql.join(ids)})`),
+    ]),
+  ),
+  ...(filters.treatmentId ? [sql<boolean>`transactions.treatment_id = ${filters.treatmentId}`] : []),
+  ...given(filters.treatmentTypeIds, (ids) => isOfTreatmentWith(sql`treatment_type_id in (${sql.join(ids)})`)),
+  ...given(filters.expenseCategoryIds, (ids) =>
+    anyOf([
+      sql`transactions.expense_category_id in (${sql.join(ids)})`,
+      ...(ids.includes(null) ? [sql<boolean>`transactions.expense_category_id is null`] : []),
+    ]),
+  ),
+  ...given(filters.treatmentStatuses, (statuses) =>
+    isOfTreatmentWith(treatmentStatusesPredicate(statuses, getTreatmentStatusBoundary())),
+  ),
+];
+
+/** Whether an instant lies within the filters' days; the last of them is included whole. */
+export const dayConditions = (
+  { startDate, endDate }: TransactionFilters,
+  instant: RawBuilder<unknown>,
+): Condition[] => [
+  ...(startDate ? [sql<boolean>`${instant} >= ${startDate}`] : []),
+  ...(endDate ? [sql<boolean>`${instant} < ${exclusiveEndOfLocalDate(endDate)}`] : []),
+];
