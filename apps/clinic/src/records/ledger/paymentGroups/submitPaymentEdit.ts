@@ -1,0 +1,42 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+
+/** What a correction of a whole payment holds; what is undefined stays. */
+export type PaymentEdit = {
+  paymentGroupId: string;
+  notes?: string | null;
+  paidAt?: string;
+};
+
+export const PAYMENT_GONE_ERROR = 'لم تُحفظ التعديلات: حُذفت هذه الدفعة في هذه الأثناء، أو لم تعد متاحة لك.';
+
+/** Changes the note of a payment of several rows, and the date of all of them, whatever the list shows. */
+export const submitPaymentEdit = async (
+  db: Kysely<ClinicDatabase>,
+  { paymentGroupId, notes, paidAt }: PaymentEdit,
+): Promise<void> => {
+  const updated_at = new Date().toISOString();
+  await db.transaction().execute(async (tx) => {
+    if (notes !== undefined) {
+      const stored = await tx
+        .selectFrom('payment_groups')
+        .select('id')
+        .where('id', '=', paymentGroupId)
+        .executeTakeFirst();
+      if (!stored) throw new Error(PAYMENT_GONE_ERROR);
+      const change = { notes: notes?.trim() || null, updated_at };
+      await tx.updateTable('payment_groups').set(change).where('id', '=', paymentGroupId).execute();
+    }
+    if (paidAt !== undefined) {
+      const rows = tx.selectFrom('transactions').where('payment_group_id', '=', paymentGroupId);
+      const paid = await rows.where('paid_at', 'is not', null).select('id').limit(1).executeTakeFirst();
+      await tx
+        .updateTable('transactions')
+        .set({ paid_at: paidAt, updated_at })
+        .where('payment_group_id', '=', paymentGroupId)
+        // What is still due beside money that came must not become paid by a corrected date.
+        .$if(paid !== undefined, (update) => update.where('paid_at', 'is not', null))
+        .execute();
+    }
+  });
+};
