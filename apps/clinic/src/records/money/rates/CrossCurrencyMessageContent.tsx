@@ -1,3 +1,4 @@
+import { currencySymbol } from '@quorvelane/domain/currencyNames';
 import type { ComponentType } from 'react';
 import type { TextProps } from 'react-native';
 import { Text } from '../../../components/Text';
@@ -47,6 +48,9 @@ const missingTexts: Readonly<Record<CrossCurrencyVariant, string>> = {
     'المحفظتان بعملتين مختلفتين، ولم نجد سعر صرف بينهما ضمن فترة مناسبة لتاريخ التحويل، لذا لن يُحسب المبلغ المقابل تلقائيًا. أدخِل المبلغين يدويًا، ويمكنك حفظ التحويل كالمعتاد.',
 };
 
+/** As that of the Syrian pound does; a mark for the direction may follow. */
+const ENDS_WITH_DOT = /\.\p{Cf}*$/u;
+
 const colors: Readonly<Record<CrossCurrencyAction, string>> = {
   info: 'text-info-800',
   warning: 'text-warning-800',
@@ -61,12 +65,13 @@ export function CrossCurrencyMessageContent({
   variant = 'treatmentPayment',
   textComponent: Part = Text,
 }: CrossCurrencyProps & { textComponent?: ComponentType<TextProps> }) {
-  const { numericDateFormatter } = useLocale();
+  const { numericDateFormatter, locale, sypDisambiguation } = useLocale();
   const action = crossCurrencyAction(state);
   if (!action || !fromCurrency || !toCurrency || fromCurrency === toCurrency) return null;
   const className = `text-xs ${colors[action]}`;
   if (!('rate' in state)) return <Part className={className}>{missingTexts[variant]}</Part>;
   const [before, after] = texts[variant][state.status](numericDateFormatter.format(state.rate.timestamp));
+  const hasFullStop = ENDS_WITH_DOT.test(currencySymbol(toCurrency, locale, sypDisambiguation));
   return (
     <Part className={className}>
       {before}
@@ -76,7 +81,7 @@ export function CrossCurrencyMessageContent({
         textComponent={Part}
         className={colors[action]}
       />
-      {after}
+      {hasFullStop ? after.replace(/^\./, '') : after}
     </Part>
   );
 }

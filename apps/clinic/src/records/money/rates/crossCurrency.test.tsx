@@ -35,6 +35,13 @@ it('has one line for a good rate, and the whole sentence for one that may be wro
   );
 });
 
+it('says all of a transfer, with one full stop after a currency that ends in a dot', () => {
+  const dirhams = { state: { status: 'ok', rate: at(4) } as const, fromCurrency: 'USD', toCurrency: 'AED' };
+  expect(textOf(<CrossCurrencyRateLine {...dirhams} variant="walletTransfer" />)).toMatch(
+    /^المحفظتان .* = 4 د\.إ\. يمكنك تعديله/,
+  );
+});
+
 it.each([
   [IDLE_RATE, 'EUR'],
   [LOADING_RATE, 'EUR'],

@@ -5,11 +5,13 @@ import { Button, ButtonText } from '../../../components/Button';
 import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
 import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
 import { required } from '../../../components/forms/validators';
+import type { FocusRef } from '../../../components/layers/Modal.types';
 import type { ResponsiveLayerProps } from '../../../components/layers/ResponsiveLayer';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
@@ -110,33 +112,49 @@ export function BalanceWalletLayer({
       wrapperProps={{ initialValues: NOTHING_ENTERED, onSubmit: save }}
       footer={<BalanceFooter total={total} />}
     >
-      <View className="gap-4">
-        <View className="gap-1">
-          <View className="flex-row items-center justify-between gap-2">
-            <Text>الرصيد الحالي للمحفظة</Text>
-            <StyledCurrency amount={total} currency={currency} bold compact={false} />
-          </View>
-          {isTotalIncomplete && (
-            <Text className="text-sm text-warning-700">
-              الرصيد الحالي لا يشمل بعض المعاملات المالية، فقد لا يكون الفرق المسجَّل دقيقًا.
-            </Text>
-          )}
-        </View>
-        <Text className="text-sm text-typography-600">
-          أدخِل المبلغ الموجود فعليًّا لديك بهذه العملة، وسنسجّل الفرق لتصحيح المحفظة.
-        </Text>
-        <MathNumberInputField
-          ref={firstField as RefObject<TextInput | null>}
-          name="onHand"
-          label="المبلغ الموجود فعليًّا"
-          placeholder="المبلغ الموجود فعليًّا"
-          validate={required}
-          testID="balance-wallet-on-hand"
-        />
-        <TextAreaField name="note" label="ملاحظات" placeholder="ملاحظات (اختياريّ)" testID="balance-wallet-note" />
-        <DifferencePreview {...{ total, currency }} />
-      </View>
+      <BalanceBody {...{ total, currency, isTotalIncomplete, firstField }} />
     </FormLayer>
+  );
+}
+
+type BodyProps = { total: number; currency: string; isTotalIncomplete: boolean; firstField: FocusRef };
+
+function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyProps) {
+  const errors = useFieldErrors();
+  return (
+    <View className="gap-4">
+      <View className="gap-1">
+        <View className="flex-row items-center justify-between gap-2">
+          <Text>الرصيد الحالي للمحفظة</Text>
+          <StyledCurrency amount={total} currency={currency} bold compact={false} />
+        </View>
+        {isTotalIncomplete && (
+          <Text className="text-sm text-warning-700">
+            الرصيد الحالي لا يشمل بعض المعاملات المالية، فقد لا يكون الفرق المسجَّل دقيقًا.
+          </Text>
+        )}
+      </View>
+      <Text className="text-sm text-typography-600">
+        أدخِل المبلغ الموجود فعليًّا لديك بهذه العملة، وسنسجّل الفرق لتصحيح المحفظة.
+      </Text>
+      <MathNumberInputField
+        ref={firstField as RefObject<TextInput | null>}
+        name="onHand"
+        label="المبلغ الموجود فعليًّا"
+        placeholder="المبلغ الموجود فعليًّا"
+        validate={required}
+        isValidatable={'onHand' in errors}
+        testID="balance-wallet-on-hand"
+      />
+      <TextAreaField
+        name="note"
+        label="ملاحظات"
+        placeholder="ملاحظات (اختياريّ)"
+        isValidatable={'note' in errors}
+        testID="balance-wallet-note"
+      />
+      <DifferencePreview {...{ total, currency }} />
+    </View>
   );
 }
 

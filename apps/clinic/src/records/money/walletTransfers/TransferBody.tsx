@@ -45,6 +45,7 @@ const requireReceived: Validator = (value) => (isBlank(value) ? 'أدخل الم
 /** From where, to where, how much, when and why. */
 export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToCurrency, initialFocusRef }: Props) {
   const form = useForm();
+  const errors = useFieldErrors();
   const [fromKey, toKey] = [useFormValue<string>('from'), useFormValue<string>('to')];
   const source = options.find(({ key }) => key === fromKey);
   const destinations = destinationsFor(source, options, crossCurrencyEnabled, lockedToCurrency);
@@ -99,15 +100,10 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
         name="paid_at"
         label="تاريخ التحويل"
         quickPills={PAID_DATE_PILLS}
-        isValidatable={'paid_at' in useFieldErrors()}
+        isValidatable={'paid_at' in errors}
         testID="wallet-transfer-date"
       />
-      <TextAreaField
-        name="note"
-        label="ملاحظات"
-        isValidatable={'note' in useFieldErrors()}
-        testID="wallet-transfer-note"
-      />
+      <TextAreaField name="note" label="ملاحظات" isValidatable={'note' in errors} testID="wallet-transfer-note" />
     </View>
   );
 }
