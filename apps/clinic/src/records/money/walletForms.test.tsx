@@ -32,18 +32,28 @@ it('moves money into another currency, with what really arrived', async () => {
   await clinic.insert('currency_rates', { ...rate, timestamp: new Date().toISOString() });
   const onClose = vi.fn();
   const user = await clinic.show(
-    <EnabledCurrenciesProvider value={['USD', 'EUR']}>
+    <EnabledCurrenciesProvider value={['USD', 'EUR', 'AED']}>
       <WalletTransferLayer isOpen onClose={onClose} from={{ walletId: null, currency: 'USD' }} />
     </EnabledCurrenciesProvider>,
   );
-  await user.click(screen.getByTestId('wallet-transfer-submit'));
-  await screen.findByText('اختر المحفظة');
-
   await enter(user, 'wallet-transfer-amount', '50*2');
-  await user.click(screen.getByTestId('wallet-transfer-to'));
-  await screen.findByRole('listbox');
-  await user.keyboard('{Enter}');
-  await waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe('90'));
+  await user.click(screen.getByTestId('wallet-transfer-submit'));
+  expect((await screen.findByRole('alert')).textContent).toBe('اختر المحفظة');
+
+  const choose = async (keys: string) => {
+    await user.click(screen.getByTestId('wallet-transfer-to'));
+    await screen.findByRole('listbox');
+    await user.keyboard(keys);
+  };
+  const expectReceived = (shown: string) => waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe(shown));
+  await choose('{Enter}');
+  await expectReceived('90');
+  await enter(user, 'wallet-transfer-toAmount', '89');
+  // 89 euros are not 89 dirhams, for which there is no rate.
+  await choose('{ArrowDown}{Enter}');
+  await expectReceived('');
+  await choose('{ArrowUp}{Enter}');
+  await expectReceived('90');
   await enter(user, 'wallet-transfer-toAmount', '89');
   expect(field('wallet-transfer-amount').value).toBe('100');
   await user.click(screen.getByTestId('wallet-transfer-submit'));
