@@ -3,6 +3,7 @@ import { type RefObject, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
 import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
+import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
@@ -61,7 +62,7 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
 
   const isOutdated = Boolean(toKey) && !destination;
   useEffect(() => {
-    if (isOutdated) form.change('to', null);
+    if (isOutdated) fillIn(form, { to: null });
   }, [form, isOutdated]);
 
   return (
