@@ -1,3 +1,1 @@
-import { ComingScreen } from '../../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="transactions" />;
+export { TransactionsIndex as default } from '../../../../screens/transactions/TransactionsIndex';

@@ -1,0 +1,3 @@
+export { Transactions as default } from '../../../../screens/transactions/Transactions';
+
+export const unstable_settings = { anchor: 'index' };

@@ -1,0 +1,37 @@
+import { Stack } from 'expo-router';
+import { FabProvider } from '../../components/floating/FabProvider';
+import { FabSlot } from '../../components/floating/FabSlot';
+import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
+import { type TwoPanelConfig, TwoPanelProvider } from '../../components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
+import { useNullableOrganization } from '../../library/user/organizationContext';
+import { TransactionsSide } from './TransactionsSide';
+import { READ_SOME_MONEY } from './transactionsAbilities';
+
+const PANELS: TwoPanelConfig = { sideOnly: { index: '/transactions' } };
+
+/** The clinic's money: what lies in its wallets, and beside it the page that was chosen. */
+export function Transactions() {
+  const { organizationId } = useNullableOrganization();
+  return (
+    <ProtectedScreen ability={READ_SOME_MONEY}>
+      <TwoPanelProvider config={PANELS}>
+        <TwoPanelLayout
+          side={
+            <FabProvider>
+              <TransactionsSide key={organizationId} />
+              <FabSlot />
+            </FabProvider>
+          }
+          main={
+            <FabProvider>
+              <Stack screenOptions={{ headerShown: false, animation: 'none' }} />
+              <FabSlot />
+            </FabProvider>
+          }
+          mainClassName="bg-background-0"
+        />
+      </TwoPanelProvider>
+    </ProtectedScreen>
+  );
+}

@@ -1,0 +1,14 @@
+import { useIsFocused } from 'expo-router';
+import { useState } from 'react';
+import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
+import { AllTransactions } from './all/AllTransactions';
+
+/** The tab's first page: all transactions where there is room beside the wallets, which else stand alone. */
+export function TransactionsIndex() {
+  const hasRoom = useTwoPanelLayoutSlots().includes('main');
+  // Beneath a page that a link opened, nobody has seen it yet.
+  const isFocused = useIsFocused();
+  const [wasSeen, setWasSeen] = useState(isFocused);
+  if (isFocused && !wasSeen) setWasSeen(true);
+  return hasRoom && wasSeen && <AllTransactions />;
+}

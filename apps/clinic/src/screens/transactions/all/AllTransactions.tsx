@@ -1,0 +1,190 @@
+import ReceiptText from 'lucide-react-native/icons/receipt-text';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
+import { NoRows } from '../../../components/lists/NoRows';
+import { SortMenu } from '../../../components/lists/SortMenu';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
+import { SearchField } from '../../../components/SearchField';
+import { useIsTouch } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useHotkey } from '../../../library/hotkeys/useHotkeys';
+import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
+import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
+import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { DisplayOptionsButton } from '../../../records/ledger/controls/DisplayOptionsButton';
+import { useTransactionEditor } from '../../../records/ledger/editing/useTransactionEditor';
+import { TransactionFilterPills } from '../../../records/ledger/filters/TransactionFilterPills';
+import { isDayGroupedSort, TRANSACTION_SORT_LABELS } from '../../../records/ledger/list/transactionSorts';
+import { useAllTransactionsListSort } from '../../../records/ledger/list/useAllTransactionsListSort';
+import { useTransactionsList } from '../../../records/ledger/list/useTransactionsList';
+import { TransactionListContent } from '../../../records/ledger/rows/TransactionListContent';
+import {
+  EMPTY_TRANSACTION_FILTERS,
+  hasActiveTransactionFilters,
+  type TransactionFilters,
+} from '../../../records/ledger/transactionFilters';
+import { useConversionDisplayCurrency } from '../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { ADD_PAYMENTS } from '../../../records/payments/takePayment';
+import { ADD_EXPENSES, useRecordMoney } from '../useRecordMoney';
+import { AllTransactionsExportButton } from './AllTransactionsExportButton';
+import { AllTransactionsFilterMemory } from './AllTransactionsFilterMemory';
+import { useAllTransactionsFilters } from './useAllTransactionsFilters';
+
+/** The list's name in usage events. */
+const ALL_TRANSACTIONS_LIST = 'transactions';
+
+const ledgerIcon = stateIcon(ReceiptText);
+
+/** All that the clinic got and spent: searched, filtered, sorted and corrected. */
+export function AllTransactions() {
+  const { organizationId } = useOrganization();
+  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  const [filters, setFilters] = useAllTransactionsFilters();
+  return (
+    <>
+      <AllTransactionsFilterMemory organizationId={organizationId} />
+      <ThemedSuspenseAndErrorBoundary key={organizationId}>
+        <Ledger filters={filters} setFilters={setFilters} />
+      </ThemedSuspenseAndErrorBoundary>
+    </>
+  );
+}
+
+type Props = { filters: TransactionFilters; setFilters: (filters: TransactionFilters) => void };
+
+function Ledger({ filters, setFilters }: Props) {
+  const isTouch = useIsTouch();
+  const [searchText, setSearchText] = useState('');
+  const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
+  const { setSelection, autoSort: _, ...sorting } = useAllTransactionsListSort(filters);
+  const { sort } = sorting;
+  const { rows, ...list } = useTransactionsList({ filters, searchText, sort });
+  // All of it: what has not arrived yet would seem not to be there.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isFiltered = searchText !== '' || hasActiveTransactionFilters(filters);
+  const isEmpty = rows.length === 0;
+  const isCompletelyEmpty = useIsCompletelyEmpty({
+    isLoading: list.isLoading || list.isRefreshing || !isSynced,
+    rowCount: rows.length,
+    hasActiveFilters: isFiltered,
+  });
+  useListSearchTracking(ALL_TRANSACTIONS_LIST, searchText);
+  const { edit, canEdit, layers: editors } = useTransactionEditor({});
+  const { takePayment, recordExpense, triggers, layers } = useRecordMoney();
+  useNewRecordLink('payment', ADD_PAYMENTS, takePayment);
+  useNewRecordLink('expense', ADD_EXPENSES, recordExpense);
+  const search = useRef<{ focus: () => void }>(null);
+  useHotkey('Mod+F', (press) => {
+    press.preventDefault();
+    search.current?.focus();
+  });
+
+  const searchField = (
+    <SearchField
+      ref={search}
+      value={searchText}
+      onChangeText={setSearchText}
+      label="بحث في المعاملات"
+      isDisabled={isCompletelyEmpty}
+      className={isTouch ? undefined : 'w-52 flex-none'}
+      testID="transaction-search"
+    />
+  );
+  const options = !isEmpty && (
+    <>
+      <SortMenu
+        {...sorting}
+        onSelectionChange={setSelection}
+        labels={TRANSACTION_SORT_LABELS}
+        trackAs={ALL_TRANSACTIONS_LIST}
+        testID="transaction-sort-trigger"
+        accessibilityLabel="ترتيب المعاملات"
+        isLabelHidden={isTouch}
+      />
+      {isDayGroupedSort(sort) && (
+        <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
+      )}
+    </>
+  );
+  const pills = !isCompletelyEmpty && (
+    <TransactionFilterPills
+      state={filters}
+      onChange={setFilters}
+      trackAs={ALL_TRANSACTIONS_LIST}
+      testID="transaction-filters"
+      className="px-4"
+    />
+  );
+
+  return (
+    <View className="flex-1 bg-background-0">
+      <TwoPanelLayoutHeader
+        title="كل المعاملات"
+        back={{ href: '/transactions' }}
+        headerRight={() => (
+          <>
+            <AllTransactionsExportButton filters={filters} searchText={searchText} sort={sort} isEmpty={isEmpty} />
+            {!isTouch && triggers}
+          </>
+        )}
+      />
+      {isTouch ? (
+        <>
+          <View className="flex-row items-center gap-1 ps-4 pe-2">
+            {searchField}
+            {options}
+          </View>
+          {pills}
+        </>
+      ) : (
+        <View className="flex-row items-center ps-4 pe-2">
+          {searchField}
+          <View className="min-w-0 flex-1">{pills}</View>
+          {options}
+        </View>
+      )}
+      {isEmpty ? (
+        <NoRows
+          name="المعاملات"
+          icon={ledgerIcon}
+          isLoading={list.isLoading}
+          error={list.error}
+          onRetry={list.reload}
+          isSynced={isSynced}
+          isFiltered={isFiltered}
+          onClearFilters={() => {
+            setSearchText('');
+            setFilters(EMPTY_TRANSACTION_FILTERS);
+          }}
+          clearTestID="clear-transaction-filters"
+        >
+          <NonIdealState
+            icon={ledgerIcon}
+            title="لا معاملات بعد"
+            subtitle="تظهر هنا كلّ دفعة تقبضها العيادة وكلّ نفقة تسجّلها"
+          />
+        </NoRows>
+      ) : (
+        <TransactionListContent
+          rows={rows}
+          isByDay={isDayGroupedSort(sort)}
+          searchTerm={list.searchTerm}
+          onEdit={edit}
+          canEdit={canEdit}
+          placeKey="transactions"
+          listKey={list.listKey}
+          onEndReached={list.fetchNextPage}
+          testID="transactions"
+        />
+      )}
+      {!isSynced && !isEmpty && <InitialSyncIndicator name="المعاملات" />}
+      {isTouch && triggers}
+      {editors}
+      {layers}
+    </View>
+  );
+}
