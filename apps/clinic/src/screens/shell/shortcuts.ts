@@ -1,5 +1,7 @@
 import type { QuickAction } from '../../device/quickActions';
 import { ADD_PATIENT_LABEL } from '../../records/patients/patientAbilities';
+import { RECORD_EXPENSE_LABEL } from '../../records/payments/recordExpense';
+import { TAKE_PAYMENT_LABEL } from '../../records/payments/takePayment';
 
 /** What the application's icon offers on a phone. */
 export const shortcuts: readonly QuickAction[] = [
@@ -8,5 +10,17 @@ export const shortcuts: readonly QuickAction[] = [
     title: ADD_PATIENT_LABEL,
     icon: 'newpatient',
     params: { href: '/patients?new=patient', replace: true },
+  },
+  {
+    id: '1',
+    title: TAKE_PAYMENT_LABEL,
+    icon: 'payment',
+    params: { href: '/transactions/all?new=payment', replace: true },
+  },
+  {
+    id: '2',
+    title: RECORD_EXPENSE_LABEL,
+    icon: 'expense',
+    params: { href: '/transactions/all?new=expense', replace: true },
   },
 ];

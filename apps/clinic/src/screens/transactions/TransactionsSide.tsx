@@ -1,45 +1,65 @@
 import { usePathname } from 'expo-router';
+import Lock from 'lucide-react-native/icons/lock';
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
+import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { FabPlaceholder } from '../../components/floating/FabPlaceholder';
 import { Icon } from '../../components/Icon';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { NoticeBox } from '../../components/NoticeBox';
 import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
 import { ScreenHeader } from '../../components/ScreenHeader';
+import { useIsTouch } from '../../components/viewport';
 import { useRecordMoney } from './useRecordMoney';
+import { useShouldShowWallets } from './wallets/useShouldShowWallets';
 import { WalletsSection } from './wallets/WalletsSection';
 
 /** The clinic's wallets, and the way to all transactions. */
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const path = usePathname();
+  const sections = (
+    <ScrollView>
+      <ListDetailItem
+        main="كل المعاملات"
+        media={<Icon as={ReceiptText} className="size-5 text-typography-600" />}
+        href={isAlone ? '/transactions/all' : '/transactions'}
+        isActive={!isAlone && (path === '/transactions' || path === '/transactions/all')}
+        navigates={isAlone}
+        testID="all-transactions-link"
+      />
+      <WalletsSection />
+      <PartOnlyNotice />
+      <FabPlaceholder />
+    </ScrollView>
+  );
+  return isAlone ? <Alone>{sections}</Alone> : sections;
+}
+
+/** On a phone money is recorded here too; else the ledger beside it has the buttons. */
+function Alone({ children }: { children: ReactNode }) {
+  const isTouch = useIsTouch();
+  const { triggers, layers } = useRecordMoney();
   return (
-    <View className="flex-1 bg-background-0">
-      {isAlone && <ScreenHeader title="المعاملات المالية" onBack={null} />}
-      <ScrollView>
-        <ListDetailItem
-          main="كل المعاملات"
-          media={<Icon as={ReceiptText} className="size-5 text-typography-600" />}
-          href={isAlone ? '/transactions/all' : '/transactions'}
-          isActive={!isAlone && (path === '/transactions' || path === '/transactions/all')}
-          navigates={isAlone}
-          testID="all-transactions-link"
-        />
-        <WalletsSection />
-        <FabPlaceholder />
-      </ScrollView>
-      {isAlone && <RecordMoney />}
+    <View className="flex-1">
+      <ScreenHeader
+        title="المعاملات المالية"
+        onBack={null}
+        headerRight={() => !isTouch && <View className="flex-row gap-2">{triggers}</View>}
+      />
+      {children}
+      {isTouch && triggers}
+      {layers}
     </View>
   );
 }
 
-/** Beside the ledger, that one has them. */
-function RecordMoney() {
-  const { triggers, layers } = useRecordMoney();
-  return (
-    <>
-      {triggers}
-      {layers}
-    </>
+/** A list that lacks what one may not see must not pass for all of it. */
+const PartOnlyNotice = () =>
+  !useShouldShowWallets() && (
+    <View className="px-4 pt-3">
+      <NoticeBox tone="info" icon={Lock} testID="part-only-notice">
+        ترى هنا المعاملات التي تسمح بها صلاحياتك. أمّا المحافظ وبقيّة المعاملات، فلمالك العيادة ولمن منحه الاطّلاع عليها.
+      </NoticeBox>
+    </View>
   );
-}

@@ -1,9 +1,9 @@
-import type { Ability } from '@quorvelane/domain/permissions';
 import { Suspense } from 'react';
 import { useLazyLayer } from '../../components/layers/useLazyLayer';
 import { lazyPart } from '../../components/lazyPart';
 import { useOrganization } from '../../library/user/organizationContext';
 import { ExpenseAndPaymentTriggers } from '../../records/ledger/controls/ExpenseAndPaymentTriggers';
+import { ADD_EXPENSES } from '../../records/payments/recordExpense';
 import { ADD_PAYMENTS } from '../../records/payments/takePayment';
 
 const QuickPaymentLayer = lazyPart(async () => ({
@@ -12,8 +12,6 @@ const QuickPaymentLayer = lazyPart(async () => ({
 const ExpenseLayer = lazyPart(async () => ({
   default: (await import('../../records/payments/expense/ExpenseLayer')).ExpenseLayer,
 }));
-
-export const ADD_EXPENSES: Ability = { on: 'own_org_expenses', action: 'add' };
 
 /** Records what the clinic gets and what it spends: the triggers, and the forms that they open. */
 export const useRecordMoney = () => {

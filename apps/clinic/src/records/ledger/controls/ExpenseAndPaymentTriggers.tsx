@@ -9,9 +9,8 @@ import type { IconComponent } from '../../../components/Icon';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
 import { useCanAll } from '../../../library/permissions/useCan';
+import { RECORD_EXPENSE_LABEL } from '../../payments/recordExpense';
 import { TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../payments/takePayment';
-
-export const RECORD_EXPENSE_LABEL = 'تسجيل نفقة';
 
 type Trigger = {
   ability: Ability;

@@ -28,8 +28,9 @@ import {
   type TransactionFilters,
 } from '../../../records/ledger/transactionFilters';
 import { useConversionDisplayCurrency } from '../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { ADD_EXPENSES } from '../../../records/payments/recordExpense';
 import { ADD_PAYMENTS } from '../../../records/payments/takePayment';
-import { ADD_EXPENSES, useRecordMoney } from '../useRecordMoney';
+import { useRecordMoney } from '../useRecordMoney';
 import { AllTransactionsExportButton } from './AllTransactionsExportButton';
 import { AllTransactionsFilterMemory } from './AllTransactionsFilterMemory';
 import { useAllTransactionsFilters } from './useAllTransactionsFilters';
@@ -126,10 +127,10 @@ function Ledger({ filters, setFilters }: Props) {
         title="كل المعاملات"
         back={{ href: '/transactions' }}
         headerRight={() => (
-          <>
+          <View className="flex-row items-center gap-2">
             <AllTransactionsExportButton filters={filters} searchText={searchText} sort={sort} isEmpty={isEmpty} />
             {!isTouch && triggers}
-          </>
+          </View>
         )}
       />
       {isTouch ? (
