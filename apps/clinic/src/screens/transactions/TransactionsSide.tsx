@@ -3,12 +3,14 @@ import Lock from 'lucide-react-native/icons/lock';
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabPlaceholder } from '../../components/floating/FabPlaceholder';
 import { Icon } from '../../components/Icon';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { NoticeBox } from '../../components/NoticeBox';
 import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
 import { ScreenHeader } from '../../components/ScreenHeader';
+import { useIsPainted } from '../../components/useIsPainted';
 import { useIsTouch } from '../../components/viewport';
 import { useRecordMoney } from './useRecordMoney';
 import { useShouldShowWallets } from './wallets/useShouldShowWallets';
@@ -18,6 +20,7 @@ import { WalletsSection } from './wallets/WalletsSection';
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const path = usePathname();
+  const isPainted = useIsPainted();
   const sections = (
     <ScrollView>
       <ListDetailItem
@@ -28,7 +31,12 @@ export function TransactionsSide() {
         navigates={isAlone}
         testID="all-transactions-link"
       />
-      <WalletsSection />
+      {/* The ledger beside it comes first. */}
+      {isPainted && (
+        <ThemedSuspenseAndErrorBoundary variant="compact">
+          <WalletsSection />
+        </ThemedSuspenseAndErrorBoundary>
+      )}
       <PartOnlyNotice />
       <FabPlaceholder />
     </ScrollView>

@@ -1,3 +1,10 @@
-export { Transactions as default } from '../../../../screens/transactions/Transactions';
+import { lazyPart } from '../../../../components/lazyPart';
+
+// The router asks for every layout at its start, but most visits begin elsewhere.
+const Transactions = lazyPart(async () => ({
+  default: (await import('../../../../screens/transactions/Transactions')).Transactions,
+}));
 
 export const unstable_settings = { anchor: 'index' };
+
+export default () => <Transactions />;
