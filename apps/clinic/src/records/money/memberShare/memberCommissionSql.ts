@@ -1,0 +1,72 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { type PaidOptions, paidForTreatmentSql } from '../treatmentPaymentSql';
+
+/** Amounts that differ by no more count as equal. */
+export const SETTLED_TOLERANCE = 0.01;
+
+type Amount = RawBuilder<number | null>;
+type ShareColumns = { base: Amount; expenses: Amount; profitShare: Amount; expenseShare: Amount };
+
+/** `computeMemberShare` as SQL. */
+export const memberShareSql = ({ base, expenses, profitShare, expenseShare }: ShareColumns): RawBuilder<number> =>
+  sql`max(coalesce(${base}, 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0)`;
+
+const isPaidTo = (memberId: string): RawBuilder<boolean> =>
+  sql`payment.payee_organization_association_id = ${memberId}`;
+
+/** For the clinic's own profit: what owners take out of it is no cost. */
+const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_associations as payee
+  where payee.id = payment.payee_organization_association_id
+    and not exists (select 1 from json_each(payee.roles) as role where role.value = 'owner'))`;
+
+type Options = Pick<PaidOptions, 'paidFrom' | 'paidBefore'> & {
+  /** Counts only what this member was paid; without one, what all were paid who are no owners. */
+  payeeMemberId?: string;
+} & (
+    | { includeUnrealized?: boolean; convertTo?: undefined }
+    // Prices are in the treatments' own currencies.
+    | { includeUnrealized?: false; convertTo: string }
+  );
+
+/**
+ * What each treatment earned its doctor, and what was paid of that. The condition says which treatments are asked for:
+ * only their money is added up.
+ *
+ *     const commissions = memberCommissions(db, sql`treatments.assigned_organization_member_id = ${memberId}`, { payeeMemberId: memberId });
+ *     db.selectFrom(commissions.as('commission')).innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
+ */
+export const memberCommissions = (
+  db: Kysely<ClinicDatabase>,
+  treatments: RawBuilder<boolean>,
+  { includeUnrealized = false, payeeMemberId, ...paid }: Options = {},
+) => {
+  const payees = payeeMemberId === undefined ? isPaidToNoOwner : isPaidTo(payeeMemberId);
+  const sums = db
+    .selectFrom('treatments')
+    .where(treatments)
+    .select([
+      'treatments.id as treatment_id',
+      'treatments.amount',
+      'treatments.assigned_organization_member_profit_share as profit_share',
+      'treatments.assigned_organization_member_expense_share as expense_share',
+      paidForTreatmentSql(PATIENT_PAYMENT_KINDS, paid).as('paid_by_patient'),
+      paidForTreatmentSql(ORG_EXPENSE_KINDS, paid).as('expenses'),
+      paidForTreatmentSql(MEMBER_PAYMENT_KINDS, { ...paid, where: payees }).as('paid_to_member'),
+    ])
+    // Else each sum would be made anew wherever it is used.
+    .limit(sql.lit(-1));
+  return db.selectFrom(sums.as('sums')).select([
+    'treatment_id',
+    'paid_by_patient',
+    'expenses',
+    'paid_to_member',
+    memberShareSql({
+      base: sql.ref(includeUnrealized ? 'amount' : 'paid_by_patient'),
+      expenses: sql.ref('expenses'),
+      profitShare: sql.ref('profit_share'),
+      expenseShare: sql.ref('expense_share'),
+    }).as('member_share'),
+  ]);
+};
