@@ -1,6 +1,9 @@
 import { View } from 'react-native';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { WarningCaption } from '../../../components/summary/WarningCaption';
 import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { sayCount } from '../../../utils/sayCount';
 
 /** What a day brought in, less what went out. */
 export type DaySum = {
@@ -13,10 +16,22 @@ export type DaySum = {
 /** By day, as "2026-12-25", in the device's time zone. */
 export type DaySums = ReadonlyMap<string, DaySum>;
 
+const LEFT_OUT = { one: 'معاملة واحدة', two: 'معاملتين', few: 'معاملات', many: 'معاملة', other: 'معاملة' };
+
 /** Stands at the end of a day's heading. */
-export const DaySumPill = ({ sum: { total, currency } }: { sum: DaySum }) => (
-  <View className="flex-row items-baseline gap-1.5">
-    <Text className="text-typography-500 text-xs">صافي اليوم</Text>
-    <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="always" />
-  </View>
-);
+export function DaySumPill({ sum: { total, currency, missing } }: { sum: DaySum }) {
+  const { numberFormatter } = useLocale();
+  return (
+    <View className="flex-row items-center gap-2">
+      {missing > 0 && (
+        <WarningCaption title="مجموع غير كامل" caption="غير كامل">
+          {`لا يشمل هذا المجموع ${sayCount(missing, LEFT_OUT, numberFormatter.format)} بعملة أخرى، لأن ما يعادلها بهذه العملة غير مسجّل.`}
+        </WarningCaption>
+      )}
+      <Text className="text-typography-500 text-xs">
+        {'صافي اليوم '}
+        <StyledCurrency amount={total} currency={currency} size="sm" signDisplay="exceptZero" />
+      </Text>
+    </View>
+  );
+}
