@@ -26,7 +26,8 @@ export const createBuildDailyTransactionSumsQuery =
       .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
       .where('transactions.amount', 'is not', null)
       .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
-    for (const condition of transactionConditions(filters)) rows = rows.where(condition);
+    // A plus: the days have fewer rows than any index would find by what else is asked.
+    for (const condition of transactionConditions(filters)) rows = rows.where(sql<boolean>`+${condition}`);
     const counted = rows
       .select([
         sql<string>`days.value ->> 0`.as('group_date'),

@@ -13,8 +13,9 @@ type ShareColumns = { base: Amount; expenses: Amount; profitShare: Amount; expen
 export const memberShareSql = ({ base, expenses, profitShare, expenseShare }: ShareColumns): RawBuilder<number> =>
   sql`max(coalesce(${base}, 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0)`;
 
+// A plus: each treatment has few payouts, a member thousands.
 const isPaidTo = (memberId: string): RawBuilder<boolean> =>
-  sql`payment.payee_organization_association_id = ${memberId}`;
+  sql`+payment.payee_organization_association_id = ${memberId}`;
 
 /** For the clinic's own profit: what owners take out of it is no cost. */
 const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_associations as payee
@@ -54,19 +55,26 @@ export const memberCommissions = (
       paidForTreatmentSql(PATIENT_PAYMENT_KINDS, paid).as('paid_by_patient'),
       paidForTreatmentSql(ORG_EXPENSE_KINDS, paid).as('expenses'),
       paidForTreatmentSql(MEMBER_PAYMENT_KINDS, { ...paid, where: payees }).as('paid_to_member'),
-    ])
-    // Else each sum would be made anew wherever it is used.
-    .limit(sql.lit(-1));
-  return db.selectFrom(sums.as('sums')).select([
-    'treatment_id',
-    'paid_by_patient',
-    'expenses',
-    'paid_to_member',
-    memberShareSql({
-      base: sql.ref(includeUnrealized ? 'amount' : 'paid_by_patient'),
-      expenses: sql.ref('expenses'),
-      profitShare: sql.ref('profit_share'),
-      expenseShare: sql.ref('expense_share'),
-    }).as('member_share'),
-  ]);
+    ]);
+  return (
+    db
+      // Else each sum would be made anew wherever it is used.
+      .with(
+        (table) => table('sums').materialized(),
+        () => sums,
+      )
+      .selectFrom('sums')
+      .select([
+        'treatment_id',
+        'paid_by_patient',
+        'expenses',
+        'paid_to_member',
+        memberShareSql({
+          base: sql.ref(includeUnrealized ? 'amount' : 'paid_by_patient'),
+          expenses: sql.ref('expenses'),
+          profitShare: sql.ref('profit_share'),
+          expenseShare: sql.ref('expense_share'),
+        }).as('member_share'),
+      ])
+  );
 };
