@@ -27,8 +27,6 @@ import type { TransferSides, WalletTransferEdit } from './transferSides';
 import { updateWalletTransfer } from './updateWalletTransfer';
 import { destinationsFor, type WalletOfTransfer, walletTransferOptions } from './walletTransferOptions';
 
-export type { WalletTransferEdit } from './transferSides';
-
 const ADD_TRANSFER: Ability = { on: 'wallet_transfers', action: 'add' };
 
 type TransferValues = {
