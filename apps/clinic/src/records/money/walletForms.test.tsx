@@ -29,7 +29,7 @@ const readRows = () =>
 it('moves money into another currency, with what really arrived', async () => {
   isCrossCurrencyWalletTransfersEnabled$.set(true);
   const rate = { id: 'rate', one_of_currency: 'USD', equals_x_of_currency: 'EUR', buy_rate: 0.9 };
-  await clinic.insert('currency_rates', { ...rate, timestamp: new Date().toISOString() });
+  await clinic.insert('currency_rates', { ...rate, timestamp: '2026-01-01T00:00:00.000Z' });
   const onClose = vi.fn();
   const user = await clinic.show(
     <EnabledCurrenciesProvider value={['USD', 'EUR', 'AED']}>
@@ -48,6 +48,14 @@ it('moves money into another currency, with what really arrived', async () => {
   const expectReceived = (shown: string) => waitFor(() => expect(field('wallet-transfer-toAmount').value).toBe(shown));
   await choose('{Enter}');
   await expectReceived('90');
+  for (const [day, received] of [
+    ['1/1/2020', ''],
+    ['5/1/2026', '90'],
+  ] as const) {
+    await enter(user, 'wallet-transfer-date', day);
+    await user.tab();
+    await expectReceived(received);
+  }
   await enter(user, 'wallet-transfer-toAmount', '89');
   // 89 euros are not 89 dirhams, for which there is no rate.
   await choose('{ArrowDown}{Enter}');

@@ -6,6 +6,7 @@ import { type AmountValue, readAmount } from '../../../utils/evaluateExpression'
 import type { CurrencyRateState } from '../rates/currencyRateState';
 import { useClosestCurrencyRate } from '../rates/useClosestCurrencyRate';
 import {
+  isUserOwned,
   nextTransferAutoFill,
   outdatedTransferAmount,
   type TransferAmountField,
@@ -93,9 +94,15 @@ export const useWalletTransferAutoFill = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever an amount has changed
   useEffect(() => followUser(), [values.amount, values.toAmount]);
 
-  const followRate = useEffectEvent(() => handle({ type: 'rateChanged' }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate
-  useEffect(() => followRate(), [converter]);
+  const followRate = useEffectEvent(() => {
+    handle({ type: 'rateChanged' });
+    const state = readState();
+    // What followed from the rate of another day is no amount of this one.
+    const { autoFilled } = state;
+    if (rateState.status === 'missing' && autoFilled && !isUserOwned(state, autoFilled)) write(autoFilled, null);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever there is another rate, or none
+  useEffect(() => followRate(), [converter, rateState.status]);
 
   return rateState;
 };
