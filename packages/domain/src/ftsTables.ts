@@ -44,6 +44,8 @@ export const FTS_TABLES: readonly FtsDefinition[] = [
     version: 1,
   },
   { tableName: 'patient_appointments', columns: ['notes'], version: 1 },
+  { tableName: 'transactions', columns: ['notes'], version: 1 },
+  { tableName: 'payment_groups', columns: ['notes'], version: 1 },
   { tableName: 'member_blocked_times', columns: ['reason'], version: 1 },
   { tableName: 'external_calendar_event_details', columns: ['title'], version: 1 },
 ];

@@ -48,6 +48,27 @@ export const LIST_INDEXES = [
       'id',
     ],
   },
+  {
+    name: 'transaction_order',
+    table: 'transactions',
+    columns: [
+      'paid_at',
+      'payment_group_id',
+      'CAST(id as TEXT)',
+      'organization_id',
+      'kind',
+      'amount',
+      'currency',
+      'preferred_display_currency',
+      'wallet_id',
+      'patient_profile_id',
+      'treatment_id',
+      'payee_organization_association_id',
+      'expense_category_id',
+      'due_at',
+      'created_at',
+    ],
+  },
 ] as const;
 
 /**

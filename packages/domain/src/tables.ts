@@ -508,7 +508,6 @@ export const tables = {
     },
     indexes: {
       patient: ['patient_profile_id', 'kind', 'paid_at', 'currency', 'amount'],
-      paid: ['paid_at', 'organization_id', 'currency', 'amount', 'kind'],
       created: ['created_at', 'organization_id'],
       treatment: ['treatment_id', 'kind', 'paid_at', 'amount'],
       payment_group: ['payment_group_id'],

@@ -35,6 +35,6 @@ export const walletKeysPredicate = (
   const wallets = walletKeys.map(parseWalletKey);
   const ids = wallets.flatMap((wallet) => (wallet.kind === 'custom' ? [wallet.walletId] : []));
   const currencies = wallets.flatMap((wallet) => (wallet.kind === 'default' ? [wallet.currency] : []));
-  const isInOwn = hasIds(ids) ? [sql<boolean>`transactions.wallet_id in (${sql.join(ids)})`] : [];
+  const isInOwn = hasIds(ids) ? [sql<boolean>`+transactions.wallet_id in (${sql.join(ids)})`] : [];
   return anyOf([...isInOwn, defaultWalletOfCurrenciesSql(eb, currencies)]);
 };

@@ -12,11 +12,18 @@ import { expressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
 import { anyOf } from '../../library/data/anyOf';
 import { exclusiveEndOfLocalDate } from '../../utils/exclusiveEndOfLocalDate';
+import { TREATMENT_ID } from '../treatments/list/treatmentOrderColumns';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatments/status/treatmentStatus';
 import { hasIds, walletKeysPredicate } from './ledgerSql';
 import { resolveTransactionTypeFilters, type TransactionFilters } from './transactionFilters';
 
 type Condition = RawBuilder<boolean>;
+
+/**
+ * The index `transaction_order` holds all that narrows and sorts the clinic's money. It knows the id in these letters
+ * alone, and a plus keeps the database from smaller indexes, which would lead it to thousands of rows.
+ */
+export const TRANSACTION_ID = sql<string>`CAST(${sql.ref('transactions.id')} as TEXT)`;
 
 const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
   hasIds(items) ? [toCondition(items)] : [];
@@ -40,7 +47,7 @@ const kindsOf = ({ transactionTypes, beneficiaryMemberIds, expenseCategoryIds }:
 };
 
 const isOfTreatmentWith = (condition: RawBuilder<unknown>): Condition =>
-  sql`transactions.treatment_id in (select id from treatments where ${condition})`;
+  sql`+transactions.treatment_id in (select ${TREATMENT_ID} from treatments where ${condition})`;
 
 /** What the filters leave of the clinic's `transactions`, whenever they were paid. */
 export const transactionConditions = (filters: TransactionFilters): Condition[] => [
@@ -50,7 +57,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ),
   ...given(
     filters.beneficiaryMemberIds,
-    (ids) => sql`transactions.payee_organization_association_id in (${sql.join(ids)})`,
+    (ids) => sql`+transactions.payee_organization_association_id in (${sql.join(ids)})`,
   ),
   ...given(filters.patientProfileIds, (ids) =>
     anyOf([

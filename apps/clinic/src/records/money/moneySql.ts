@@ -46,4 +46,4 @@ export const defaultWalletOfCurrenciesSql = (
 ): RawBuilder<boolean> =>
   currencies.length === 0
     ? sql`false`
-    : sql`(transactions.wallet_id is null and ${walletCurrencySql()} in (${sql.join(currencies)}))`;
+    : sql`(+transactions.wallet_id is null and ${walletCurrencySql()} in (${sql.join(currencies)}))`;

@@ -13,7 +13,14 @@ export interface ListQuery<Row> extends Executable<Row> {
   select(selection: AliasedRawBuilder<number, string>): ListQuery<unknown>;
   where(condition: RawBuilder<boolean>): ListQuery<Row>;
   toOperationNode(): OperationNode;
+  /** The ids alone, of a list that finds them before it reads the rows. */
+  readonly ids?: Executable<{ id: string }>;
+  /** A stretch of a list that goes on after its last row, not after a number of rows. */
+  between?(bounds: Bounds<Row>): ListQuery<Row>;
 }
+
+/** Where the rows stood when they were read, wherever they are by now. */
+export type Bounds<Row> = { after?: Row; upTo?: Row };
 
 export type BuildListQuery<Row> = (
   db: Kysely<ClinicDatabase>,

@@ -3,7 +3,7 @@ import type { Executable } from '../../data/LiveQuery';
 import type { ListQuery } from './ListQuery';
 
 /** A query of ids, in their order. */
-type Found<Ids> = {
+type Found<Ids> = Executable<{ id: string }> & {
   limit(count: number): Ids;
   offset(count: number): Ids;
   where(condition: RawBuilder<boolean>): Ids;
@@ -31,4 +31,5 @@ export const completedList = <Row, Ids extends Found<Ids>>(
   toOperationNode: () => complete(ids).toOperationNode(),
   compile: () => complete(ids).compile(),
   execute: () => complete(ids).execute(),
+  ids,
 });

@@ -1,19 +1,20 @@
-export type PageRequest = {
-  cursor: number;
+export type PageRequest<Cursor = number> = {
+  cursor: Cursor;
   pageSize: number;
   /** Nobody waits for the page any more. */
   signal?: AbortSignal;
 };
 
-export type Page<Item, Meta = undefined> = {
+export type Page<Item, Meta = undefined, Cursor = number> = {
   items: Item[];
-  /** As far as it is known: a list goes on while its next cursor does not lie beyond it. */
-  totalCount: number;
-  nextCursor: number;
+  /** Undefined at the end of the list. */
+  nextCursor: Cursor | undefined;
   meta?: Meta;
 };
 
-export type LoadPage<Item, Meta = undefined> = (request: PageRequest) => Promise<Page<Item, Meta>>;
+export type LoadPage<Item, Meta = undefined, Cursor = number> = (
+  request: PageRequest<Cursor>,
+) => Promise<Page<Item, Meta, Cursor>>;
 
 const PAGES_A_BLOCK = 10;
 
@@ -32,10 +33,10 @@ export const createPageReader = <Item, Meta>(load: LoadPage<Item, Meta>, pageSiz
       block = { ...(await load({ cursor, pageSize: pageSize * pageCount, signal })), start: cursor };
     }
     const from = cursor - block.start;
+    const items = block.items.slice(from, from + pageSize);
     return {
-      items: block.items.slice(from, from + pageSize),
-      totalCount: block.totalCount,
-      nextCursor: cursor + pageSize,
+      items,
+      nextCursor: items.length === pageSize ? cursor + pageSize : undefined,
       meta: from === 0 ? block.meta : undefined,
     };
   };

@@ -28,10 +28,11 @@ export const loadDatabaseListPage = async <Row, Extra>(
 
   if (!query || autoFilter) {
     const items = query ? await complete(await timeListQuery(timed('autofilter'), () => query.execute())) : [];
-    return { items, totalCount: items.length, nextCursor: items.length + 1 };
+    return { items, nextCursor: undefined };
   }
   const count = skipCount ? undefined : await timeListQuery(timed('count'), () => countRows({ db }, query));
   const readPage = () => query.limit(pageSize).offset(cursor).execute();
   const items = count === 0 ? [] : await complete(await timeListQuery(timed('page'), readPage));
-  return { items, totalCount: count ?? cursor + items.length, nextCursor: cursor + pageSize };
+  const end = cursor + pageSize;
+  return { items, nextCursor: end <= (count ?? cursor + items.length) ? end : undefined };
 };

@@ -3,7 +3,8 @@ import { searchTableHighlight } from '../../data/search/searchTables';
 import { throwIfAborted } from '../../export/inSteps';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
-import type { BuildListQuery, QuerySystem } from './ListQuery';
+import type { BuildListQuery, ListQuery, QuerySystem } from './ListQuery';
+import { type Place, placeBehind, rowsBehind } from './place';
 import { timeListQuery } from './timeListQuery';
 import { whereFound } from './whereFound';
 
@@ -34,34 +35,38 @@ const highlightsOf = async (system: SearchSystem, table: string, terms: readonly
   return highlights;
 };
 
+/** Of the first rows of a list, which may be all that it has. */
+export const countOf = <Row>(
+  system: QuerySystem,
+  query: ListQuery<Row>,
+  rows: readonly Row[],
+  end: Place<Row> | undefined,
+  name?: string,
+): SearchTableMeta['filteredCount'] =>
+  end === undefined ? rows.length : () => timeListQuery(name && `${name}:count`, () => countRows(system, query));
+
 /** A page of the rows that a search finds, in the query's own order. */
 export const loadSearchTablePage = async <Row extends { id: string }>(
   system: QuerySystem & SearchSystem,
   { table, terms, buildQuery, name, withFilteredCount = false }: Options<Row>,
-  { cursor, pageSize, signal }: PageRequest,
-): Promise<Page<Row, SearchTableMeta>> => {
+  { cursor, pageSize, signal }: PageRequest<Place<Row>>,
+): Promise<Page<Row, SearchTableMeta, Place<Row>>> => {
   const timed = (part: string) => name && `${name}:${part}`;
   const query = whereFound(buildQuery(system.db, system.dialect, system.dbHelpers), table, terms);
   const items = await timeListQuery(timed(terms.length > 0 ? 'search' : 'page'), () =>
-    query.limit(pageSize).offset(cursor).execute(),
+    rowsBehind(query, cursor).limit(pageSize).execute(),
   );
   throwIfAborted(signal);
   const ids = items.map(({ id }) => id);
   const highlights = await highlightsOf(system, table, terms, ids);
   throwIfAborted(signal);
+  const nextCursor = placeBehind(query, items, { limit: pageSize, offset: typeof cursor === 'number' ? cursor : 0 });
   return {
     items,
-    totalCount: cursor + items.length,
-    nextCursor: cursor + pageSize,
+    nextCursor,
     meta: {
       highlights,
-      ...(withFilteredCount &&
-        cursor === 0 && {
-          filteredCount:
-            items.length < pageSize
-              ? items.length
-              : () => timeListQuery(timed('count'), () => countRows(system, query)),
-        }),
+      ...(withFilteredCount && cursor === 0 && { filteredCount: countOf(system, query, items, nextCursor, name) }),
     },
   };
 };

@@ -108,10 +108,10 @@ describe('a searched table', () => {
     const count = (await search('', 'a')).meta?.filteredCount;
     expect(typeof count === 'function' && (await count())).toBe(140);
     const second = await search('', 'a', 70);
-    expect(second.nextCursor > second.totalCount).toBe(false);
+    expect(second.nextCursor).toBe(140);
     const third = await search('', 'a', 140);
     expect(third.items).toEqual([]);
-    expect(third.nextCursor > third.totalCount).toBe(true);
+    expect(third.nextCursor).toBeUndefined();
   });
 });
 
@@ -139,10 +139,10 @@ describe('a list for pickers', () => {
   ])('reads what %o asks for', async (mode, { count, hasMore }) => {
     await addPatients('a', 'رنا', 3);
     await addPatients('a', 'سعاد', 2);
-    const { items, nextCursor, totalCount } = await load(mode);
+    const { items, nextCursor } = await load(mode);
     expect(items).toHaveLength(count);
     expect(items[0]?.textValue).toBe(`#${items[0]?.key}`);
-    expect(nextCursor <= totalCount).toBe(hasMore);
+    expect(nextCursor !== undefined).toBe(hasMore);
   });
 });
 
@@ -150,7 +150,7 @@ it('reads a list anew in blocks, and ends where it has become shorter', async ()
   const rows = Array.from({ length: 25 }, (_, index) => index);
   const load = vi.fn(async ({ cursor, pageSize }: { cursor: number; pageSize: number }) => {
     const items = rows.slice(cursor, cursor + pageSize);
-    return { items, totalCount: cursor + items.length, nextCursor: cursor + pageSize };
+    return { items, nextCursor: items.length === pageSize ? cursor + pageSize : undefined };
   });
   const read = createPageReader(load, 2);
   const known = Array.from({ length: 15 }, (_, index) => index * 2);
@@ -158,7 +158,7 @@ it('reads a list anew in blocks, and ends where it has become shorter', async ()
   for (const cursor of known) {
     const page = await read(cursor, known);
     pages.push(page.items);
-    if (page.nextCursor > page.totalCount) break;
+    if (page.nextCursor === undefined) break;
   }
   expect(pages.flat()).toEqual(rows);
   expect(load.mock.calls.map(([{ cursor, pageSize }]) => [cursor, pageSize])).toEqual([

@@ -9,7 +9,9 @@ import { SystemProvider } from '../../data/liveQueries';
 import type { PowerSyncSystem, WatchOptions } from '../../data/PowerSyncSystem';
 import { configureFts } from '../../data/search/configureFts';
 import { system$ } from '../../data/system';
+import { completedList } from './completedList';
 import type { BuildListQuery } from './ListQuery';
+import { useInSight } from './rowsInSight';
 import { usePaginatedSearchTable } from './usePaginatedSearchTable';
 
 vi.mock('../../data/system', async () => {
@@ -88,11 +90,65 @@ it('shows page after page, what is searched for, and what others add meanwhile',
   await add('أحمد');
   await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد']));
   rerender({ filterText: '' });
-  await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد', 'بشار', 'تيم']));
+  await waitFor(() => expect(names()).toEqual(['أحمد', 'أحمد', 'بشار', 'تيم', 'جواد']));
 
   await waitFor(() => expect(result.current.filteredCount).toBe(5));
   await waitFor(() => expect(result.current.isRefreshing).toBe(false));
   build.mockClear();
   await act(() => new Promise((resolve) => setTimeout(resolve, 400)));
   expect(build).not.toHaveBeenCalled();
+});
+
+it('reads anew what is in sight after a change, and the rest when it comes there', async () => {
+  const nameOf = (index: number) => String(index).padStart(3, '0');
+  await add(...Array.from({ length: 210 }, (_, index) => nameOf(index)));
+  const read = vi.fn();
+  const { result } = renderHook(
+    () =>
+      usePaginatedSearchTable<{ id: string; first_name: string | null }>({
+        table: 'patient_profiles',
+        keys: ['in sight'],
+        watchedTables: ['patient_profiles'],
+        buildQuery: (db) =>
+          completedList(db.selectFrom('patient_profiles').select('id').orderBy('first_name'), (ids) => {
+            read();
+            return db
+              .selectFrom('patient_profiles')
+              .select(['id', 'first_name'])
+              .where('id', 'in', ids)
+              .orderBy('first_name');
+          }),
+      }),
+    { wrapper },
+  );
+  const rows = () => result.current.items;
+  for (const count of [70, 140, 210]) {
+    await waitFor(() => expect(rows()).toHaveLength(count));
+    await act(() => result.current.fetchNextPage());
+  }
+  await waitFor(() => expect(result.current.isRefreshing).toBe(false));
+
+  const before = rows();
+  renderHook(() => useInSight(before[0]?.id ?? ''));
+  await act(() =>
+    opened.powersync.writeTransaction(async (tx) => {
+      for (const name of ['001', '200']) {
+        await tx.execute(
+          "UPDATE patient_profiles SET last_name = 'new', first_name = first_name || '+' WHERE first_name = ?",
+          [name],
+        );
+      }
+      await tx.execute("DELETE FROM patient_profiles WHERE first_name = '100'");
+      await tx.execute("INSERT INTO patient_profiles (id, first_name) VALUES (uuid(), '150+')");
+    }),
+  );
+  await waitFor(() => expect(rows()[1]?.first_name).toBe('001+'));
+  expect(rows()).toHaveLength(210);
+  expect(rows()[150]?.first_name).toBe('150+');
+  expect(rows()[200]).toBe(before[200]);
+  expect(rows()[120]).toBe(before[121]);
+
+  renderHook(() => useInSight(before[199]?.id ?? ''));
+  await waitFor(() => expect(rows()[200]?.first_name).toBe('200+'));
+  expect(rows()[120]).toBe(before[121]);
 });

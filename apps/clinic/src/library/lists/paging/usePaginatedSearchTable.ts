@@ -2,11 +2,15 @@ import { cleanSearchTerm } from '@quorvelane/domain/arabic';
 import { ftsSourceTable, getFtsIndexes } from '@quorvelane/domain/ftsTables';
 import type { ClinicDatabase, TableName } from '@quorvelane/domain/tables';
 import { useIsFocused } from 'expo-router';
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { throwIfAborted } from '../../export/inSteps';
+import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery } from './ListQuery';
-import { type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
+import { countOf, type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
+import type { Place } from './place';
+import { useComingRows } from './rowsInSight';
+import { updateRows } from './updateRows';
 import { useFilteredCount } from './useFilteredCount';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
@@ -77,15 +81,27 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const key = ['searchTable', table, hasOwnSearch ? cleanSearchTerm(filterText) : terms.join(' '), ...keys];
 
   const running = useRef<Promise<void>>(undefined);
-  const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta>({
+  /** Rows that were out of sight at the last change. */
+  const outdated = useRef(new Set<string>());
+  const loadPage = (request: PageRequest<Place<Row>>) =>
+    loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);
+  const update = async (loaded: Page<Row, SearchTableMeta, Place<Row>>) => {
+    const query = buildQuery(system.db, system.dialect, system.dbHelpers);
+    const page = await updateRows({ query, table, loaded, outdated: outdated.current });
+    const { items: rows, nextCursor } = page;
+    const counted = withFilteredCount && { filteredCount: countOf(system, query, rows, nextCursor, name) };
+    return { ...page, meta: { highlights: NO_HIGHLIGHTS, ...counted } };
+  };
+  const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta, Place<Row>>({
     key,
     pageSize,
     isLocal: true,
+    update: isSearching ? undefined : update,
     // Each letter is searched for at once. Those typed while the database is busy with one wait, and only the last runs.
     load: async (request) => {
       await running.current;
       throwIfAborted(request.signal);
-      const page = loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);
+      const page = loadPage(request);
       running.current = page.then(doNothing, doNothing);
       return page;
     },
@@ -97,7 +113,19 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     shown.current = { serializedKey, searchTerm: filterText };
   }
 
-  const onResult = useReload({ isFetching, refetch });
+  const reload = useReload({ isFetching, refetch });
+  const onResult = () => {
+    for (const { id } of items) outdated.current.add(id);
+    reload();
+  };
+  // Rows that are kept from before nobody watched since.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another list is shown
+  useEffect(() => {
+    if (!isFetching) onResult();
+  }, [serializedKey]);
+  useComingRows((id) => {
+    if (outdated.current.has(id)) reload();
+  });
   // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
   const searchedTables = searchedTablesOf(table);
   useWatchQuery({
@@ -113,7 +141,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   return {
     ...list,
     items,
-    reload: onResult,
+    reload,
     highlights: useMemo<Highlights>(
       () => (isSearching ? Object.assign({}, ...pages.map((meta) => meta?.highlights)) : NO_HIGHLIGHTS),
       [isSearching, pages],

@@ -1,42 +1,55 @@
-import { keepPreviousData, useInfiniteQuery } from '@tanstack/react-query';
-import { useCallback, useEffect, useMemo } from 'react';
+import { type InfiniteData, keepPreviousData, useInfiniteQuery, useQueryClient } from '@tanstack/react-query';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { createLogger } from '../../logging/createLogger';
-import { createPageReader, type LoadPage } from './createPageReader';
+import { createPageReader, type LoadPage, type Page } from './createPageReader';
+import { keepUnchanged } from './keepUnchanged';
 
-type Options<Item, Meta> = {
+type Options<Item, Meta, Cursor> = {
   pageSize: number;
-  load: LoadPage<Item, Meta>;
-  /** Says which list it is; another key starts another list. */
+  load: LoadPage<Item, Meta, Cursor>;
+  /** Which list it is; another key starts another list. */
   key: readonly unknown[];
   /** Read from this device: pages of any size are cheap, and a failure is not cured by trying again. */
   isLocal?: boolean;
+  /**
+   * Gives all loaded rows as they are by now, as one page, where not each of them has to be read for that. Whoever
+   * gives it has to call `refetch` whenever the list is seen again.
+   */
+  update?: (loaded: Page<Item, Meta, Cursor>) => Promise<Page<Item, Meta, Cursor>>;
 };
 
 const logger = createLogger('lists');
 
+const doNothing = () => {};
+
 /** A list that is loaded page by page, and kept while its screen is away. */
-export const usePagination = <Item, Meta = undefined>({
+export const usePagination = <Item, Meta = undefined, Cursor = number>({
   pageSize,
   load,
   key,
   isLocal = false,
-}: Options<Item, Meta>) => {
-  const readPage = createPageReader(load, pageSize);
+  update,
+}: Options<Item, Meta, Cursor>) => {
+  type Pages = InfiniteData<Page<Item, Meta, Cursor>, Cursor>;
+  const client = useQueryClient();
+  const queryKey = ['pagination', pageSize, ...key];
+  const readPage = createPageReader(load as unknown as LoadPage<Item, Meta>, pageSize);
   const query = useInfiniteQuery({
-    queryKey: ['pagination', pageSize, ...key],
-    queryFn: ({ pageParam, queryKey, client, signal }) => {
-      if (!isLocal) return load({ cursor: pageParam, pageSize, signal });
+    queryKey,
+    queryFn: ({ pageParam, signal }): Promise<Page<Item, Meta, Cursor>> => {
+      if (!isLocal || update) return load({ cursor: pageParam as Cursor, pageSize, signal });
       const known = client.getQueryData<{ pageParams: number[] }>(queryKey);
-      return readPage(pageParam, known?.pageParams ?? [], signal);
+      return readPage(pageParam as number, known?.pageParams ?? [], signal) as never;
     },
-    initialPageParam: 0,
-    getNextPageParam: ({ nextCursor, totalCount }) => (nextCursor > totalCount ? undefined : nextCursor),
+    initialPageParam: 0 as Cursor,
+    getNextPageParam: ({ nextCursor }) => nextCursor,
     placeholderData: keepPreviousData,
     networkMode: 'always',
+    structuralSharing: (before, now) => keepUnchanged(before as never, now as never) as never,
     // What is shown again from before may have changed since: nobody watched it.
-    ...(isLocal && { retry: false, refetchOnWindowFocus: false, staleTime: 0 }),
+    ...(isLocal && { retry: false, refetchOnWindowFocus: false, staleTime: update ? Number.POSITIVE_INFINITY : 0 }),
   });
-  const { data, error, isFetching, isPlaceholderData, refetch } = query;
+  const { data, error, isPlaceholderData, refetch: fetchAgain, fetchNextPage: fetchNext } = query;
   useEffect(() => {
     if (error) logger.error('A list was not loaded', error);
   }, [error]);
@@ -44,14 +57,48 @@ export const usePagination = <Item, Meta = undefined>({
   const hasNextPage = query.hasNextPage && !isPlaceholderData;
   const isLoading = query.isLoading || query.isFetchingNextPage || isPlaceholderData;
 
-  const { fetchNextPage: fetchNext } = query;
+  /** A page that is being fetched would bring back what an update has replaced, and the other way round. */
+  const running = useRef<Promise<unknown>>(Promise.resolve());
+  const inTurn = useCallback(<Result>(work: () => Promise<Result>) => {
+    const result = running.current.then(work);
+    running.current = result.catch(doNothing);
+    return result;
+  }, []);
+
   const pageCount = pages?.length;
   const fetchNextPage = useCallback(async () => {
     if (!hasNextPage) return;
-    const { data: after, hasNextPage: hasMore } = await fetchNext({ cancelRefetch: false });
-    // A reload that was under way has taken the request's place.
-    if (hasMore && after?.pages.length === pageCount) await fetchNext({ cancelRefetch: false });
-  }, [hasNextPage, fetchNext, pageCount]);
+    await inTurn(async () => {
+      const { data: after, hasNextPage: hasMore } = await fetchNext({ cancelRefetch: false });
+      // A reload that was under way has taken the request's place.
+      if (hasMore && after?.pages.length === pageCount) await fetchNext({ cancelRefetch: false });
+    });
+  }, [hasNextPage, fetchNext, pageCount, inTurn]);
+
+  const [isUpdating, setIsUpdating] = useState(false);
+  const latest = useRef({ update, queryKey });
+  latest.current = { update, queryKey };
+  const refetch = useCallback(
+    () =>
+      inTurn(async () => {
+        const { update: read, queryKey: shownKey } = latest.current;
+        const loaded = client.getQueryData<Pages>(shownKey);
+        const [first] = loaded?.pages ?? [];
+        if (!read || !loaded || !first) return void (await fetchAgain());
+        setIsUpdating(true);
+        try {
+          const items = loaded.pages.flatMap((page) => page.items);
+          const page = await read({ ...first, items, nextCursor: loaded.pages.at(-1)?.nextCursor });
+          client.setQueryData<Pages>(shownKey, { pages: [page], pageParams: loaded.pageParams.slice(0, 1) });
+        } catch (failure) {
+          logger.error('A list was not brought up to date', failure);
+        } finally {
+          setIsUpdating(false);
+        }
+      }),
+    [inTurn, client, fetchAgain],
+  );
+  const isFetching = query.isFetching || isUpdating;
 
   return {
     items: useMemo(() => pages?.flatMap(({ items }) => items) ?? [], [pages]),

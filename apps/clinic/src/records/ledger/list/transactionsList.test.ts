@@ -1,13 +1,17 @@
+import { randomUUID } from 'node:crypto';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { createListIndexes } from '../../../library/data/createListIndexes';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { configureFts } from '../../../library/data/search/configureFts';
+import type { Page } from '../../../library/lists/paging/createPageReader';
+import { type Place, placeBehind, rowsBehind } from '../../../library/lists/paging/place';
+import { updateRows } from '../../../library/lists/paging/updateRows';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
 import { createBuildTransactionsListQuery } from './createBuildTransactionsListQuery';
 import { decodeTransactionRow } from './transactionRows';
-import type { TransactionSortKey } from './transactionSorts';
+import { TRANSACTION_SORT_KEYS, type TransactionSortKey } from './transactionSorts';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 
@@ -140,4 +144,80 @@ it('tells with each row all that a list shows', async () => {
   });
   expect(rows.get('payout')).toMatchObject({ organization_member_first_name: 'رنا', created_by_user_id: 'u' });
   expect(rows.get('rent')).toMatchObject({ expense_category_name: 'الإيجار', paid_at: null, patient_profile_id: null });
+});
+
+type Row = Awaited<ReturnType<ReturnType<typeof build>['execute']>>[number];
+type Loaded = Page<Row, unknown, Place<Row>>;
+
+/** Another clinic's money, in which times are equal and payments lie across the edges of pages. */
+const createCrowd = async () => {
+  const organization_id = randomUUID();
+  const rows = Array.from({ length: 23 }, (_, index) => ({
+    id: `${organization_id}-${String((index * 7) % 23).padStart(2, '0')}`,
+    organization_id,
+    amount: index,
+    paid_at: index < 3 ? null : day(1 + Math.floor(index / 6)),
+    due_at: index < 2 ? day(20 - index) : null,
+    created_at: day(1 + (index % 4)),
+    payment_group_id: index % 3 === 0 ? null : `payment-${index % 3}`,
+  }));
+  await database.insert('transactions', ...rows);
+  return { organization_id, ids: rows.map(({ id }) => id) };
+};
+
+it.each(TRANSACTION_SORT_KEYS)('%s is the same list page by page, whatever changes meanwhile', async (sort) => {
+  const { organization_id, ids } = await createCrowd();
+  const query = () =>
+    createBuildTransactionsListQuery(organization_id, EMPTY_TRANSACTION_FILTERS, false, { sort })(
+      database.db,
+      'sqlite3',
+      dbHelpers,
+    );
+  const pageAfter = async ({ items, nextCursor = 0 }: Loaded): Promise<Loaded> => {
+    const rows = await rowsBehind(query(), nextCursor).limit(4).execute();
+    return { items: [...items, ...rows], nextCursor: placeBehind(query(), rows, { limit: 4 }) };
+  };
+  const wholeList = async () => (await query().execute()).map(({ id, paid_at }) => `${id} ${paid_at}`);
+  let loaded = await pageAfter({ items: [], nextCursor: undefined });
+  let changes = 0;
+  while (loaded.nextCursor) {
+    loaded = await pageAfter(loaded);
+    // One after the other moves to another day, is paid, goes or comes, on either side of where the list has got to.
+    const id = ids[(changes * 5) % ids.length] as string;
+    const moved = { paid_at: day(1 + (changes % 5), 1), created_at: day(1 + (changes % 5), 1) };
+    if (changes % 3 === 2) await database.db.deleteFrom('transactions').where('id', '=', id).execute();
+    else await database.db.updateTable('transactions').set(moved).where('id', '=', id).execute();
+    await database.insert('transactions', { id: randomUUID(), organization_id, ...moved });
+    changes += 1;
+    const outdated = new Set(loaded.items.map((row) => row.id));
+    loaded = await updateRows({ query: query(), table: 'transactions', loaded, outdated });
+    const shown = loaded.items.map((row) => `${row.id} ${row.paid_at}`);
+    expect(shown).toEqual((await wholeList()).slice(0, shown.length));
+    if (changes > 30) throw new Error('The list has no end');
+  }
+  expect(loaded.items).toHaveLength((await wholeList()).length);
+  expect(changes).toBeGreaterThan(4);
+});
+
+it('puts first what is due the longest, and the rows of one payment side by side', async () => {
+  const { organization_id } = await createCrowd();
+  for (const sort of ['recentlyPaid', 'oldestPaid'] as const) {
+    const rows = await createBuildTransactionsListQuery(organization_id, EMPTY_TRANSACTION_FILTERS, false, { sort })(
+      database.db,
+      'sqlite3',
+      dbHelpers,
+    ).execute();
+    expect(rows.slice(0, 4).map(({ due_at, paid_at }) => due_at ?? paid_at)).toEqual([
+      null,
+      day(19),
+      day(20),
+      sort === 'oldestPaid' ? day(1) : day(4),
+    ]);
+    const runs = rows.filter((row, index) => {
+      const next = rows[index + 1];
+      return row.payment_group_id !== next?.payment_group_id || row.paid_at !== next?.paid_at;
+    });
+    const payments = new Set(rows.slice(3).map((row) => `${row.paid_at} ${row.payment_group_id}`));
+    expect(runs.filter(({ paid_at }) => paid_at !== null)).toHaveLength(payments.size);
+  }
 });

@@ -35,8 +35,7 @@ export const useCalendarSearch = (typed: string) => {
     const found = query ? (await query.execute(db)).rows : [];
     return {
       items: await readSearchRows(db, found),
-      totalCount: cursor + found.length,
-      nextCursor: cursor + pageSize,
+      nextCursor: found.length === pageSize ? cursor + pageSize : undefined,
     };
   };
   const { items, isLoading, error, fetchNextPage, refetch } = usePagination({

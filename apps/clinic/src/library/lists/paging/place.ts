@@ -1,0 +1,17 @@
+import type { ListQuery } from './ListQuery';
+
+/** Where a page ends: behind so many rows, or behind a row as it was when it was read. */
+export type Place<Row> = number | Row;
+
+export const rowsBehind = <Row>(query: ListQuery<Row>, place: Place<Row>): ListQuery<Row> =>
+  typeof place === 'number' ? query.offset(place) : (query.between?.({ after: place }) ?? query);
+
+/** Undefined at the end of the list. */
+export const placeBehind = <Row>(
+  query: ListQuery<Row>,
+  rows: readonly Row[],
+  { limit, offset = 0 }: { limit: number; offset?: number },
+): Place<Row> | undefined => {
+  if (rows.length < limit) return undefined;
+  return query.between ? rows.at(-1) : offset + limit;
+};
