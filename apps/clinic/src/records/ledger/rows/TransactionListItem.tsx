@@ -6,6 +6,7 @@ import { Icon } from '../../../components/Icon';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useInSight } from '../../../library/lists/paging/rowsInSight';
 import { getFullName } from '../../../utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { signedDisplayAmount } from './transactionListItems';
@@ -14,6 +15,7 @@ type Props = { row: TransactionListRow; known?: 'patient' | 'treatment'; searchT
 
 /** Money that came in or went out. */
 export const TransactionListItem = memo(({ row, known, searchTerm }: Props) => {
+  useInSight(row.id);
   const shown = signedDisplayAmount(row);
   const isOut = (shown?.amount ?? 0) < 0;
   const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });

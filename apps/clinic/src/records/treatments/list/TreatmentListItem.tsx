@@ -11,6 +11,7 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
 import { useIsAtLeast } from '../../../components/viewport';
+import { useInSight } from '../../../library/lists/paging/rowsInSight';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -68,6 +69,7 @@ export const TreatmentListItem = memo(
     labWorkTrigger,
     labWorkList,
   }: Props) => {
+    useInSight(treatment.id);
     const { id, labels, tooth_ids, treatment_type_id } = treatment;
     const isSelecting = isSelected !== undefined;
     const openHere = useOpenTreatmentInMiniApp();
