@@ -13,6 +13,7 @@ import { measureCalendar } from './calendar.ts';
 import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
+import { measureLedger } from './ledger.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
 import { measurePages } from './pages.ts';
@@ -215,6 +216,7 @@ const main = async () => {
     const treatmentChoices = await besideNative([filterChoices.treatments]);
     const patientLists = await measurePatientLists(system, native, organizationId);
     const treatmentLists = await measureTreatmentLists(system, native, organizationId);
+    const ledger = await measureLedger(system, native, organizationId);
     const calendarSearch = await measureCalendarSearch(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
@@ -260,6 +262,7 @@ const main = async () => {
     printTable(pages);
     printTable(patientLists);
     printTable(treatmentLists);
+    printTable(ledger);
     printTable(calendarSearch);
     printTable(calendarGrid);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));

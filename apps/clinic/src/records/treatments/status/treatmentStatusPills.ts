@@ -1,4 +1,3 @@
-import type { QuickActionPillGroup } from '../../../components/pills/QuickActionPills';
 import { TREATMENT_STATUS_LABELS, TREATMENT_STATUSES, type TreatmentStatus } from './treatmentStatus';
 
 /** Tells the statuses apart from the other choices of a row of pills. */
@@ -6,11 +5,9 @@ export const STATUS_PREFIX = 'status.';
 
 type Options = { prefix?: string; label?: string };
 
-export const treatmentStatusPillGroup = ({
-  prefix = STATUS_PREFIX,
-  label = 'حالة المعالجة',
-}: Options = {}): QuickActionPillGroup => ({
-  kind: 'group',
+/** A group of `QuickActionPills`. */
+export const treatmentStatusPillGroup = ({ prefix = STATUS_PREFIX, label = 'حالة المعالجة' }: Options = {}) => ({
+  kind: 'group' as const,
   label,
   textLabel: label,
   hasClearItem: true,

@@ -1,0 +1,82 @@
+import type { JSHandle } from 'playwright-core';
+import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
+import { createBuildDailyTransactionSumsQuery } from '../../apps/clinic/src/records/ledger/daySums/createBuildDailyTransactionSumsQuery.ts';
+import { createBuildTransactionsListQuery } from '../../apps/clinic/src/records/ledger/list/createBuildTransactionsListQuery.ts';
+import type { TransactionQueryRow } from '../../apps/clinic/src/records/ledger/list/transactionRows.ts';
+import {
+  EMPTY_TRANSACTION_FILTERS,
+  type TransactionFilters,
+} from '../../apps/clinic/src/records/ledger/transactionFilters.ts';
+import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
+import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
+import type { openNativeDatabase } from './nativeDatabase.ts';
+import type { Line } from './printTable.ts';
+import { measure, measureInPage } from './queries.ts';
+
+const DAY_MS = 86_400_000;
+const PAGE_LIMIT_MS = 100;
+const NARROWED_LIMIT_MS = 300;
+const SEARCH_LIMIT_MS = 500;
+const FAR_DOWN = 5000;
+const NOBODY = ['nobody'];
+
+/** The clinic's money: page by page, under each filter, also one that nothing meets, searched, and summed up by day. */
+export const measureLedger = async (
+  system: JSHandle<DataSystem>,
+  native: ReturnType<typeof openNativeDatabase>,
+  organizationId: string,
+): Promise<Line[]> => {
+  const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS).toISOString();
+  const listOf = (narrowed: Partial<TransactionFilters> = {}, typed = '') =>
+    createBuildTransactionsListQuery(organizationId, { ...EMPTY_TRANSACTION_FILTERS, ...narrowed }, true, {
+      sort: 'recentlyPaid',
+    })(builder, 'sqlite3', dbHelpers, typed);
+
+  const lines: Line[] = [];
+  const add = async (name: string, limit: number, query: Query) => {
+    const value = await measureInPage(system, [query], RUNS);
+    lines.push({
+      name: `money ${name}`,
+      unit: 'ms',
+      limit,
+      value,
+      native: await measure(native.prepare([query]), RUNS),
+    });
+  };
+
+  await add('first page', PAGE_LIMIT_MS, toQuery(listOf().limit(PAGE_SIZE)));
+  const [last] = await system.evaluate(
+    ({ powersync }, { sql, parameters }) => powersync.getAll<TransactionQueryRow>(sql, parameters),
+    toQuery(listOf().limit(1).offset(FAR_DOWN)),
+  );
+  const behind = listOf().between?.({ after: last }) ?? listOf();
+  await add(`page behind row ${FAR_DOWN}`, PAGE_LIMIT_MS, toQuery(behind.limit(PAGE_SIZE)));
+
+  const days = Array.from({ length: 3 }, (_, index) => [String(index), daysAgo(index + 1), daysAgo(index)] as const);
+  const sums = createBuildDailyTransactionSumsQuery(organizationId, EMPTY_TRANSACTION_FILTERS, 'USD', days);
+  await add('sums of three days', PAGE_LIMIT_MS, toQuery(sums(builder)));
+
+  const filters: Record<string, Partial<TransactionFilters>> = {
+    'of last year': { startDate: daysAgo(730), endDate: daysAgo(365) },
+    'of a patient': { patientProfileIds: await busiest(system, 'patient_profile_id', 'transactions') },
+    'of no patient': { patientProfileIds: NOBODY },
+    'of a treatment': { treatmentId: (await busiest(system, 'treatment_id', 'transactions'))[0] ?? null },
+    'in a wallet': { walletKeys: await busiest(system, 'wallet_id', 'transactions') },
+    'in an empty wallet': { walletKeys: ['default:EUR'] },
+    'for a member': {
+      beneficiaryMemberIds: await busiest(system, 'payee_organization_association_id', 'transactions'),
+    },
+    'for no member': { beneficiaryMemberIds: NOBODY },
+    'of a category': { expenseCategoryIds: await busiest(system, 'expense_category_id', 'transactions') },
+    'of an unused category': { expenseCategoryIds: NOBODY },
+    'of upcoming treatments': { treatmentStatuses: ['upcoming'] },
+  };
+  for (const [name, narrowed] of Object.entries(filters)) {
+    await add(name, NARROWED_LIMIT_MS, toQuery(listOf(narrowed).limit(PAGE_SIZE)));
+  }
+  for (const typed of ['م', 'محمد', 'محمد تاج', 'ثغضظ', 'محمد ثغضظ']) {
+    await add(`like ${typed}`, SEARCH_LIMIT_MS, toQuery(listOf({}, typed).limit(PAGE_SIZE)));
+  }
+  return lines;
+};
