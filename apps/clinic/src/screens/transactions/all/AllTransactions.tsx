@@ -16,8 +16,10 @@ import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLi
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { DisplayOptionsButton } from '../../../records/ledger/controls/DisplayOptionsButton';
+import { useDaySums } from '../../../records/ledger/daySums/useDaySums';
 import { useTransactionEditor } from '../../../records/ledger/editing/useTransactionEditor';
 import { TransactionFilterPills } from '../../../records/ledger/filters/TransactionFilterPills';
+import type { TransactionListRow } from '../../../records/ledger/list/TransactionListRow';
 import { isDayGroupedSort, TRANSACTION_SORT_LABELS } from '../../../records/ledger/list/transactionSorts';
 import { useAllTransactionsListSort } from '../../../records/ledger/list/useAllTransactionsListSort';
 import { useTransactionsList } from '../../../records/ledger/list/useTransactionsList';
@@ -37,6 +39,8 @@ import { useAllTransactionsFilters } from './useAllTransactionsFilters';
 
 /** The list's name in usage events. */
 const ALL_TRANSACTIONS_LIST = 'transactions';
+
+const NO_ROWS: readonly TransactionListRow[] = [];
 
 const ledgerIcon = stateIcon(ReceiptText);
 
@@ -63,7 +67,9 @@ function Ledger({ filters, setFilters }: Props) {
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
   const { setSelection, autoSort: _, ...sorting } = useAllTransactionsListSort(filters);
   const { sort } = sorting;
+  const isByDay = isDayGroupedSort(sort);
   const { rows, ...list } = useTransactionsList({ filters, searchText, sort });
+  const daySums = useDaySums({ filters, searchText, displayCurrency, rows: isByDay ? rows : NO_ROWS });
   // All of it: what has not arrived yet would seem not to be there.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const isFiltered = searchText !== '' || hasActiveTransactionFilters(filters);
@@ -106,7 +112,7 @@ function Ledger({ filters, setFilters }: Props) {
         accessibilityLabel="ترتيب المعاملات"
         isLabelHidden={isTouch}
       />
-      {isDayGroupedSort(sort) && (
+      {isByDay && (
         <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
       )}
     </>
@@ -172,7 +178,8 @@ function Ledger({ filters, setFilters }: Props) {
       ) : (
         <TransactionListContent
           rows={rows}
-          isByDay={isDayGroupedSort(sort)}
+          isByDay={isByDay}
+          daySums={daySums}
           searchTerm={list.searchTerm}
           onEdit={edit}
           canEdit={canEdit}
