@@ -24,9 +24,7 @@ export const createBuildTransactionsListQuery =
       conditions: readonly RawBuilder<boolean>[],
       bounds: Bounds<TransactionQueryRow>,
     ): ListQuery<TransactionQueryRow> => {
-      const ids = db
-        .selectFrom(transactionStretch({ sort, days: filters, conditions, tables: found.tables, bounds }).as('stretch'))
-        .select('stretch.id');
+      const ids = transactionStretch(db, { sort, days: filters, conditions, tables: found.tables, bounds });
       const rows = completedList(ids, (shown) => {
         const placed = db
           .selectFrom(shown.as('shown'))
