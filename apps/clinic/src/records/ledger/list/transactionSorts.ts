@@ -1,4 +1,4 @@
-import { getSortScopeKey, resolveSort, type SortSelection } from '../../../library/lists/sorting/sortSelections';
+import { getSortScopeKey } from '../../../library/lists/sorting/sortSelections';
 import type { TransactionFilters } from '../transactionFilters';
 
 /** The first is the usual one. */
@@ -10,11 +10,6 @@ export const TRANSACTION_SORT_LABELS: Readonly<Record<TransactionSortKey, string
   oldestPaid: 'الأقدم دفعًا أولًا',
   recentlyRecorded: 'الأحدث تسجيلًا أولًا',
 };
-
-export const getTransactionSortOptions = (): readonly TransactionSortKey[] => [...TRANSACTION_SORT_KEYS];
-
-export const resolveTransactionSort = (selection: SortSelection<TransactionSortKey>) =>
-  resolveSort(TRANSACTION_SORT_KEYS, selection);
 
 /** Only then do the rows of a day lie together. */
 export const isDayGroupedSort = (sort: TransactionSortKey) => sort !== 'recentlyRecorded';

@@ -1,9 +1,9 @@
 import { createPersistedSortStore } from '../../../library/lists/sorting/createPersistedSortStore';
 import type { TransactionFilters } from '../transactionFilters';
-import { getTransactionSortOptions, getTransactionSortScopeKey } from './transactionSorts';
+import { getTransactionSortScopeKey, TRANSACTION_SORT_KEYS } from './transactionSorts';
 
 export const allTransactionsListSortStore = createPersistedSortStore('transactions.allListSortOrders.v1');
 
 /** The order of the clinic's money under these filters, as it was last chosen for just them. */
 export const useAllTransactionsListSort = (filters: TransactionFilters) =>
-  allTransactionsListSortStore.useSort(getTransactionSortScopeKey(filters), getTransactionSortOptions());
+  allTransactionsListSortStore.useSort(getTransactionSortScopeKey(filters), TRANSACTION_SORT_KEYS);
