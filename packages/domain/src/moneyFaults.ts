@@ -31,10 +31,17 @@ const KINDS_IN_PAYMENT: ReadonlyMap<unknown, readonly unknown[]> = new Map(
 const isAnother = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && !!other && one !== other;
 
-const FIXED_COLUMNS = ['kind', 'patient_profile_id', 'payment_group_id'] as const;
+const FIXED_COLUMNS = ['kind', 'patient_profile_id', 'payment_group_id', 'transfer_group_id'] as const;
+
+/** Transfers that older versions recorded get their payment, which has the note, when they are first edited. */
+const isCompletedTransfer = (before: StoredRow<'transactions'>, after: StoredRow<'transactions'>) =>
+  !before.payment_group_id && !!after.payment_group_id && after.payment_group_id === after.transfer_group_id;
 
 const findInTransaction = ({ before, after }: Versions<'transactions'>, { read, find }: Lookup) => {
-  if (before && FIXED_COLUMNS.some((column) => before[column] !== after[column])) return 'rewritten';
+  const isRewritten = (column: (typeof FIXED_COLUMNS)[number]) =>
+    before?.[column] !== after[column] &&
+    !(column === 'payment_group_id' && before && isCompletedTransfer(before, after));
+  if (before && FIXED_COLUMNS.some(isRewritten)) return 'rewritten';
   const { kind, treatment_id: treatmentId, payment_group_id: groupId, patient_profile_id: patientId } = after;
   const treatment = treatmentId && treatmentId !== before?.treatment_id ? read('treatments', treatmentId) : undefined;
   if (isAnother(treatment?.patient_profile_id, patientId)) return 'other_patient';

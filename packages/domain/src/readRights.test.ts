@@ -13,12 +13,20 @@ const stored: { [T in TableName]?: Record<string, Row> } = {
   transactions: { payment: { kind: 'paid_by_patient_to_organization', treatment_id: 'filling' } },
 };
 const read = (table: TableName, id: string) => stored[table]?.[id];
+const rowsOfPayments: Record<string, Row[]> = {
+  transfer: [{ kind: 'transferred_out_of_wallet' }, { kind: 'transferred_into_wallet' }],
+  visit: [{ treatment_id: 'filling' }, { kind: 'paid_by_patient_as_credit' }],
+};
+const find = (_: TableName, { payment_group_id = '' }: Record<string, string>) =>
+  rowsOfPayments[payment_group_id] ?? [];
 
 const permissions = allPermissions.map(({ on, action }) => `${on}.${action}`);
 
 /** Each right that alone is enough to read the row. */
 const sufficientFor = (memberId: string, table: TableName, row: Row) =>
-  permissions.filter((held) => mayRead(audienceOf(table, row, read), { memberId, may: (asked) => asked === held }));
+  permissions.filter((held) =>
+    mayRead(audienceOf(table, row, read, find), { memberId, may: (asked) => asked === held }),
+  );
 
 const [treatments, othersTreatments] = [['own_treatments.read'], ['non_own_treatments.read_basic']];
 const [appointments, othersAppointments] = [['own_appointments.read'], ['non_own_appointments.read_basic']];
@@ -26,6 +34,7 @@ const [tasks, othersTasks] = [['own_tasks.read'], ['non_own_tasks.read']];
 const [payments, othersPayments] = [['own_transactions.read'], ['non_own_transactions.read']];
 const [expenses, othersExpenses] = [['own_org_expenses.read'], ['non_own_org_expenses.read']];
 const expense = { kind: 'paid_by_organization_as_expense', created_by_member_id: 'lina' };
+const payout = { kind: 'paid_by_organization_to_organization_member', payee_organization_association_id: 'sami' };
 const capital = { kind: 'added_to_organization_capital', created_by_member_id: 'lina' };
 
 it.each<[TableName, Row, lina: string[], sami: string[]]>([
@@ -33,7 +42,9 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
   ['treatments', { assigned_organization_member_id: 'lina' }, treatments, othersTreatments],
   ['treatments', { assigned_organization_member_id: null }, othersTreatments, othersTreatments],
   ['treatment_other_currency_amounts', { treatment_id: 'filling' }, treatments, []],
-  ['payment_groups', { kind: 'wallet_transfer' }, ['wallet_transfers.read'], ['wallet_transfers.read']],
+  ['payment_groups', { id: 'transfer' }, ['wallet_transfers.read'], ['wallet_transfers.read']],
+  ['payment_groups', { id: 'visit' }, [...payments, ...othersPayments], othersPayments],
+  ['payment_groups', { id: 'without rows' }, [], []],
   ['treatment_notes', { treatment_id: 'filling' }, treatments, othersTreatments],
   ['lab_work_item_other_currency_amounts', { lab_work_item_id: 'crown' }, treatments, othersTreatments],
   ['patient_appointment_status_events', { patient_appointment_id: 'visit' }, appointments, othersAppointments],
@@ -41,6 +52,14 @@ it.each<[TableName, Row, lina: string[], sami: string[]]>([
   ['transactions', { treatment_id: 'filling', created_by_member_id: 'sami' }, payments, othersPayments],
   ['transaction_other_currency_amounts', { transaction_id: 'payment' }, payments, othersPayments],
   ['transactions', { kind: 'paid_by_patient_as_credit', created_by_member_id: 'lina' }, othersPayments, othersPayments],
+  ['transactions', payout, othersPayments, payments],
+  // Who was paid for a treatment that has another doctor now.
+  [
+    'transactions',
+    { ...payout, treatment_id: 'filling' },
+    [...payments, ...othersPayments],
+    [...payments, ...othersPayments],
+  ],
   ['transactions', expense, expenses, othersExpenses],
   // Hidden from either side, the lab would be paid twice.
   [
@@ -81,5 +100,5 @@ it.each([
 it('leaves no table that nobody could read', () => {
   const inClinics = syncedTableNames.filter((table) => !['user', 'everyone'].includes(describe(table).read));
   const owner = { memberId: 'lina', may: (permission: string) => permissions.includes(permission) };
-  expect(inClinics.filter((table) => !mayRead(audienceOf(table, {}, read), owner))).toEqual([]);
+  expect(inClinics.filter((table) => !mayRead(audienceOf(table, { id: 'visit' }, read, find), owner))).toEqual([]);
 });

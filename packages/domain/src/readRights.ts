@@ -9,6 +9,7 @@ import { describe, type TableName } from './tables.ts';
 export type Audience = string;
 
 type Row = Readonly<Record<string, unknown>>;
+export type FindRows = (table: TableName, where: Record<string, string>) => readonly Row[];
 
 export type Viewer = { memberId: string; may(permission: string): boolean };
 
@@ -50,6 +51,9 @@ const ancestor = (wanted: TableName, table: TableName, row: Row, read: ReadRow):
   return undefined;
 };
 
+const join = (audiences: readonly Audience[]): Audience =>
+  [...new Set(audiences.flatMap((audience) => audience.split('+')))].join('+');
+
 const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
   const treatment = row && ancestor('treatments', 'transactions', row, read);
   const byTreatment = workOf('transactions', treatment?.assigned_organization_member_id);
@@ -58,7 +62,12 @@ const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
     case 'paid_by_organization_as_expense':
       // What a lab was paid belongs to the treatment and to the expenses: hidden from either side, it would
       // be paid again.
-      return row.treatment_id || row.lab_work_item_id ? `${byTreatment}+${byExpense}` : byExpense;
+      return row.treatment_id || row.lab_work_item_id ? join([byTreatment, byExpense]) : byExpense;
+    case 'paid_by_organization_to_organization_member': {
+      // Who was paid knows it also when the treatment has another doctor now.
+      const byPayee = workOf('transactions', row.payee_organization_association_id);
+      return row.treatment_id ? join([byTreatment, byPayee]) : byPayee;
+    }
     case 'added_to_organization_capital':
     case 'deducted_from_organization_capital':
       return 'wallet_balancing.read';
@@ -70,8 +79,8 @@ const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
   }
 };
 
-/** The audience of a clinic's row. */
-export const audienceOf = (table: TableName, row: Row, read: ReadRow): Audience => {
+/** The audience of a clinic's row; empty when nobody may have it. */
+export const audienceOf = (table: TableName, row: Row, read: ReadRow, find: FindRows = () => []): Audience => {
   const right = describe(table).read;
   switch (right) {
     case 'treatments':
@@ -88,13 +97,17 @@ export const audienceOf = (table: TableName, row: Row, read: ReadRow): Audience 
       );
     case 'transactions':
       return audienceOfMoney(ancestor('transactions', table, row, read), read);
+    case 'payments': {
+      const rows = find('transactions', { payment_group_id: String(row.id) });
+      return join(rows.map((paid) => audienceOfMoney(paid, read)));
+    }
     case 'tasks':
       return workOf('tasks', ancestor('todos', table, row, read)?.assigned_organization_member_id);
     case 'colleagues':
     case 'files':
       return 'members';
     default:
-      return table === 'payment_groups' && row.kind === 'wallet_transfer' ? 'wallet_transfers.read' : right;
+      return right;
   }
 };
 

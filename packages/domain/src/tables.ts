@@ -64,6 +64,7 @@ export const MONEY_PAIRS = [
  *   are shared;
  * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
  * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
+ * - `payments`: who may have one of the payment's rows;
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
  */
 export type ReadRight =
@@ -75,6 +76,7 @@ export type ReadRight =
   | 'prices'
   | 'appointments'
   | 'transactions'
+  | 'payments'
   | 'tasks'
   | 'files'
   | `${string}.${string}`;
@@ -482,7 +484,7 @@ export const tables = {
       ...times,
     },
     clinicBy: byClinic,
-    read: 'own_transactions.read+non_own_transactions.read+org_expenses.read+wallet_transfers.read',
+    read: 'payments',
     priority: 2,
     datedBy: 'created_at',
   }),

@@ -29,7 +29,7 @@ const now = '2026-03-01T09:00:00.000Z';
 
 type Values = Record<string, string | number | null>;
 /** A transaction that needs the right, or a row that only those who have it get onto their devices. */
-type Sample = Write | { row: [TableName, string] };
+type Sample = Write | { writes: Write[] } | { row: [TableName, string] };
 
 const stored = (table: TableName, values: Values): string => {
   const id = randomUUID();
@@ -124,7 +124,14 @@ const samples: Record<string, Sample> = {
   'wallet_balancing.withdraw': adds('transactions', money('deducted_from_organization_capital')),
   'wallet_balancing.delete': deletes('transactions', money('deducted_from_organization_capital')),
   'wallet_transfers.read': gets('transactions', money('transferred_into_wallet')),
-  'wallet_transfers.add': adds('transactions', money('transferred_into_wallet')),
+  'wallet_transfers.add': {
+    writes: (['transferred_out_of_wallet', 'transferred_into_wallet'] as const).map((kind) => [
+      'insert',
+      'transactions',
+      randomUUID(),
+      { ...money(kind), transfer_group_id: organizationId },
+    ]),
+  },
   'wallet_transfers.delete': deletes('transactions', money('transferred_into_wallet')),
 
   ...catalogue('treatment_types', 'treatment_type_organization_customizations'),
@@ -183,7 +190,9 @@ const serverAllows = (asked: string): boolean | string => {
     const [table, id] = sample.row;
     return mayRead(audienceOf(table, rows.read(table, id) as StoredRow<TableName>, rows.read), rights);
   }
-  const [refusal] = trying(() => makeDevice(() => server.services, userId).send(sample));
+  const [refusal] = trying(() =>
+    makeDevice(() => server.services, userId).send(...('writes' in sample ? sample.writes : [sample])),
+  );
   if (!refusal) return true;
   return refusal.code === 'forbidden' ? false : `${refusal.code}: ${refusal.message}`;
 };

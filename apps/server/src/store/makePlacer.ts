@@ -1,4 +1,5 @@
 import type { ReadRow } from '@quorvelane/domain/clinicOf';
+import type { FindRows } from '@quorvelane/domain/readRights';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from './anyRow.ts';
 import { followersOf } from './clinicTables.ts';
@@ -34,6 +35,8 @@ const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without: readon
 export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'find'>) => {
   const log = syncLogOf(store);
 
+  const lookup = { read: read as ReadRow, find: find as FindRows };
+
   const clinicsBy = (membership: Where) =>
     find('user_organization_associations', membership).flatMap(({ organization_id: id }) => id ?? []);
   const people: People = {
@@ -46,16 +49,23 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
     sharesHours: (userId) => find('member_availability_sharing', { user_id: userId })[0]?.enabled !== 0,
   };
 
+  /** A payment lies where its rows do: it is placed when all of them are written, which may be hundreds. */
+  const touchedPayments = new Set<string>();
+  const touchPayment = ({ payment_group_id: id }: AnyRow) => {
+    if (typeof id === 'string') touchedPayments.add(id);
+  };
+
   const place = (table: TableName, row: AnyRow) => {
-    const places = placesOf(table, row, read as ReadRow, people);
+    const places = placesOf(table, row, lookup, people);
     // What it belonged to is gone: it stays where it was, as the history of a deleted appointment does.
-    if (places.length === 0 && log.isPlaced(table, row.id)) return;
+    if (places.length === 0 && table !== 'payment_groups' && log.isPlaced(table, row.id)) return;
     const hasMoved = log.put(
       table,
       row.id,
       places.map((entered) => ({ ...entered, data: dataOf(table, row, entered.without) })),
     );
     if (!hasMoved) return;
+    touchPayment(row);
     for (const follower of followersOf(table)) placeAll(follower.table, { [follower.column]: row.id });
   };
   const placeAll = (table: TableName, where: Where) => {
@@ -72,13 +82,23 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
     for (const personal of personalTables) placeAll(personal.table, personal.ownedBy(userId));
   };
 
+  store.beforeCommit(() => {
+    for (const id of touchedPayments) {
+      const payment = read('payment_groups', id);
+      if (payment) place('payment_groups', payment as AnyRow);
+    }
+    touchedPayments.clear();
+  });
+
   return {
     put: (table: TableName, row: AnyRow) => {
-      place(table, row);
+      if (table === 'payment_groups') touchedPayments.add(row.id);
+      else place(table, row);
       placeAround(table, row);
     },
     remove: (table: TableName, row: AnyRow) => {
       log.remove(table, row.id);
+      touchPayment(row);
       placeAround(table, row);
     },
   };

@@ -1,5 +1,5 @@
 import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
-import { type Audience, audienceOf, hiddenFrom } from '@quorvelane/domain/readRights';
+import { type Audience, audienceOf, type FindRows, hiddenFrom } from '@quorvelane/domain/readRights';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from './anyRow.ts';
 
@@ -67,7 +67,12 @@ const hoursElsewhere = (inClinic: Place, row: AnyRow, read: ReadRow, people: Peo
   return elsewhere.map((scope) => ({ ...inClinic, scope, audience, without: ['organization_association_id'] }));
 };
 
-export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: People): Place[] => {
+export const placesOf = (
+  table: TableName,
+  row: AnyRow,
+  { read, find }: { read: ReadRow; find: FindRows },
+  people: People,
+): Place[] => {
   const { read: right, priority, shared } = describe(table);
   const place = (scope: string, audience: Audience = 'members'): Place => ({
     scope,
@@ -84,7 +89,8 @@ export const placesOf = (table: TableName, row: AnyRow, read: ReadRow, people: P
 
   const clinic = clinicOf(read, table, row);
   if (clinic) {
-    const audience = audienceOf(table, row, read);
+    const audience = audienceOf(table, row, read, find);
+    if (!audience) return [];
     // What two members' work has in common lies with each: a place for every pair of them would be very many.
     if (audience.includes('@')) {
       return audience.split('+').map((part) => ({ ...place(clinic, part), without: hiddenFrom(part, table) }));

@@ -12,6 +12,8 @@ export type Store = {
    * fails, only its own part is undone.
    */
   transaction<T>(work: () => T): T;
+  /** Calls `finish` at the end of each outermost `transaction`, as its last part. */
+  beforeCommit(finish: () => void): void;
   /** Calls `listener` after each outermost commit of `transaction`; returns the remover. */
   afterCommit(listener: () => void): () => void;
   /** The value kept under this name in the database, made at the first call. */
@@ -28,10 +30,16 @@ export const openStore = (dataDir: string): Store => {
   sqlite.exec('create table if not exists server_values (name text primary key, value text not null) strict');
 
   const listeners = new Set<() => void>();
+  const lastParts: (() => void)[] = [];
 
   const transaction = <T>(work: () => T): T => {
     const isOutermost = !sqlite.inTransaction;
-    const result = sqlite.transaction(work).immediate();
+    const whole = () => {
+      const done = work();
+      if (isOutermost) for (const finish of lastParts) finish();
+      return done;
+    };
+    const result = sqlite.transaction(whole).immediate();
     if (isOutermost) {
       for (const listener of [...listeners]) {
         try {
@@ -60,6 +68,7 @@ export const openStore = (dataDir: string): Store => {
     sqlite,
     databaseId: remember('database_id', randomUUID),
     transaction,
+    beforeCommit: (finish) => void lastParts.push(finish),
     afterCommit: (listener) => {
       listeners.add(listener);
       return () => void listeners.delete(listener);

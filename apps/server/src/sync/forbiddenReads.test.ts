@@ -30,8 +30,8 @@ type Line = {
   data?: { bucket: string; data: { op: string; object_type: string; object_id: string }[] };
 };
 
-/** The tables of which a person's first download brings the clinic's row. */
-const readableTables = async ({ api }: TestPerson) => {
+/** The rows that a person's first download brings, each as `table/id`. */
+const readableRows = async ({ api }: TestPerson) => {
   const { token } = await api.powersync.credentials.mutate();
   const { body } = await openStream(token);
   /** By row, the buckets that hold it: a device keeps it as long as one of them does. */
@@ -49,11 +49,17 @@ const readableTables = async ({ api }: TestPerson) => {
         buckets[op === 'PUT' ? 'add' : 'delete'](line.data?.bucket ?? '');
       }
       if (line.checkpoint_complete) {
-        return syncedTableNames.filter((table) => received.get(`${table}/${clinic.idOf(table)}`)?.size);
+        return new Set([...received].flatMap(([row, { size }]) => (size > 0 ? row : [])));
       }
     }
   }
   throw new Error('The stream ended early');
+};
+
+/** The tables of which it brings the clinic's row. */
+const readableTables = async (person: TestPerson) => {
+  const readable = await readableRows(person);
+  return syncedTableNames.filter((table) => readable.has(`${table}/${clinic.idOf(table)}`));
 };
 
 const tablesFor = (...rights: string[]) =>
@@ -98,6 +104,59 @@ it("sends a colleague's calendar while it is shared, and never what it or its ev
   share('private');
   expect(await readable(idle)).toEqual([]);
   expect(await readable(owner)).toEqual(calendarTables);
+});
+
+it('sends a payment to those who may read one of its rows, and a payout to whoever was paid', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'], lina: ['doctor'], omar: ['doctor'] });
+  const { store, rows } = server.services;
+  const [patient, crown, filling, visit, forCrown, forFilling, payout, inPounds] = 'abcdefgh'
+    .split('')
+    .map((letter) => `${letter}-${organizationId}`) as [string, string, string, string, string, string, string, string];
+  const clinicRow = { organization_id: organizationId };
+  const assign = (id: string, { memberId }: { memberId: string }) =>
+    rows.write('treatments', { id, patient_profile_id: patient, assigned_organization_member_id: memberId });
+  const pay = (id: string, treatment_id: string) => {
+    const kind = 'paid_by_patient_to_organization';
+    rows.write('transactions', { id, ...clinicRow, kind, treatment_id, payment_group_id: visit });
+  };
+  const readersAfter = async (change: () => void) => {
+    store.transaction(change);
+    const readable = await Promise.all(
+      Object.entries(members).map(async ([name, member]) => ({ name, has: await readableRows(member) })),
+    );
+    const readersOf = (row: string) => readable.flatMap(({ name, has }) => (has.has(row) ? name : []));
+    const readers = readersOf(`transactions/${payout}`);
+    expect(readersOf(`transaction_other_currency_amounts/${inPounds}`)).toEqual(readers);
+    return { payment: readersOf(`payment_groups/${visit}`), payout: readers };
+  };
+
+  const recorded = await readersAfter(() => {
+    rows.write('patient_profiles', { id: patient, ...clinicRow });
+    assign(crown, members.lina);
+    assign(filling, members.omar);
+    rows.write('payment_groups', { id: visit, ...clinicRow, notes: 'دفعها والده' });
+    pay(forCrown, crown);
+    rows.write('transactions', {
+      id: payout,
+      ...clinicRow,
+      kind: 'paid_by_organization_to_organization_member',
+      treatment_id: crown,
+      payee_organization_association_id: members.lina.memberId,
+    });
+    rows.write('transaction_other_currency_amounts', { id: inPounds, transaction_id: payout });
+  });
+  expect(recorded).toEqual({ payment: ['rana', 'lina'], payout: ['rana', 'lina'] });
+  expect(await readersAfter(() => pay(forFilling, filling))).toMatchObject({ payment: ['rana', 'lina', 'omar'] });
+  expect(await readersAfter(() => assign(crown, members.omar))).toEqual({
+    payment: ['rana', 'omar'],
+    payout: ['rana', 'lina', 'omar'],
+  });
+  const split = () => {
+    assign(crown, members.lina);
+    rows.remove('transactions', forFilling);
+  };
+  expect(await readersAfter(split)).toEqual({ payment: ['rana', 'lina'], payout: ['rana', 'lina'] });
+  expect(await readersAfter(() => rows.remove('transactions', forCrown))).toMatchObject({ payment: [] });
 });
 
 /** The token of somebody else, signed by nobody. */

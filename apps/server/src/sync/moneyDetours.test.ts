@@ -93,6 +93,10 @@ describe('no device writes', () => {
       () => [['update', 'transactions', payment, { payment_group_id: groupOf('patient_payment') }]],
     ],
     [
+      'a payment that becomes part of a transfer',
+      () => [['update', 'transactions', payment, { transfer_group_id: randomUUID() }]],
+    ],
+    [
       'an expense among payouts',
       () => [
         [

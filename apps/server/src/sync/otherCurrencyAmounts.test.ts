@@ -118,8 +118,6 @@ it('passes over what a device sends of amounts that it works out itself, and tel
     ['insert', 'transaction_other_currency_amounts', randomUUID(), { ...inPounds, amount: 1 }],
     ['delete', 'transaction_other_currency_amounts', converted?.id ?? ''],
     ['update', 'transaction_other_currency_amounts', received, { currency: 'SYP_adjusted2026', amount: 1 }],
-    // A payment is no transfer, whatever it is held together with.
-    ['update', 'transactions', id, { transfer_group_id: randomUUID() }],
   ];
   for (const attempt of attempts) {
     expect(device.send(attempt)).toEqual([]);

@@ -675,7 +675,8 @@ describe('rights', () => {
       const moved = { ...payment, kind };
       expect(doctor.send(['insert', 'transactions', randomUUID(), moved]), kind).toMatchObject([{ code: 'forbidden' }]);
       expect(doctor.send(['update', 'transactions', id, { kind }]), kind).toMatchObject([{ code: 'forbidden' }]);
-      const [owners = ''] = given(['transactions', moved]);
+      const owners = randomUUID();
+      store.transaction(() => rows.write('transactions', { ...moved, id: owners }));
       const back = { kind: paid.kind };
       expect(doctor.send(['update', 'transactions', owners, back]), kind).toMatchObject([{ code: 'forbidden' }]);
     }

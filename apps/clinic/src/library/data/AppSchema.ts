@@ -10,8 +10,10 @@ const tableOf = (name: TableName) => {
   return new Table(Object.fromEntries(Object.entries(columns).map(([key, { kind }]) => [key, columnOf(kind)])), {
     indexes: Object.fromEntries(Object.entries(indexes ?? {}).map(([key, indexed]) => [key, [...indexed]])),
     localOnly,
-    // The upload completes a pair of which one was changed, and tells which hours the user knew and replaced.
-    trackPrevious: wholeFor ? true : money && { columns: [...money] },
+    // The upload completes what was changed in part, and tells which hours the user knew and replaced.
+    trackPrevious: wholeFor
+      ? true
+      : money && { columns: [...money, ...('transfer_group_id' in columns ? ['transfer_group_id'] : [])] },
   });
 };
 

@@ -13,6 +13,7 @@ import { Refusal } from './Refusal.ts';
 import { replaceWeeks } from './replaceWeeks.ts';
 import { restatePayment } from './restatePayment.ts';
 import { makeUploader } from './uploader.ts';
+import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
 /** How many rows lie between a table's row and its clinic. */
 const depthOf = (table: TableName): number =>
@@ -61,6 +62,7 @@ export const applyTransaction = (
   const putAside = inWritingOrder(transaction.changes).flatMap((change) => draftChange(store, draft, uploader, change));
   // Rows that are brought back come one by one.
   const replaced = bringsBack ? [] : replaceWeeks(rows, draft, uploader, transaction.changes);
+  if (!bringsBack) completeTransfers(draft);
 
   const changes: RowChange[] = [];
   for (const drafted of draft.drafted) {
@@ -74,7 +76,10 @@ export const applyTransaction = (
     changes.push(...restatePayment(rows, draft, written));
   }
   // Only now: to those who may not change the payments, it would tell of their amounts.
-  if (!bringsBack) judgeConversion(draft);
+  if (!bringsBack) {
+    judgeConversion(draft);
+    judgeTransfers(draft);
+  }
 
   const transactionId = transaction.id === null ? null : String(transaction.id);
   try {

@@ -92,6 +92,27 @@ it('sends an amount with its currency, whichever of them was changed, and neithe
   ]);
 });
 
+it('sends both sides of a transfer between wallets when an amount of it was changed, and only then', async () => {
+  const { powersync } = database;
+  await powersync.execute(
+    `INSERT INTO transactions (id, transfer_group_id, amount, currency)
+     VALUES ('out', 't', 100, 'USD'), ('in', 't', 90, 'EUR'), ('paid', NULL, 5, 'USD')`,
+  );
+  await powersync.execute(
+    "UPDATE transactions SET notes = 'إيداع', amount = CASE id WHEN 'in' THEN 95 ELSE amount END",
+  );
+  await powersync.execute("UPDATE transactions SET notes = 'سحب'");
+  await makeConnector().uploadData(powersync);
+  const valuesOf = (call: number) =>
+    Object.fromEntries((sent(call)?.changes ?? []).map(({ id, value }) => [id, value]));
+  expect(valuesOf(1)).toEqual({
+    out: { notes: 'إيداع', amount: 100, currency: 'USD' },
+    in: { notes: 'إيداع', amount: 95, currency: 'EUR' },
+    paid: { notes: 'إيداع' },
+  });
+  expect(valuesOf(2)).toEqual({ out: { notes: 'سحب' }, in: { notes: 'سحب' }, paid: { notes: 'سحب' } });
+});
+
 it('tells which working hours the user knew and replaced', async () => {
   const { powersync } = database;
   const week = { organization_id: 'c1', day_of_week: 'friday', starts_at: '10:00:00', ends_at: '12:00:00' };

@@ -26,15 +26,27 @@ const OPERATIONS: Record<string, UploadChange['operation']> = { PUT: 'insert', P
 const codeOf = (error: unknown): string | undefined =>
   error instanceof TRPCClientError ? error.data?.code : undefined;
 
-/** What was changed, and what makes sense only with it, such as an amount's currency, as whoever changed it saw them. */
-const sentValueOf = ({ opData = {}, previousValues = {} }: CrudEntry) => {
-  const money = Object.entries(previousValues).filter(([, value]) => value !== null);
-  return Object.keys(previousValues).some((column) => column in opData)
+/** The transfers between wallets of which an amount was changed. */
+const changedTransfersIn = (entries: readonly CrudEntry[]) =>
+  new Set(
+    entries.flatMap(({ opData = {}, previousValues }) =>
+      'amount' in opData ? (previousValues?.transfer_group_id ?? []) : [],
+    ),
+  );
+
+/**
+ * What was changed, and what makes sense only with it, as whoever changed it saw them: an amount's currency, and what
+ * reached the other wallet.
+ */
+const sentValueOf = ({ opData = {}, previousValues }: CrudEntry, changedTransfers: ReadonlySet<unknown>) => {
+  const { transfer_group_id: transfer, ...previous } = previousValues ?? {};
+  const money = Object.entries(previous).filter(([, value]) => value !== null);
+  return changedTransfers.has(transfer) || Object.keys(previous).some((column) => column in opData)
     ? { ...Object.fromEntries(money), ...opData }
     : opData;
 };
 
-const changeOf = (entry: CrudEntry): UploadChange => {
+const changeOf = (entry: CrudEntry, changedTransfers: ReadonlySet<unknown>): UploadChange => {
   const { op, id, table, clientId } = entry;
   const operation = OPERATIONS[op];
   if (!operation) throw new Error(`Unknown update type: ${op}`);
@@ -43,7 +55,7 @@ const changeOf = (entry: CrudEntry): UploadChange => {
     table_name: table,
     id,
     row_id: id,
-    ...(operation === 'delete' ? { previous: entry.previousValues } : { value: sentValueOf(entry) }),
+    ...(operation === 'delete' ? { previous: entry.previousValues } : { value: sentValueOf(entry, changedTransfers) }),
     client_change_id: clientId,
   };
 };
@@ -105,10 +117,11 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
     });
 
   async #queued(database: CommonPowerSyncDatabase, transaction: CrudTransaction): Promise<QueuedTransaction> {
+    const changedTransfers = changedTransfersIn(transaction.crud);
     return {
       id: transaction.transactionId ?? null,
       client_db_id: await this.#getClientDbId(database),
-      changes: transaction.crud.map(changeOf),
+      changes: transaction.crud.map((entry) => changeOf(entry, changedTransfers)),
       complete: () => transaction.complete(),
     };
   }
