@@ -10,6 +10,9 @@ import type { Wallets } from './wallets.ts';
 type Visit = { treatment: Treatment; at: string; isLast: boolean };
 type Part = { treatment: Treatment; amount: number };
 
+/** What is due stands above all that was paid: hundreds of promises would hide the clinic's days. */
+const MAX_PROMISES = 10;
+
 const sumOf = (sums: readonly { amount: number }[]) => sums.reduce((total, { amount }) => total + amount, 0);
 const owed = ({ quoted, paid }: Treatment) => roundToCents(quoted - sumOf(paid));
 
@@ -72,8 +75,11 @@ export const addPatientPayments = (
     cashBook.pay('patient_payment', rows, payment);
   };
 
+  let promises = 0;
   const promise = (part: Part, at: string, dueAt: string) => {
-    if (part.amount > 0) cashBook.expect(rowOf(part), { dueAt, at, recordedBy });
+    if (part.amount <= 0 || promises >= MAX_PROMISES) return;
+    promises += 1;
+    cashBook.expect(rowOf(part), { dueAt, at, recordedBy });
   };
 
   /** Pays what is owed when a treatment ends, sometimes only the next time. */
