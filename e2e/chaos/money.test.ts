@@ -60,15 +60,18 @@ it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_S
   const work = makeMoneyWork(random, clinic);
   const done: string[] = [];
 
+  /** A payment whose rows are all gone is nobody's. */
+  const isForDevices = (table: TableName, id: string) =>
+    table !== 'payment_groups' || server.services.rows.find('transactions', { payment_group_id: id }).length > 0;
   const settle = () =>
     vi.waitFor(
       async () => {
         for (const device of devices) {
           expect(await device.all('select id from ps_crud'), `${device.name} has sent everything`).toEqual([]);
           for (const table of MONEY_TABLES) {
-            const stored = (server.services.rows.find(table, {}) as { id: string }[]).sort((a, b) =>
-              a.id < b.id ? -1 : 1,
-            );
+            const stored = (server.services.rows.find(table, {}) as { id: string }[])
+              .filter(({ id }) => isForDevices(table, id))
+              .sort((a, b) => (a.id < b.id ? -1 : 1));
             expect(await device.all(`select * from ${table} order by id`), `${table} on ${device.name}`).toEqual(
               stored,
             );
