@@ -107,6 +107,16 @@ it('loses its wallet, and not its money, when that was deleted meanwhile', () =>
   expect(rows.read('transactions', transfer.into)).toMatchObject({ wallet_id: null, amount: 100 });
 });
 
+it('corrects a wallet once, however many devices found what was missing', () => {
+  const id = randomUUID();
+  const correct = (amount: number, kind = 'added_to_organization_capital') =>
+    rana.send(['insert', 'transactions', id, { ...clinic, kind, amount, currency: 'USD', paid_at: AT }]);
+  expect([correct(20), correct(20)]).toEqual([[], []]);
+  const others = [correct(30), correct(20, 'deducted_from_organization_capital')];
+  for (const refused of others) expect(refused).toMatchObject([{ message: expect.stringContaining('في هذه الأثناء') }]);
+  expect(rows.read('transactions', id)).toMatchObject({ amount: 20, kind: 'added_to_organization_capital' });
+});
+
 it('tells nobody of it who may not have it', () => {
   const { id, out } = record('USD');
   const attempts: Write[] = [

@@ -1,5 +1,6 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type TableName } from '@quorvelane/domain/tables';
+import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
 import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
@@ -44,6 +45,11 @@ const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
   return isNews ? Object.fromEntries(filled) : {};
 };
 
+/** Two devices that correct a wallet apart make the same row: what each counted is no part of one sum. */
+const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
+  BALANCE_ADJUSTMENT_KINDS.some((kind) => kind === stored.kind) &&
+  (sent.kind !== stored.kind || sent.amount !== stored.amount);
+
 const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
 
@@ -75,8 +81,11 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
 
   const isInsert = change.operation === 'insert';
   if (isInsert && draft.knownDeposits.has(String(sent.transaction_id))) return [];
-  const isDeposit = isInsert && table === 'transactions' && sent.kind === 'paid_by_patient_as_credit';
-  if (isDeposit && draft.unseenOf(table, id, Object.keys(sent)).length === 0) {
+  const isMoney = isInsert && table === 'transactions' && draft.unseenOf(table, id, Object.keys(sent)).length === 0;
+  if (isMoney && stored && isOtherCorrection(stored, sent)) {
+    throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، فراجع رصيدها.', change);
+  }
+  if (isMoney && sent.kind === 'paid_by_patient_as_credit') {
     const taken = takeDeposit(store, stored, id, sent);
     if (!taken) {
       draft.knownDeposits.set(id, change);
@@ -87,7 +96,10 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   const known = stored ?? (isInsert ? draft.findTwin(table, sent) : undefined);
   const row = known ?? (isInsert ? emptyRow(table, id) : undefined);
   if (!row) {
-    if (Object.keys(sent).every((name) => MOOT_COLUMNS.has(name))) return [];
+    // Whoever deletes a wallet takes out of it also what a colleague has deleted.
+    const isMoot = ([name, value]: [string, StoredValue]) =>
+      MOOT_COLUMNS.has(name) || (name === 'wallet_id' && value === null);
+    if (Object.entries(sent).every(isMoot)) return [];
     throw new Refusal(RefusalCode.DoesNotFit, 'حُذف هذا السجل في هذه الأثناء.', change);
   }
 
