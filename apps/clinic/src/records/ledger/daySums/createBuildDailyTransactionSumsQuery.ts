@@ -4,7 +4,7 @@ import { type Kysely, sql } from 'kysely';
 import { among } from '../../../library/data/among';
 import { amountInCurrencySql } from '../../money/convertedAmountSql';
 import { signSql } from '../../money/moneySql';
-import { transactionConditions } from '../transactionConditions';
+import { dayConditions, transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
 
 /** A day of the device's calendar, as "2026-12-25", with the instants at which it and the next one begin. */
@@ -27,7 +27,12 @@ export const createBuildDailyTransactionSumsQuery =
       .where('transactions.amount', 'is not', null)
       .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
     // A plus: the days have fewer rows than any index would find by what else is asked.
-    for (const condition of transactionConditions(filters)) rows = rows.where(sql<boolean>`+${condition}`);
+    for (const condition of [
+      ...transactionConditions(filters),
+      ...dayConditions(filters, sql.ref('transactions.paid_at')),
+    ]) {
+      rows = rows.where(sql<boolean>`+${condition}`);
+    }
     const counted = rows
       .select([
         sql<string>`days.value ->> 0`.as('group_date'),
