@@ -1,4 +1,4 @@
-import type { JSHandle } from 'playwright-core';
+import type { JSHandle, Page } from 'playwright-core';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildDailyTransactionSumsQuery } from '../../apps/clinic/src/records/ledger/daySums/createBuildDailyTransactionSumsQuery.ts';
 import { createBuildTransactionsListQuery } from '../../apps/clinic/src/records/ledger/list/createBuildTransactionsListQuery.ts';
@@ -11,6 +11,7 @@ import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts'
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { busiest, PAGE_SIZE, RUNS } from './lists.ts';
 import type { openNativeDatabase } from './nativeDatabase.ts';
+import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
 
@@ -19,6 +20,8 @@ const PAGE_LIMIT_MS = 100;
 const NARROWED_LIMIT_MS = 300;
 const SEARCH_LIMIT_MS = 500;
 const FAR_DOWN = 5000;
+const OPENINGS = 5;
+const OPENING_LIMIT_MS = 150;
 const NOBODY = ['nobody'];
 
 /** The clinic's money: page by page, under each filter, also one that nothing meets, searched, and summed up by day. */
@@ -79,4 +82,22 @@ export const measureLedger = async (
     await add(`like ${typed}`, SEARCH_LIMIT_MS, toQuery(listOf({}, typed).limit(PAGE_SIZE)));
   }
   return lines;
+};
+
+/** From the press on its tab to the first of the clinic's money; each time in a newly loaded application. */
+export const measureLedgerOpening = async (page: Page): Promise<Line> => {
+  const times: number[] = [];
+  for (let run = 0; run < OPENINGS; run++) {
+    await page.goto('/patients');
+    await page.getByTestId('patients').waitFor();
+    await waitForRest(page);
+    times.push(
+      await measureOpening(page, {
+        control: page.getByTestId('tab-transactions'),
+        wanted: '[data-testid=transactions] [data-testid^=transaction-]',
+      }),
+    );
+  }
+  const value = times.sort((a, b) => a - b)[Math.floor(OPENINGS / 2)];
+  return { name: 'money, from the press', unit: 'ms', limit: OPENING_LIMIT_MS, value };
 };

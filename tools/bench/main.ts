@@ -13,7 +13,7 @@ import { measureCalendar } from './calendar.ts';
 import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
-import { measureLedger } from './ledger.ts';
+import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
 import { measurePages } from './pages.ts';
@@ -230,6 +230,7 @@ const main = async () => {
     const treatmentForm = await measureTreatmentForm(page);
     const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
+    const ledgerOpening = await measureLedgerOpening(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
@@ -249,6 +250,7 @@ const main = async () => {
       ...treatmentForm,
       ...appointmentForm,
       ...quickPayment,
+      ledgerOpening,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },
