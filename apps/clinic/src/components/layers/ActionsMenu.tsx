@@ -1,5 +1,6 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
@@ -16,36 +17,42 @@ export type MenuAction = {
 };
 
 type Props = {
-  /** At the far end of a row, or in the bar of a page. */
-  place: 'row' | 'bar';
+  /** At the far end of a row, of a part of one, or in the bar of a page. */
+  place: 'row' | 'part' | 'bar';
   actions: readonly MenuAction[];
+  /** Above the entries: what the row has no room for. */
+  children?: ReactNode;
   testID: string;
 };
 
 /** What else can be done with a record, behind a button. */
-export const ActionsMenu = ({ place, actions, testID }: Props) => (
+export const ActionsMenu = ({ place, actions, children, testID }: Props) => (
   <ResponsiveMenu
-    placement={place === 'row' ? 'bottom right' : 'bottom'}
-    offset={place === 'row' ? 5 : undefined}
+    placement={place === 'bar' ? 'bottom' : 'bottom right'}
+    offset={place === 'bar' ? undefined : 5}
     trigger={(trigger) => (
       <IconButton
-        icon={place === 'row' ? Ellipsis : EllipsisVertical}
+        icon={place === 'bar' ? EllipsisVertical : Ellipsis}
         label="خيارات"
-        look={place === 'row' ? 'row' : 'outline'}
+        look={place === 'bar' ? 'outline' : 'row'}
+        className={place === 'part' ? 'border-0' : undefined}
         testID={testID}
         {...trigger}
       />
     )}
   >
-    {({ Item, Icon, Label }) =>
-      actions.map(({ id, label, icon, iconWrapperClassName, isDestructive, onPress }) => (
-        <Item key={id} textValue={label} isDestructive={isDestructive} onPress={onPress} testID={`${testID}-${id}`}>
-          <View className={iconWrapperClassName}>
-            <Icon as={icon} />
-          </View>
-          <Label>{label}</Label>
-        </Item>
-      ))
-    }
+    {({ Item, Icon, Label }) => (
+      <>
+        {children}
+        {actions.map(({ id, label, icon, iconWrapperClassName, isDestructive, onPress }) => (
+          <Item key={id} textValue={label} isDestructive={isDestructive} onPress={onPress} testID={`${testID}-${id}`}>
+            <View className={iconWrapperClassName}>
+              <Icon as={icon} />
+            </View>
+            <Label>{label}</Label>
+          </Item>
+        ))}
+      </>
+    )}
   </ResponsiveMenu>
 );

@@ -105,13 +105,18 @@ type Props = MenuProps &
 export function ResponsiveMenu({ trigger, isOpen: given, onOpen, onClose, ...menu }: Props) {
   const { isOpen, open, close } = useOpenState({ isOpen: given, onOpen, onClose });
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
+  // Every row of a list has a menu, and few are opened.
+  const isWanted = useRef(false);
+  isWanted.current ||= isOpen;
   return (
     <>
       {trigger(
         { ref: triggerRef as Ref<never>, onPress: open, 'aria-haspopup': 'menu', 'aria-expanded': isOpen },
         { isOpen },
       )}
-      <MenuSurface {...menu} isOpen={isOpen} close={close} anchorRef={triggerRef} finalFocusRef={triggerRef} />
+      {isWanted.current && (
+        <MenuSurface {...menu} isOpen={isOpen} close={close} anchorRef={triggerRef} finalFocusRef={triggerRef} />
+      )}
     </>
   );
 }

@@ -1,11 +1,14 @@
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
+import { useLiveQuery } from '../../library/data/liveQueries';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { createBuildOrgMemberCountQuery } from './memberQueries';
 
-/** Whether the clinic has colleagues, for whom something may be hidden or who may have recorded something. */
+/**
+ * Whether the clinic has colleagues, for whom something may be hidden or who may have recorded something; false until
+ * that is known.
+ */
 export const useIsMultiMemberOrg = () => {
   const { organizationId } = useNullableOrganization();
   const build = useMemo(() => createBuildOrgMemberCountQuery(organizationId ?? ''), [organizationId]);
-  return Number(useLiveSuspenseQuery(build, 'organization:member-count').data[0]?.member_count ?? 0) > 1;
+  return Number(useLiveQuery(build, 'organization:member-count').data?.[0]?.member_count ?? 0) > 1;
 };

@@ -1,7 +1,11 @@
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { HighlightedSubstrings } from '../../components/HighlightedText';
-import { ResponsiveTooltip, ResponsiveTooltipTriggerText } from '../../components/layers/ResponsiveTooltip';
+import {
+  ResponsiveTooltip,
+  ResponsiveTooltipProvider,
+  ResponsiveTooltipTriggerText,
+} from '../../components/layers/ResponsiveTooltip';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { TeethSelectContent } from './chart/TeethSelectContent';
@@ -31,26 +35,31 @@ type Props = LookProps & {
   testID?: string;
 };
 
+const WITHOUT_TOOLTIP = { mode: 'tooltip', isDisabled: true } as const;
+
 /** Some teeth on one line, numbered in the given way. */
 export function ToothNumberListFor({ hasTooltip = true, className, testID, ...look }: Props) {
   const { value, numberingSystem } = look;
   const Numbers = numberingSystem === 'palmer' ? PalmerNumbers : PlainNumbers;
+  if (!hasTooltip) {
+    return (
+      <ResponsiveTooltipProvider value={WITHOUT_TOOLTIP}>
+        <View testID={testID} pointerEvents="none" className={mergeClasses('max-w-full shrink', className)}>
+          <Numbers {...look} />
+        </View>
+      </ResponsiveTooltipProvider>
+    );
+  }
   return (
     <ResponsiveTooltip
       title="الأسنان المشمولة"
       iconComponent={TeethIcon}
       placement="left top"
-      isDisabled={!hasTooltip}
       className={mergeClasses('max-w-full shrink flex-row', className)}
       size="md"
       bubbleClassName="min-h-[300px] w-[300px] justify-center rounded-lg border border-outline-100 bg-surface"
       trigger={(props, { mode }) => (
-        <View
-          {...props}
-          testID={testID}
-          tabIndex={hasTooltip && mode === 'tooltip' ? 0 : undefined}
-          className="max-w-full shrink"
-        >
+        <View {...props} testID={testID} tabIndex={mode === 'tooltip' ? 0 : undefined} className="max-w-full shrink">
           <Numbers {...look} />
         </View>
       )}

@@ -1,12 +1,41 @@
-import { type ComponentProps, useCallback, useMemo } from 'react';
-import { View } from 'react-native';
+import { type ComponentProps, Suspense, useCallback, useMemo, useState } from 'react';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
 import { PageList } from '../../../components/lists/PageList';
+import { useIsAtLeast } from '../../../components/viewport';
+import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import type { WalletTransferEdit } from '../../money/walletTransfers/transferSides';
+import { useIsMultiMemberOrg } from '../../team/useIsMultiMemberOrg';
+import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '../../teeth/toothNumberingSystem';
+import type { DaySums } from '../daySums/DaySumPill';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { CompactTransactionListItem } from './CompactTransactionListItem';
 import { DayHeading } from './DayHeading';
-import type { DaySums } from './daySum';
+import { type MoneyList, MoneyListContext } from './moneyList';
+import { PaymentGroupListItem } from './PaymentGroupListItem';
 import { TransactionListItem } from './TransactionListItem';
-import { buildTransactionListItems, type TransactionListEntry } from './transactionListItems';
+import { TransferGroupListItem } from './TransferGroupListItem';
+import {
+  buildTransactionListItems,
+  isTransferLeg,
+  type PaymentGroupBlock,
+  type TransactionListEntry,
+  transferSidesOf,
+} from './transactionListItems';
+import { useDeleteMoney } from './useDeleteMoney';
+import { useRowWalletLabel } from './useRowWalletLabel';
+import { useTransactionRowGates } from './useTransactionRowGates';
+import { useTransferCounterparts } from './useTransferCounterparts';
+
+const PaymentGroupEditLayer = lazyPart(async () => ({
+  default: (await import('../paymentGroups/PaymentGroupEditLayer')).PaymentGroupEditLayer,
+}));
+const WalletTransferLayer = lazyPart(async () => ({
+  default: (await import('../../money/walletTransfers/WalletTransferLayer')).WalletTransferLayer,
+}));
 
 type ListProps = Pick<
   ComponentProps<typeof PageList>,
@@ -22,45 +51,149 @@ type Props = ListProps & {
   known?: 'patient' | 'treatment';
   daySums?: DaySums;
   /** Opens a row's form. */
-  onEdit?: (row: TransactionListRow) => void;
-  /** Whether it has one. The rights are asked here. */
-  canEdit?: (row: TransactionListRow) => boolean;
+  onEdit: (row: TransactionListRow) => void;
+  /** Whether it has one. Rights are asked here. */
+  canEdit: (row: TransactionListRow) => boolean;
 };
 
 const isHeading = ({ type }: TransactionListEntry) => type === 'header';
 const typeOf = ({ type }: TransactionListEntry) => (type === 'header' ? 'sectionHeader' : type);
 const keyOf = ({ key }: TransactionListEntry) => key;
 
-/** A list of the clinic's money. */
-export function TransactionListContent({ rows, isByDay, searchTerm = '', known, daySums, ...list }: Props) {
+/** Not waited for: React would keep rows that are there after a few milliseconds back for 300. */
+const useNumberingSystem = () => {
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
+  const { data } = useLiveQuery(build, 'organization:toothNumbering');
+  return data && toothNumberingSystemOf(data[0]);
+};
+
+/** A list of the clinic's money, with all that can be done with it. */
+export function TransactionListContent({
+  rows,
+  isByDay,
+  searchTerm = '',
+  known,
+  daySums,
+  onEdit,
+  canEdit,
+  ...list
+}: Props) {
   const { timeZone } = useLocale();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
   const entries = useMemo(() => buildTransactionListItems(rows, isByDay), [rows, isByDay, timeZone]);
+
+  const hasColumns = useIsAtLeast('xl');
+  const hasCreators = useIsMultiMemberOrg();
+  const walletLabel = useRowWalletLabel();
+  const numberingSystem = useNumberingSystem();
+  const counterparts = useTransferCounterparts(rows);
+  const gates = useTransactionRowGates();
+  const canEditTransfers = useCan({ on: 'wallet_transfers', action: 'add' }).ok;
+  const canDeleteTransfers = useCan({ on: 'wallet_transfers', action: 'delete' }).ok;
+  const { deleteRow, deleteTransfer } = useDeleteMoney();
+
+  const [payment, setPayment] = useState<PaymentGroupBlock>();
+  const paymentLayer = useLazyLayer();
+  const { open: openPaymentLayer } = paymentLayer;
+  const editPayment = useCallback(
+    (chosen: PaymentGroupBlock) => {
+      setPayment(chosen);
+      openPaymentLayer();
+    },
+    [openPaymentLayer],
+  );
+  const [transfer, setTransfer] = useState<WalletTransferEdit>();
+  const transferLayer = useLazyLayer();
+  const { open: openTransferLayer } = transferLayer;
+  const editTransfer = useCallback(
+    ({ id, rows: legs, paidAt, notes }: PaymentGroupBlock) => {
+      const { from, to } = transferSidesOf(legs, counterparts);
+      if (!from || !to) return;
+      setTransfer({ transferGroupId: id, from, to, paidAt, note: notes });
+      openTransferLayer();
+    },
+    [counterparts, openTransferLayer],
+  );
+
+  const shared = useMemo(
+    (): MoneyList => ({
+      told: { patient: known !== undefined, treatment: known === 'treatment' },
+      searchTerm,
+      hasDates: !isByDay,
+      hasColumns,
+      hasCreators,
+      walletLabel,
+      numberingSystem,
+      counterparts,
+      canEdit: (row) => canEdit(row) && gates.canEdit(row),
+      canDelete: gates.canDelete,
+      onEdit,
+      onDelete: deleteRow,
+      onEditPayment: editPayment,
+      onEditTransfer: canEditTransfers ? editTransfer : undefined,
+      onDeleteTransfer: canDeleteTransfers ? deleteTransfer : undefined,
+    }),
+    [
+      known,
+      searchTerm,
+      isByDay,
+      hasColumns,
+      hasCreators,
+      walletLabel,
+      numberingSystem,
+      counterparts,
+      canEdit,
+      gates,
+      onEdit,
+      deleteRow,
+      editPayment,
+      canEditTransfers,
+      editTransfer,
+      canDeleteTransfers,
+      deleteTransfer,
+    ],
+  );
+
   const renderItem = useCallback(
     ({ item: entry }: { item: TransactionListEntry }) => {
-      if (entry.type === 'header') {
-        return <DayHeading day={entry.day} sum={entry.day === null ? undefined : daySums?.get(entry.day)} />;
-      }
-      const shown = entry.type === 'item' ? [entry.item] : entry.group.rows;
-      return (
-        <View className={entry.isOdd ? 'bg-background-50' : undefined}>
-          {shown.map((row) => (
-            <TransactionListItem key={row.id} row={row} known={known} searchTerm={searchTerm} />
-          ))}
-        </View>
-      );
+      if (entry.type === 'header') return <DayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
+      if (entry.type === 'item') return <TransactionListItem row={entry.item} isOdd={entry.isOdd} />;
+      const Group = entry.group.rows.some(isTransferLeg) ? TransferGroupListItem : PaymentGroupListItem;
+      return <Group group={entry.group} isOdd={entry.isOdd} />;
     },
-    [daySums, known, searchTerm],
+    [daySums],
   );
   return (
-    <PageList
-      {...list}
-      rows={entries}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      getItemType={typeOf}
-      isHeading={isByDay ? isHeading : undefined}
-      estimatedItemSize={56}
-    />
+    <MoneyListContext.Provider value={shared}>
+      <PageList
+        {...list}
+        rows={entries}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        getItemType={typeOf}
+        isHeading={isByDay ? isHeading : undefined}
+        estimatedItemSize={56}
+      />
+      <Suspense fallback={null}>
+        {paymentLayer.isWanted && (
+          <PaymentGroupEditLayer
+            group={(paymentLayer.isOpen && payment) || null}
+            onClose={paymentLayer.close}
+            isItemEditable={gates.canEdit}
+            renderRow={(row) => <CompactTransactionListItem row={row} />}
+          />
+        )}
+        {transferLayer.isWanted && transfer && (
+          <WalletTransferLayer
+            key={transfer.transferGroupId}
+            editing={transfer}
+            from={transfer.from}
+            isOpen={transferLayer.isOpen}
+            onClose={transferLayer.close}
+          />
+        )}
+      </Suspense>
+    </MoneyListContext.Provider>
   );
 }

@@ -1,47 +1,46 @@
-import ArrowDownLeft from 'lucide-react-native/icons/arrow-down-left';
-import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import { memo } from 'react';
-import { SearchHighlightedText } from '../../../components/HighlightedText';
-import { Icon } from '../../../components/Icon';
-import { ListDetailItem } from '../../../components/lists/ListDetailItem';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
-import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useInSight } from '../../../library/lists/paging/rowsInSight';
-import { getFullName } from '../../../utils/getFullName';
 import type { TransactionListRow } from '../list/TransactionListRow';
-import { signedDisplayAmount } from './transactionListItems';
+import { describeTransaction, isCredit, transactionTitle } from './describeTransaction';
+import { MoneyAmounts } from './MoneyAmounts';
+import { MoneyRow } from './MoneyRow';
+import { useMoneyList } from './moneyList';
+import { TransactionRowMenu } from './TransactionRowMenu';
+import { isOutgoing } from './transactionListItems';
 
-type Props = { row: TransactionListRow; known?: 'patient' | 'treatment'; searchTerm: string };
+type Props = {
+  row: TransactionListRow;
+  isOdd: boolean;
+  /** Of the payment that it is all of. */
+  paymentNote?: string | null;
+  onEditPayment?: () => void;
+};
 
 /** Money that came in or went out. */
-export const TransactionListItem = memo(({ row, known, searchTerm }: Props) => {
+export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPayment }: Props) => {
   useInSight(row.id);
-  const shown = signedDisplayAmount(row);
-  const isOut = (shown?.amount ?? 0) < 0;
-  const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
-  const payee = row.lab_payee_name ?? row.expense_category_name;
-  const service = row.treatment_type_name ?? row.lab_work_item_name ?? row.notes ?? '';
-  const [who, what] = known ? [payee ?? service, payee ? service : ''] : [payee ?? patient, service];
+  const { told, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
+  const title = transactionTitle(row, told);
+  const { main, details } = describeTransaction(row, told);
   return (
-    <ListDetailItem
+    <MoneyRow
       testID={`transaction-${row.id}`}
-      media={
-        <Icon
-          as={isOut ? ArrowUpRight : ArrowDownLeft}
-          className={`size-5 ${isOut ? 'text-error-600' : 'text-success-600'}`}
+      direction={isCredit(row) ? 'credit' : isOutgoing(row) ? 'out' : 'in'}
+      title={title}
+      main={main ?? (hasColumns ? undefined : title)}
+      details={paymentNote ? { ...details, after: [...(details.after ?? []), paymentNote.trim()] } : details}
+      wallet={walletLabel.ofRow(row)}
+      row={row}
+      amount={<MoneyAmounts rows={[row]} />}
+      menu={
+        <TransactionRowMenu
+          row={row}
+          onEdit={canEdit(row) ? () => onEdit(row) : undefined}
+          onEditPayment={onEditPayment}
+          onDelete={canDelete(row) ? () => onDelete(row) : undefined}
         />
       }
-      wrapMainWithText={false}
-      main={
-        <SearchHighlightedText
-          textComponent={SensitiveText}
-          text={who}
-          searchTerm={searchTerm}
-          className="font-medium"
-        />
-      }
-      sub={what}
-      side={shown && <StyledCurrency {...shown} signDisplay="exceptZero" variant={isOut ? 'negative' : 'positive'} />}
+      isOdd={isOdd}
     />
   );
 });

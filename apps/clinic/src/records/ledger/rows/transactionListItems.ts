@@ -15,8 +15,12 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 type Rows = readonly TransactionListRow[];
 export type ShownAmount = { currency: string; amount: number };
 
+export const isAmong = (kinds: readonly unknown[], { kind }: TransactionListRow) => kinds.includes(kind);
+
 /** Credit that is applied to a treatment counts as received, and a transfer takes nothing from the clinic. */
 const OUTGOING_KINDS = [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS, ...BALANCE_SHORTFALL_KINDS];
+
+export const isOutgoing = (row: TransactionListRow) => isAmong(OUTGOING_KINDS, row);
 
 /** What a row shows: the money that was handed over, with its sign. Null for a kind that a newer version has made. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
@@ -25,7 +29,7 @@ export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null
   const handedOver =
     entered && other_currency_amounts.find(({ currency, amount }) => currency === entered && amount !== null);
   const { currency, amount } = handedOver || row;
-  return currency ? { currency, amount: Number(amount) * (isAmong(OUTGOING_KINDS, row) ? -1 : 1) } : null;
+  return currency ? { currency, amount: Number(amount) * (isOutgoing(row) ? -1 : 1) } : null;
 };
 
 /** Rows of one payment that follow each other, shown as one. */
@@ -66,8 +70,6 @@ const addUp = (rows: Rows): ShownAmount[] => {
   }
   return Array.from(sums, ([currency, amount]) => ({ currency, amount }));
 };
-
-const isAmong = (kinds: readonly unknown[], { kind }: TransactionListRow) => kinds.includes(kind);
 
 export const isTransferLeg = (row: TransactionListRow) => isAmong(WALLET_TRANSFER_KINDS, row);
 

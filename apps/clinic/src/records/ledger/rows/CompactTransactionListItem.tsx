@@ -1,0 +1,61 @@
+import { memo } from 'react';
+import { View } from 'react-native';
+import { SearchHighlightedText } from '../../../components/HighlightedText';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { useIsTouch } from '../../../components/viewport';
+import { useInSight } from '../../../library/lists/paging/rowsInSight';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { DetailsLine } from './DetailsLine';
+import { describeTransaction, type Told, transactionTitle } from './describeTransaction';
+import { MoneyAmounts } from './MoneyAmounts';
+import { useMoneyList } from './moneyList';
+import { TransactionRowMenu } from './TransactionRowMenu';
+
+type Props = {
+  row: TransactionListRow;
+  /** What the payment above it says of all its rows. */
+  hidesPatient?: boolean;
+  hidesPayee?: boolean;
+  hidesNote?: boolean;
+  showsWallet?: boolean;
+};
+
+/** One of several things that a payment paid. Its amount stands below that of the payment. */
+export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee, hidesNote, showsWallet }: Props) => {
+  useInSight(row.id);
+  const { told, searchTerm, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
+  const known: Told = { ...told, patient: told.patient || hidesPatient, payee: hidesPayee, note: hidesNote };
+  const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
+  const wallet = showsWallet && walletLabel.ofRow(row);
+  const menu = (
+    <TransactionRowMenu
+      row={row}
+      isPart
+      onEdit={canEdit(row) ? () => onEdit(row) : undefined}
+      onDelete={canDelete(row) ? () => onDelete(row) : undefined}
+    />
+  );
+  return (
+    <View
+      testID={`transaction-${row.id}`}
+      className={`flex-row items-center gap-4 ps-12 pe-4 ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
+    >
+      {hasColumns && <View className="w-28" />}
+      <View className="min-w-0 flex-1 flex-row items-center">
+        <SearchHighlightedText
+          textComponent={SensitiveText}
+          text={main}
+          searchTerm={searchTerm}
+          numberOfLines={1}
+          className="min-w-0 shrink text-sm"
+        />
+        <DetailsLine
+          details={wallet ? { ...details, after: [...(details.after ?? []), wallet] } : details}
+          isContinued
+        />
+      </View>
+      <MoneyAmounts rows={[row]} size="sm" />
+      {menu || <View className="size-8" />}
+    </View>
+  );
+});

@@ -1,0 +1,130 @@
+import ArrowDownLeft from 'lucide-react-native/icons/arrow-down-left';
+import ArrowLeftRight from 'lucide-react-native/icons/arrow-left-right';
+import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { SearchHighlightedText } from '../../../components/HighlightedText';
+import { Icon } from '../../../components/Icon';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Text } from '../../../components/Text';
+import { useShortDate } from '../../../library/locale/useShortDate';
+import { getFullName } from '../../../utils/getFullName';
+import { ArchivedPatientBadge } from '../../patients/ArchivedPatientBadge';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { DetailsLine } from './DetailsLine';
+import type { Details } from './describeTransaction';
+import { useMoneyList } from './moneyList';
+
+const directions = {
+  in: { icon: ArrowDownLeft, look: 'size-5 text-success-600' },
+  out: { icon: ArrowUpRight, look: 'size-5 text-error-600' },
+  credit: { icon: ArrowDownLeft, look: 'size-5 text-info-600' },
+  across: { icon: ArrowLeftRight, look: 'size-5 text-typography-500' },
+};
+
+type Props = {
+  direction: keyof typeof directions;
+  /** What sort of payment it is. */
+  title: string;
+  /** Who, or where that is known what. */
+  main: ReactNode;
+  details: Details;
+  wallet?: string;
+  /** For what all rows behind it have in common. */
+  row: TransactionListRow;
+  amount: ReactNode;
+  /** Without one, its place stays free. */
+  menu: ReactNode;
+  isOdd: boolean;
+  testID: string;
+};
+
+const Fact = ({ className, children }: { className: string; children: string | undefined }) => (
+  <SensitiveText numberOfLines={1} className={`text-sm text-typography-700 ${className}`}>
+    {children}
+  </SensitiveText>
+);
+
+/** One movement of money: with columns where there is room for them, else on two lines. */
+export function MoneyRow({ direction, title, main, details, wallet, row, amount, menu, isOdd, testID }: Props) {
+  const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
+  const shortDate = useShortDate();
+  const moment = row.paid_at ?? row.due_at;
+  const date = moment && (hasDates || !row.paid_at) && `${row.paid_at ? '' : 'تستحق في '}${shortDate(moment)}`;
+  const name = (
+    <View className="min-w-0 shrink flex-row items-center gap-2">
+      {typeof main === 'string' ? (
+        <SearchHighlightedText
+          textComponent={SensitiveText}
+          text={main}
+          searchTerm={searchTerm}
+          numberOfLines={1}
+          className="min-w-0 shrink font-medium"
+        />
+      ) : (
+        main
+      )}
+      {row.patient_archived_at && !told.patient && <ArchivedPatientBadge />}
+    </View>
+  );
+  const creator = hasCreators
+    ? getFullName({ first_name: row.created_by_first_name, last_name: row.created_by_last_name })
+    : '';
+  const { icon, look } = directions[direction];
+  return (
+    <ListDetailItem
+      testID={testID}
+      variant={isOdd ? 'odd' : 'even'}
+      media={<Icon as={icon} className={look} />}
+      wrapMainWithText={false}
+      main={
+        hasColumns ? (
+          <View className="flex-row items-center gap-4">
+            <View className="w-28">
+              <Text numberOfLines={2} className="text-sm text-typography-600">
+                {title}
+              </Text>
+              {date && <Text className="text-typography-500 text-xs">{date}</Text>}
+            </View>
+            {told.patient ? (
+              <>
+                <View className="min-w-0 flex-1 flex-row items-center">
+                  {name}
+                  <DetailsLine details={details} isContinued={Boolean(main)} />
+                </View>
+                <Fact className="w-40">{wallet}</Fact>
+              </>
+            ) : (
+              <>
+                <View className="min-w-0 flex-[3] flex-row">{name}</View>
+                <View className="min-w-0 flex-[2] flex-row">
+                  <DetailsLine details={details} className="text-sm text-typography-700" />
+                </View>
+              </>
+            )}
+            <View className="w-72 flex-row items-center justify-end gap-3">
+              <Fact className="min-w-0 flex-1">{told.patient ? creator : wallet}</Fact>
+              {amount}
+            </View>
+          </View>
+        ) : (
+          <View className="flex-row items-center gap-3">
+            <View className="min-w-0 flex-1">
+              <View className="flex-row">{name}</View>
+              <DetailsLine
+                details={{
+                  ...details,
+                  before: [...(date ? [date] : []), ...(details.before ?? [])],
+                  after: [...(details.after ?? []), ...(wallet ? [wallet] : [])],
+                }}
+              />
+            </View>
+            {amount}
+          </View>
+        )
+      }
+      actions={menu || <View className="size-8" />}
+    />
+  );
+}

@@ -1,0 +1,94 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import { type ComponentProps, Fragment } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { moneyRow } from '../../../../test/moneyRow';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import type { PageList } from '../../../components/lists/PageList';
+import { CREDIT_SPENT_DELETE_ERROR } from '../../payments/payment/deleteTransaction';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { TransactionListContent } from './TransactionListContent';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem }: ComponentProps<typeof PageList>) =>
+    rows.map((item, index) => <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+const insert = (table: string, ...rows: object[]) =>
+  clinic.db
+    .insertInto(table as 'transactions')
+    .values(rows as never)
+    .execute();
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  return clinic.close;
+});
+
+const onEdit = vi.fn();
+const show = (...rows: TransactionListRow[]) =>
+  clinic.show(<TransactionListContent rows={rows} isByDay canEdit={() => true} onEdit={onEdit} placeKey="" />);
+const textOf = (testID: string) => screen.getByTestId(testID).textContent?.replace(/[\u2002\u2066-\u2069]/g, ' ');
+
+const samer = { patient_profile_id: 'samer', patient_first_name: 'سامر', patient_last_name: 'الحلبي' };
+const crown = { treatment_id: 'crown', treatment_type_name: 'تاج' };
+
+it('shows a payment of several things as one, and each of them below it', async () => {
+  const payment = {
+    ...samer,
+    payment_group_id: 'payment',
+    group_kind: 'patient_payment',
+    group_notes: 'دفعها والده',
+  } as const;
+  const user = await show(
+    moneyRow({ id: 'for-crown', ...payment, ...crown, tooth_ids_array: ['Tooth11'] }),
+    moneyRow({ id: 'as-credit', ...payment, kind: 'paid_by_patient_as_credit', amount: 50 }),
+  );
+  expect(textOf('payment-payment-head')).toMatch(/سامر الحلبي.*بندان.*دفعها والده.*150/);
+  expect(textOf('transaction-as-credit')).toMatch(/إيداع رصيد.*50/);
+  // Said once, above.
+  expect(textOf('transaction-for-crown')).toMatch(/^تاج.*100/);
+  await user.click(within(screen.getByTestId('transaction-for-crown')).getByRole('button'));
+  await user.click(await screen.findByText('تعديل'));
+  expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
+});
+
+it('names both wallets of a transfer of which the list has one side', async () => {
+  const transfer = { transfer_group_id: 'transfer', payment_group_id: 'transfer' };
+  await insert('wallets', { id: 'bank', organization_id: 'clinic', name: 'البنك', currency: 'USD' });
+  await insert(
+    'transactions',
+    { id: 'out', ...transfer, kind: 'transferred_out_of_wallet', wallet_id: 'bank', currency: 'USD', amount: 100 },
+    { id: 'in', ...transfer, kind: 'transferred_into_wallet', currency: 'EUR', amount: 90 },
+  );
+  await show(moneyRow({ id: 'in', ...transfer, kind: 'transferred_into_wallet', currency: 'EUR', amount: 90 }));
+  await waitFor(() => expect(textOf('transfer-transfer')).toMatch(/البنك.*100.*90/));
+});
+
+it('offers nothing for a row that the viewer may not change', async () => {
+  clinic.refused.add('non_own_transactions.write').add('non_own_transactions.delete');
+  await show(
+    moneyRow({ id: 'payment', ...samer, ...crown }),
+    moneyRow({ id: 'rent', kind: 'paid_by_organization_as_expense', notes: 'إيجار' }),
+  );
+  expect(within(screen.getByTestId('transaction-payment')).queryByRole('button')).toBeNull();
+  // Of two rows, only the one that may be changed has a menu.
+  expect(screen.getAllByRole('button', { name: 'خيارات' })).toHaveLength(1);
+});
+
+it('says why credit that was used stays', async () => {
+  const paid = { patient_profile_id: 'samer', currency: 'USD', amount: 100, paid_at: '2026-05-02T10:00:00.000Z' };
+  await insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
+  await insert('treatments', { id: 'crown', patient_profile_id: 'samer', amount: 100, currency: 'USD' });
+  await insert(
+    'transactions',
+    { id: 'deposit', ...paid, kind: 'paid_by_patient_as_credit' },
+    { id: 'use', ...paid, kind: 'patient_credit_applied_to_treatment', treatment_id: 'crown' },
+  );
+  const user = await show(moneyRow({ id: 'deposit', ...samer, kind: 'paid_by_patient_as_credit' }));
+  await user.click(screen.getByRole('button', { name: 'خيارات' }));
+  await user.click(await screen.findByText('حذف'));
+  await user.click(await screen.findByRole('button', { name: 'حذف' }));
+  expect(await screen.findByText(CREDIT_SPENT_DELETE_ERROR)).toBeTruthy();
+  expect(await clinic.db.selectFrom('transactions').selectAll().execute()).toHaveLength(2);
+});

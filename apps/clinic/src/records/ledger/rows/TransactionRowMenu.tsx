@@ -1,0 +1,43 @@
+import Pencil from 'lucide-react-native/icons/pencil';
+import Trash2 from 'lucide-react-native/icons/trash-2';
+import { ActionsMenu } from '../../../components/layers/ActionsMenu';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { RecordedBy } from './RecordedBy';
+
+type Props = {
+  row: TransactionListRow;
+  /** Of a payment of several rows. */
+  isPart?: boolean;
+  /** Each absent where it can't be done. */
+  onEdit?: () => void;
+  onEditPayment?: () => void;
+  onDelete?: () => void;
+};
+
+const mirrored = 'rtl:-scale-x-100';
+
+/** What can be done with money that was recorded; none where that is nothing. */
+export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
+  const actions = [
+    ...(onEdit ? [{ id: 'edit', label: 'تعديل', icon: Pencil, iconWrapperClassName: mirrored, onPress: onEdit }] : []),
+    ...(onEditPayment
+      ? [
+          {
+            id: 'edit-payment',
+            label: 'تعديل تاريخ الدفعة وملاحظتها',
+            icon: Pencil,
+            iconWrapperClassName: mirrored,
+            onPress: onEditPayment,
+          },
+        ]
+      : []),
+    ...(onDelete ? [{ id: 'delete', label: 'حذف', icon: Trash2, isDestructive: true, onPress: onDelete }] : []),
+  ];
+  return (
+    actions.length > 0 && (
+      <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
+        <RecordedBy row={row} />
+      </ActionsMenu>
+    )
+  );
+}

@@ -1,0 +1,71 @@
+import {
+  BALANCE_ADJUSTMENT_KINDS,
+  MEMBER_PAYMENT_KINDS,
+  ORG_EXPENSE_KINDS,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+  PATIENT_CREDIT_WITHDRAWAL_KINDS,
+  PATIENT_PAYMENT_KINDS,
+} from '@quorvelane/domain/transactionKinds';
+import { getFullName } from '../../../utils/getFullName';
+import type { ToothId } from '../../teeth/toothIds';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
+import { isAmong } from './transactionListItems';
+
+type About = 'patient' | 'treatment' | 'payee' | 'note';
+/** What stands around a row already. */
+export type Told = Partial<Record<About, boolean>>;
+
+const CREDIT_KINDS = [...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
+export const isCredit = (row: TransactionListRow) => isAmong(CREDIT_KINDS, row);
+
+const isLabPayment = ({ lab_payee_name, lab_work_item_id }: TransactionListRow) =>
+  Boolean(lab_payee_name || lab_work_item_id);
+
+/** What sort of payment it is. */
+export const transactionTitle = (row: TransactionListRow, told: Told): string => {
+  if (isAmong(PATIENT_CREDIT_WITHDRAWAL_KINDS, row)) return told.patient ? 'من الرصيد' : 'من رصيد المريض';
+  if (isAmong([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row)) {
+    return told.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
+  }
+  if (isAmong(MEMBER_PAYMENT_KINDS, row)) return memberPayoutLabel(row.organization_member_roles);
+  if (isAmong(ORG_EXPENSE_KINDS, row)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
+  return isAmong(BALANCE_ADJUSTMENT_KINDS, row) ? 'تصحيح المحفظة' : 'معاملة';
+};
+
+export const patientNameOf = (row: TransactionListRow) =>
+  row.patient_profile_id &&
+  (getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }) || 'بدون اسم');
+
+export const payeeNameOf = (row: TransactionListRow) =>
+  row.lab_payee_name ||
+  getFullName({ first_name: row.organization_member_first_name, last_name: row.organization_member_last_name });
+
+type Fact = [text: string | null | undefined, about?: About];
+
+/** Who or what a row is about, the most telling first. */
+const factsOf = (row: TransactionListRow): Fact[] => {
+  const patient: Fact = [patientNameOf(row), 'patient'];
+  const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
+  const payee: Fact = [payeeNameOf(row), 'payee'];
+  const note: Fact = [row.notes?.trim(), 'note'];
+  if (isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, row)) return [patient, ['إيداع رصيد'], note];
+  if (isAmong(MEMBER_PAYMENT_KINDS, row)) return [payee, service, patient, note];
+  if (!isAmong(ORG_EXPENSE_KINDS, row)) return [patient, service, note];
+  if (isLabPayment(row)) return [payee, row.lab_work_item_name ? [row.lab_work_item_name] : service, patient, note];
+  return [[row.expense_category_name], note, service, patient];
+};
+
+/** What else there is to say, with the teeth behind the service that they belong to. */
+export type Details = { before?: readonly string[]; teeth?: readonly ToothId[]; after?: readonly string[] };
+
+/** A row in words, without what is told already; the first of them stands out. */
+export const describeTransaction = (row: TransactionListRow, told: Told): { main?: string; details: Details } => {
+  const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
+  const texts = facts.map(({ text }) => text);
+  const teeth = row.tooth_ids_array;
+  const service = teeth.length > 0 ? facts.findIndex(({ about }) => about === 'treatment') : -1;
+  if (service < 0) return { main: texts[0], details: { before: texts.slice(1) } };
+  const after = service + 1;
+  return { main: texts[0], details: { before: texts.slice(1, after), teeth, after: texts.slice(after) } };
+};

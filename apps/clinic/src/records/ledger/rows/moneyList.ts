@@ -1,0 +1,40 @@
+import { createContext, useContext } from 'react';
+import type { ToothNumberingSystem } from '../../teeth/toothIds';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import type { Told } from './describeTransaction';
+import type { PaymentGroupBlock, TransferCounterpart } from './transactionListItems';
+import type { useRowWalletLabel } from './useRowWalletLabel';
+
+type Gate = (row: TransactionListRow) => boolean;
+
+/** What all rows of a list share: asked and read once, not by each of them. */
+export type MoneyList = {
+  /** What the page has told already. */
+  told: Told;
+  searchTerm: string;
+  /** Where no heading names the day. */
+  hasDates: boolean;
+  hasColumns: boolean;
+  /** Where several people record money. */
+  hasCreators: boolean;
+  walletLabel: ReturnType<typeof useRowWalletLabel>;
+  /** Teeth are named once it is known. */
+  numberingSystem: ToothNumberingSystem | undefined;
+  counterparts: ReadonlyMap<string, TransferCounterpart>;
+  canEdit: Gate;
+  canDelete: Gate;
+  onEdit: (row: TransactionListRow) => void;
+  onDelete: (row: TransactionListRow) => void;
+  onEditPayment: (payment: PaymentGroupBlock) => void;
+  /** Absent without the right to it. */
+  onEditTransfer?: (transfer: PaymentGroupBlock) => void;
+  onDeleteTransfer?: (transferGroupId: string) => void;
+};
+
+export const MoneyListContext = createContext<MoneyList | null>(null);
+
+export const useMoneyList = (): MoneyList => {
+  const list = useContext(MoneyListContext);
+  if (!list) throw new Error('Rows of money stand in a TransactionListContent');
+  return list;
+};

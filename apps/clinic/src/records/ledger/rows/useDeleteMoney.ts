@@ -1,0 +1,55 @@
+import { useMemo } from 'react';
+import { useAlert, useConfirmAsync } from '../../../components/alert/useConfirm';
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { oneAtATime } from '../../../utils/oneAtATime';
+import { deleteWalletTransfer } from '../../money/walletTransfers/deleteWalletTransfer';
+import { CREDIT_READ_ABILITY } from '../../payments/credit/usePatientBalance';
+import { deleteTransaction } from '../../payments/payment/deleteTransaction';
+import type { TransactionListRow } from '../list/TransactionListRow';
+
+const logger = createLogger('TransactionListContent');
+
+type Question = { title: string; message: string; write: () => Promise<void> };
+
+/** Deletes a money row, or both of a transfer, once somebody has agreed to it; says why one must stay. */
+export const useDeleteMoney = () => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const { trackEvent } = useTracking();
+  const isCreditKnown = useCan(CREDIT_READ_ABILITY).ok;
+  const alert = useAlert();
+  const confirm = useConfirmAsync();
+  return useMemo(() => {
+    const ask = oneAtATime(async ({ title, message, write }: Question) => {
+      if (!(await confirm({ title, message, confirmLabel: 'حذف', isDestructive: true }))) return;
+      try {
+        await write();
+      } catch (error) {
+        logger.error('delete transaction failed', error);
+        alert('لم يُحذف شيء', explainFailure(error, 'بقي كل شيء كما كان'));
+      }
+    });
+    return {
+      deleteRow: ({ id: transactionId, patient_profile_id }: TransactionListRow) =>
+        ask({
+          title: 'حذف المعاملة',
+          message: `سيؤدي هذا إلى تغيير الحسابات المالية ${patient_profile_id ? 'لهذا المريض' : 'للعيادة'}.`,
+          write: async () => {
+            await deleteTransaction(db, { transactionId, isCreditKnown });
+            trackEvent('transaction:deleted', { transactionId });
+          },
+        }),
+      deleteTransfer: (transferGroupId: string) =>
+        ask({
+          title: 'حذف التحويل',
+          message: 'سيعود المبلغ إلى المحفظة التي حُوّل منها.',
+          write: () => deleteWalletTransfer(db, { transferGroupId, organizationId }),
+        }),
+    };
+  }, [db, organizationId, trackEvent, isCreditKnown, alert, confirm]);
+};

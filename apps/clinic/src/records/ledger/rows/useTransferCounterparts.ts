@@ -1,0 +1,20 @@
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { createBuildTransferLegsQuery, transferCounterpartsByLegId } from '../../money/walletTransfers/transferLegs';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import type { TransferCounterpart } from './transactionListItems';
+
+/** The other legs of transfers of which a list has only one. */
+export const useTransferCounterparts = (
+  rows: readonly TransactionListRow[],
+): ReadonlyMap<string, TransferCounterpart> => {
+  const single = new Set<string>();
+  for (const { transfer_group_id: id } of rows) if (id && !single.delete(id)) single.add(id);
+  const wanted = JSON.stringify([...single].sort());
+  const build = useMemo(
+    () => (wanted === '[]' ? skipToken : createBuildTransferLegsQuery(JSON.parse(wanted))),
+    [wanted],
+  );
+  const { data } = useLiveQuery(build, 'ledger:transfer-legs');
+  return useMemo(() => transferCounterpartsByLegId(data ?? []), [data]);
+};
