@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../library/data/dbHelpers';
 import type { PowerSyncSystem } from '../../library/data/PowerSyncSystem';
+import { rememberBuilders } from '../../library/data/rememberBuilders';
 
 type Db = Kysely<ClinicDatabase>;
 type Dialect = PowerSyncSystem['dialect'];
@@ -26,12 +27,14 @@ export const createBuildDoctorsQuery = (organizationId: string) => (db: Db, _dia
     .where('disabled_at', 'is', null);
 
 /** How many people work in a clinic now. */
-export const createBuildOrgMemberCountQuery = (organizationId: string) => (db: Db) =>
-  db
-    .selectFrom('user_organization_associations')
-    .where('organization_id', '=', organizationId)
-    .where('disabled_at', 'is', null)
-    .select((row) => row.fn.countAll<number>().as('member_count'));
+export const createBuildOrgMemberCountQuery = rememberBuilders(
+  (organizationId: string) => (db: Db) =>
+    db
+      .selectFrom('user_organization_associations')
+      .where('organization_id', '=', organizationId)
+      .where('disabled_at', 'is', null)
+      .select((row) => row.fn.countAll<number>().as('member_count')),
+);
 
 export const createBuildUserNamesQuery = (userIds: readonly string[]) => (db: Db) =>
   db.selectFrom('user_profiles').select(['user_id', 'first_name', 'last_name']).where('user_id', 'in', userIds);

@@ -1,8 +1,5 @@
 import { isThisYear, parseISO } from 'date-fns';
-import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
 import { View } from 'react-native';
-import { Icon } from '../../../components/Icon';
-import { ResponsiveTooltip, ResponsiveTooltipText } from '../../../components/layers/ResponsiveTooltip';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { type DaySum, DaySumPill } from '../daySums/DaySumPill';
@@ -27,23 +24,7 @@ export function DayHeading({ day, sum }: Props) {
           {day === null ? 'لم تُدفع بعد' : nameOf(parseISO(`${day}T12:00`))}
         </Text>
       </View>
-      {sum && (sum.missing > 0 ? <IncompleteSum sum={sum} /> : <DaySumPill sum={sum} />)}
+      {sum && <DaySumPill sum={sum} />}
     </View>
   );
 }
-
-const IncompleteSum = ({ sum }: { sum: DaySum }) => (
-  <ResponsiveTooltip
-    title="صافي اليوم غير كامل"
-    iconComponent={TriangleAlert}
-    iconClassName="text-warning-700"
-    trigger={(props, { mode }) => (
-      <View {...props} className="flex-row items-center gap-1.5">
-        <DaySumPill sum={sum} />
-        {mode === 'tooltip' && <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />}
-      </View>
-    )}
-  >
-    <ResponsiveTooltipText>بعض دفعات هذا اليوم غير محتسبة لعدم توفّر مبلغها بهذه العملة</ResponsiveTooltipText>
-  </ResponsiveTooltip>
-);

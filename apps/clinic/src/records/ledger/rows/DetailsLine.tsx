@@ -41,7 +41,7 @@ export function DetailsLine({
   return (
     <View className="min-w-0 shrink flex-row items-center">
       {textOf(before, !isContinued)}
-      {numberingSystem && teeth.length > 0 && (
+      {teeth.length > 0 && (
         <>
           {!isTeethFirst && <Text className={mergeClasses('shrink-0', className)}>{DOT}</Text>}
           <Icon as={ToothIcon} className="me-1 size-3.5 shrink-0 text-typography-500" />

@@ -7,7 +7,9 @@ import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { createBuildDefaultWalletNamesQuery } from '../../money/wallets/defaultWalletNames';
 import type { WalletTransferEdit } from '../../money/walletTransfers/transferSides';
+import { createBuildOrgMemberCountQuery } from '../../team/memberQueries';
 import { useIsMultiMemberOrg } from '../../team/useIsMultiMemberOrg';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '../../teeth/toothNumberingSystem';
 import type { DaySums } from '../daySums/DaySumPill';
@@ -60,12 +62,19 @@ const isHeading = ({ type }: TransactionListEntry) => type === 'header';
 const typeOf = ({ type }: TransactionListEntry) => (type === 'header' ? 'sectionHeader' : type);
 const keyOf = ({ key }: TransactionListEntry) => key;
 
-/** Not waited for: React would keep rows that are there after a few milliseconds back for 300. */
-const useNumberingSystem = () => {
+/**
+ * How a clinic writes teeth and wallets, and whether it has to say who recorded something. Until all of it is known no
+ * row is drawn: each would be drawn anew for every part of it.
+ */
+const useClinicTexts = () => {
   const { organizationId } = useOrganization();
-  const build = useMemo(() => createBuildToothNumberingSystemQuery(organizationId), [organizationId]);
-  const { data } = useLiveQuery(build, 'organization:toothNumbering');
-  return data && toothNumberingSystemOf(data[0]);
+  const numbering = useLiveQuery(createBuildToothNumberingSystemQuery(organizationId), 'organization:toothNumbering');
+  const names = useLiveQuery(createBuildDefaultWalletNamesQuery(organizationId), 'wallets:default-names');
+  const members = useLiveQuery(createBuildOrgMemberCountQuery(organizationId), 'organization:member-count');
+  return {
+    areKnown: [numbering, names, members].every(({ isLoading }) => !isLoading),
+    numberingSystem: toothNumberingSystemOf(numbering.data?.[0]),
+  };
 };
 
 /** A list of the clinic's money, with all that can be done with it. */
@@ -86,7 +95,7 @@ export function TransactionListContent({
   const hasColumns = useIsAtLeast('xl');
   const hasCreators = useIsMultiMemberOrg();
   const walletLabel = useRowWalletLabel();
-  const numberingSystem = useNumberingSystem();
+  const { areKnown, numberingSystem } = useClinicTexts();
   const counterparts = useTransferCounterparts(rows);
   const gates = useTransactionRowGates();
   const canEditTransfers = useCan({ on: 'wallet_transfers', action: 'add' }).ok;
@@ -164,6 +173,7 @@ export function TransactionListContent({
     },
     [daySums],
   );
+  if (!areKnown) return null;
   return (
     <MoneyListContext.Provider value={shared}>
       <PageList

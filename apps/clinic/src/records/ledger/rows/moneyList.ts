@@ -18,8 +18,7 @@ export type MoneyList = {
   /** Where several people record money. */
   hasCreators: boolean;
   walletLabel: ReturnType<typeof useRowWalletLabel>;
-  /** Teeth are named once it is known. */
-  numberingSystem: ToothNumberingSystem | undefined;
+  numberingSystem: ToothNumberingSystem;
   counterparts: ReadonlyMap<string, TransferCounterpart>;
   canEdit: Gate;
   canDelete: Gate;

@@ -1,17 +1,20 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { stableUuid } from '../../../utils/stableUuid';
 
 type Db = Kysely<ClinicDatabase>;
 
 /** The names that a clinic gave the wallets which each currency has by itself, the newest first. */
-export const createBuildDefaultWalletNamesQuery = (organizationId: string) => (db: Db) =>
-  db
-    .selectFrom('default_wallet_names')
-    .where('organization_id', '=', organizationId)
-    .select(['id', 'currency', 'name'])
-    .orderBy('updated_at', 'desc')
-    .orderBy('id');
+export const createBuildDefaultWalletNamesQuery = rememberBuilders(
+  (organizationId: string) => (db: Db) =>
+    db
+      .selectFrom('default_wallet_names')
+      .where('organization_id', '=', organizationId)
+      .select(['id', 'currency', 'name'])
+      .orderBy('updated_at', 'desc')
+      .orderBy('id'),
+);
 
 type NameRow = { currency: string | null; name: string | null };
 
