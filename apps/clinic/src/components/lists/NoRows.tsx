@@ -17,6 +17,8 @@ type Props = {
   isFiltered: boolean;
   onClearFilters: () => void;
   clearTestID?: string;
+  /** "compact" in a tab or a panel. */
+  variant?: ComponentProps<typeof NonIdealState>['variant'];
   /** Stands there when the clinic has none at all. */
   children: ReactNode;
 };
@@ -38,12 +40,14 @@ function Content({
   isFiltered,
   onClearFilters,
   clearTestID,
+  variant,
   children,
 }: Props) {
   if (isLoading) return <Spinner size="large" />;
   if (error) {
     return (
       <NonIdealState
+        variant={variant}
         icon={icon}
         title={`تعذّر عرض ${name}`}
         subtitle="بياناتك محفوظة على هذا الجهاز."
@@ -51,9 +55,9 @@ function Content({
       />
     );
   }
-  if (!isSynced) return <FirstSyncState name={name} />;
+  if (!isSynced) return <FirstSyncState variant={variant} name={name} />;
   if (!isFiltered) return children;
-  return <NothingFound icon={icon} onClearFilters={onClearFilters} clearTestID={clearTestID} />;
+  return <NothingFound variant={variant} icon={icon} onClearFilters={onClearFilters} clearTestID={clearTestID} />;
 }
 
 type NothingFoundProps = Pick<Props, 'icon' | 'onClearFilters' | 'clearTestID'> &

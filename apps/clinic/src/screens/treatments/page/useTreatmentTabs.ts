@@ -35,6 +35,15 @@ const tabs: readonly Tab[] = [
     abilities: [READ_TREATMENTS],
     Component: lazyPart(async () => ({ default: (await import('./TreatmentLabWork')).TreatmentLabWork })),
   },
+  {
+    key: 'transactions',
+    label: 'المعاملات المالية',
+    abilities: [
+      { on: 'transactions', action: 'read_any' },
+      { on: 'org_expenses', action: 'read' },
+    ],
+    Component: lazyPart(async () => ({ default: (await import('./TreatmentTransactions')).TreatmentTransactions })),
+  },
 ];
 
 /** The tabs of a treatment's page that the member may see. Their links keep the filters of the patient's page. */

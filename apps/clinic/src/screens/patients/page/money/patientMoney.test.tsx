@@ -126,25 +126,23 @@ it('adds up several currencies in the one that was chosen, and lists them in the
   await screen.findByTestId('patient-balance-conversion');
 });
 
-it.each<[string, string[], boolean, string[]]>([
-  ['nobody has paid or owes anything', [], false, ['لا معاملات مالية لهذا المريض', 'قبض دفعة']],
+it.each<[string, string[], string, boolean]>([
+  ['nobody has paid or owes anything', [], 'لا معاملات مالية لهذا المريض', true],
   [
     'the member reads expenses alone',
     ['own_transactions.read', 'non_own_transactions.read', 'own_transactions.add', 'non_own_transactions.add'],
-    true,
-    ['لا مبالغ لعرضها'],
+    'لا مبالغ لعرضها',
+    false,
   ],
-  ['all of it is for colleagues', ['non_own_transactions.read'], true, ['لا مبالغ على معالجاتك']],
-])('says why there is nothing when %s', async (_, refused, hasMoney, texts) => {
+  ['all of it is for colleagues', ['non_own_transactions.read'], 'لا مبالغ على معالجاتك', false],
+])('says why there is nothing when %s', async (_, refused, text, isRecordable) => {
   for (const ability of refused) clinic.refused.add(ability);
-  if (hasMoney) {
-    await treat('crown', 100);
-    await pay('crown', 130);
-    await pay(null, 10);
-  }
+  // What was paid for it does not reach such a member's device.
+  if (!isRecordable) await treat('crown', 100);
   await open();
-  for (const text of texts) await screen.findByText(text);
-  expect(Boolean(screen.queryByTestId('take-payment-button'))).toBe(texts.includes('قبض دفعة'));
+  await screen.findByText(text);
+  expect(Boolean(screen.queryByTestId('take-payment-button'))).toBe(isRecordable);
+  expect(Boolean(screen.queryByTestId('record-expense-button'))).toBe(isRecordable);
   expect(screen.queryByTestId('patient-balance')).toBeNull();
   expect(screen.queryByTestId('patient-credit-card')).toBeNull();
 });

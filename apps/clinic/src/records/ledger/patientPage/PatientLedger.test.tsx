@@ -1,0 +1,74 @@
+import { screen, waitFor } from '@testing-library/react';
+import { type ComponentProps, Fragment } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import type { PageList } from '../../../components/lists/PageList';
+import { EmbeddedAddress } from '../../../library/lists/urlState/address';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { PatientIdProvider } from '../../patients/PatientIdProvider';
+import { ImpliedContextProvider } from '../../treatments/impliedContext';
+import { PatientLedger } from './PatientLedger';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, ...list }: ComponentProps<typeof PageList>) => (
+    <>
+      {list.ListHeaderComponent as React.ReactNode}
+      {rows.length === 0 && (list.ListEmptyComponent as React.ReactNode)}
+      {rows.map((item, index) => (
+        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
+      ))}
+    </>
+  ),
+}));
+
+const PAID = { currency: 'USD', paid_at: '2026-05-04T12:00:00.000Z', organization_id: 'clinic' };
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  await clinic.insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
+  for (const id of ['crown', 'bridge'])
+    await clinic.insert('treatments', { id, patient_profile_id: 'rana', currency: 'USD', amount: 500 });
+  const ofRana = { ...PAID, patient_profile_id: 'rana' };
+  const payment = { ...ofRana, kind: 'paid_by_patient_to_organization' };
+  await clinic.insert('transactions', { ...payment, id: 'for-crown', treatment_id: 'crown', amount: 430 });
+  await clinic.insert('transactions', { ...payment, id: 'for-bridge', treatment_id: 'bridge', amount: 20 });
+  await clinic.insert('transactions', { ...ofRana, id: 'deposit', kind: 'paid_by_patient_as_credit', amount: 50 });
+  await clinic.insert('transactions', {
+    ...ofRana,
+    id: 'from-credit',
+    kind: 'patient_credit_applied_to_treatment',
+    treatment_id: 'crown',
+    amount: 50,
+  });
+  const spent = { ...PAID, kind: 'paid_by_organization_as_expense', treatment_id: 'crown' };
+  await clinic.insert('transactions', { ...spent, id: 'gold', amount: 60, notes: 'مادة الزرع' });
+});
+afterEach(() => clinic.close());
+
+const open = async (treatmentId?: string) => {
+  const user = await clinic.show(
+    <UserProvider value={{ userId: 'sami' } as UserContextValue}>
+      <EmbeddedAddress>
+        <PatientIdProvider patientId="rana">
+          <ImpliedContextProvider treatmentId={treatmentId}>
+            <PatientLedger />
+          </ImpliedContextProvider>
+        </PatientIdProvider>
+      </EmbeddedAddress>
+    </UserProvider>,
+  );
+  await screen.findByTestId('transaction-for-crown');
+  return user;
+};
+it('shows what was paid for a treatment and spent on it, and finds some of it', async () => {
+  const user = await open('crown');
+  expect(screen.queryByTestId('transaction-for-bridge')).toBeNull();
+  await user.type(screen.getByTestId('patient-transactions-search'), 'مادة');
+  await waitFor(() => expect(screen.queryByTestId('transaction-for-crown')).toBeNull());
+  await user.click(screen.getByTestId('record-expense-button'));
+  await screen.findByTestId('expense-amount');
+  // The page says which it is.
+  expect(screen.queryByTestId('expense-treatment')).toBeNull();
+});
