@@ -5,7 +5,7 @@ import { AllTransactions } from './all/AllTransactions';
 
 /** The tab's first page: all transactions where there is room beside the wallets, which else stand alone. */
 export function TransactionsIndex() {
-  const hasRoom = useTwoPanelLayoutSlots().includes('main');
+  const hasRoom = useTwoPanelLayoutSlots().length > 1;
   // Beneath a page that a link opened, nobody has seen it yet.
   const isFocused = useIsFocused();
   const [wasSeen, setWasSeen] = useState(isFocused);
