@@ -761,6 +761,13 @@ export const tables = {
     read: 'user',
     priority: 3,
   }),
+  /** What lay in a clinic's wallets when they were last added up, under the clinic's id. */
+  known_wallet_totals: table({
+    columns: { includes_credits: boolean, sums: record },
+    localOnly: true,
+    read: 'user',
+    priority: 3,
+  }),
   organization_preferences: table({
     columns: {
       ...clinic,

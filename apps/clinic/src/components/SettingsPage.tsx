@@ -1,19 +1,25 @@
 import type { ReactNode } from 'react';
-import { ScrollView, View } from 'react-native';
+import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
+import type { HeaderProps } from './Header';
 import { ScreenHeader } from './ScreenHeader';
 
 const column = 'w-full max-w-2xl self-center';
 
-type Props = { title: string; className?: string; children: ReactNode };
+type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
+  Pick<ScrollViewProps, 'stickyHeaderIndices'> & { className?: string; children: ReactNode };
 
 /** One page of the settings: a column that stands in line with its title. */
-export const SettingsPage = ({ title, className, children }: Props) => (
+export const SettingsPage = ({ title, headerRight, stickyHeaderIndices, className, children }: Props) => (
   <View className="flex-1 bg-background-0">
     <View className={column}>
-      <ScreenHeader title={title} />
+      <ScreenHeader title={title} headerRight={headerRight} />
     </View>
-    <ScrollView contentContainerClassName={mergeClasses(column, 'grow', className)} keyboardShouldPersistTaps="handled">
+    <ScrollView
+      contentContainerClassName={mergeClasses(column, 'grow', className)}
+      keyboardShouldPersistTaps="handled"
+      stickyHeaderIndices={stickyHeaderIndices}
+    >
       {children}
     </ScrollView>
   </View>

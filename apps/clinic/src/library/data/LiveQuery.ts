@@ -51,6 +51,8 @@ export const onlyWhileFollowed = <Build extends object>(build: Build): Build => 
 
 /** What is out of sight is read again so long after a change: until then, others have their rows. */
 const PATIENCE_MS = 500;
+/** What takes long to read waits so many times as long: else it would keep the database busy while a sync goes on. */
+const REST_FACTOR = 5;
 
 /** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
 export class LiveQuery<Row> {
@@ -61,6 +63,7 @@ export class LiveQuery<Row> {
   #running: Promise<void> | undefined;
   #isOutdated = false;
   #later: ReturnType<typeof setTimeout> | undefined;
+  #durationMs = 0;
 
   constructor(
     private readonly system: LiveSystem,
@@ -93,7 +96,7 @@ export class LiveQuery<Row> {
   readonly #onChange = () => {
     const isWaitedFor = !this.#result.data || [...this.#listeners.values()].includes(false);
     if (isWaitedFor) void this.refresh();
-    else this.#later ??= setTimeout(this.refresh, PATIENCE_MS);
+    else this.#later ??= setTimeout(this.refresh, Math.max(PATIENCE_MS, this.#durationMs * REST_FACTOR));
   };
 
   /** Runs the query now; one that is running already is followed by another run. */
@@ -138,9 +141,14 @@ export class LiveQuery<Row> {
       try {
         const rows = await this.#query().execute();
         if (this.#isForgotten) return;
-        const durationMs = performance.now() - startedAt;
+        this.#durationMs = performance.now() - startedAt;
         if (this.name) {
-          recordQueryTiming({ name: this.name, durationMs, rowCount: rows.length, suspense: this.isSuspense });
+          recordQueryTiming({
+            name: this.name,
+            durationMs: this.#durationMs,
+            rowCount: rows.length,
+            suspense: this.isSuspense,
+          });
         }
         // Rows that did not change keep their identity, and whoever shows them is not drawn again.
         const data = replaceEqualDeep(this.#result.data, rows) as Row[];

@@ -1,14 +1,16 @@
 import { useValue } from '@legendapp/state/react';
 import { type Href, Redirect, Stack, useRouter } from 'expo-router';
 import CloudOff from 'lucide-react-native/icons/cloud-off';
-import { memo, type ReactNode, useDeferredValue, useEffect, useLayoutEffect } from 'react';
+import { memo, type ReactNode, Suspense, useDeferredValue, useEffect, useLayoutEffect } from 'react';
 import { StatusBar, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { CoveredScreen } from '../../components/layers/CoveredScreen';
+import { lazyPart } from '../../components/lazyPart';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { PermissionProviders } from '../../components/permissions/PermissionProviders';
 import { StepUpProvider } from '../../components/permissions/stepUp';
+import { useIsAtRest } from '../../components/useIsAtRest';
 import { registerServiceWorker } from '../../device/serviceWorker';
 import { QueryTimingReporter } from '../../library/lists/usage/QueryTimingReporter';
 import { LocaleProviderWithOrgPrefs } from '../../library/locale/LocaleProviderWithOrgPrefs';
@@ -51,6 +53,7 @@ import { useTabBarMode } from './tabBar/useTabBarMode';
 import { usePlace } from './usePlace';
 import { useTellOfLostClinic } from './useTellOfLostClinic';
 
+const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
 /** On its own: else each new address would have all of it drawn again, from the providers to the tab bar. */
@@ -70,6 +73,7 @@ const Clinic = memo(() => (
                       <StepUpProvider request={requestStepUp}>
                         <AppShell />
                         <QuickActionHandler />
+                        <OnceAtRest />
                         <StepUpChallengeModal />
                       </StepUpProvider>
                     </TrackingProvider>
@@ -83,6 +87,13 @@ const Clinic = memo(() => (
     </Frame>
   </AppTRPCProvider>
 ));
+
+const OnceAtRest = () =>
+  useIsAtRest() && (
+    <Suspense>
+      <WalletTotalsKeeper />
+    </Suspense>
+  );
 
 /** Decides who may enter, opens the user's own data and draws the frame around every screen of a clinic. */
 export function SignedInLayout() {

@@ -9,10 +9,10 @@ import { Text } from '../../../components/Text';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { type NamedWallet, saveWalletName } from './saveWalletName';
 import { useWalletLabel } from './useWalletLabel';
 import { WalletNameField } from './WalletNameField';
 import { cleanWalletName, WALLET_NAME_CLASH_RENAME_ERRORS } from './walletNames';
+import { type NamedWallet, saveWalletName } from './walletWrites';
 
 type Props = {
   wallet: NamedWallet;
@@ -53,7 +53,12 @@ export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
       useScrollView={false}
       initialFocusRef={nameField}
       testID="rename-wallet"
-      wrapperProps={{ initialValues: useMemo(() => ({ name: name ?? '' }), [name]), onSubmit: save }}
+      wrapperProps={{
+        initialValues: useMemo(() => ({ name: name ?? '' }), [name]),
+        // What is being typed outlives a colleague's change.
+        initialValuesEqual: () => true,
+        onSubmit: save,
+      }}
     >
       <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
         <WalletNameField

@@ -14,3 +14,5 @@ export const useCustomWallets = () => {
   );
   return { wallets, isLoading };
 };
+
+export type CustomWallet = ReturnType<typeof useCustomWallets>['wallets'][number];

@@ -1,15 +1,22 @@
 import { useValue } from '@legendapp/state/react';
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import { Suspense, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
+import { lazyPart } from '../../../components/lazyPart';
+import { InlineAction } from '../../../components/summary/InlineAction';
 import { Text } from '../../../components/Text';
 import { isTransactionTotalsEnabled$, resolveTransactionTotalsEnabled } from '../../../library/flags/featureFlags';
-import type { PlainDate } from '../../../utils/plainDates';
+import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
 import { AllWalletsCard } from './AllWalletsCard';
 import type { WalletCard } from './buildWalletCards';
 import { useWalletCards } from './useWalletCards';
+import { useWalletEntries } from './useWalletEntries';
 import { WalletAmountCard } from './WalletAmountCard';
 import { WalletCardMenu } from './WalletCardMenu';
+import type { WalletAction } from './WalletLayers';
+
+const WalletLayers = lazyPart(() => import('./WalletLayers'));
 
 export const useShouldShowAllWalletsCard = () => resolveTransactionTotalsEnabled(useValue(isTransactionTotalsEnabled$));
 
@@ -26,21 +33,46 @@ const Warning = ({ text }: { text: string }) => (
   </View>
 );
 
-type Props = { asOf: PlainDate | null; includeCredits: boolean };
+type Props = {
+  /** The last day that counts; without one all time does. */
+  asOf: string | undefined;
+  includeCredits: boolean;
+};
 
-/** What lies in each wallet. */
+/** What lies in each wallet, and what can be done with it. */
 export function WalletsCards({ asOf, includeCredits }: Props) {
-  const { cards } = useWalletCards({ asOf, includeCredits });
+  const { cards, customWallets, error, refresh } = useWalletCards({ asOf, includeCredits });
+  const entriesOf = useWalletEntries(customWallets);
+  const { defaultWalletName } = useWalletLabel();
   const showsAll = useShouldShowAllWalletsCard();
-  if (!cards) return <WalletsCardsSkeleton />;
+  const [opened, setOpened] = useState<{ action: WalletAction; card: WalletCard; isOpen: boolean }>();
 
+  const nameOf = ({ walletId, currency }: WalletCard) =>
+    (walletId ? customWallets.find(({ id }) => id === walletId)?.name : defaultWalletName(currency)) ?? null;
+
+  if (!cards) {
+    if (!error) return <WalletsCardsSkeleton />;
+    return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، أعد المحاولة</InlineAction>;
+  }
+  const opener = (isOffered: boolean, action: WalletAction, card: WalletCard) =>
+    isOffered ? () => setOpened({ action, card, isOpen: true }) : undefined;
   const cardOf = (card: WalletCard) => {
     const testKey = card.walletId ?? card.currency;
+    const { balance, rename, transfer } = entriesOf(card);
     return (
       <WalletAmountCard
         key={card.key}
         title={card.title}
-        accessory={<WalletCardMenu testKey={testKey} includeCredits={includeCredits} />}
+        accessory={
+          <WalletCardMenu
+            testKey={testKey}
+            includeCredits={includeCredits}
+            // What lay there on another day can't be counted now.
+            onBalance={opener(balance && !asOf, 'balance', card)}
+            onRename={opener(rename, 'rename', card)}
+            onTransfer={opener(transfer, 'transfer', card)}
+          />
+        }
         amount={card.total}
         currency={card.currency}
         testID={`wallet-card-${testKey}`}
@@ -51,9 +83,29 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
     );
   };
   return (
-    <View className="flex-row flex-wrap gap-2">
-      {showsAll && cards.length > 1 && <AllWalletsCard cards={cards} />}
-      {cards.map(cardOf)}
-    </View>
+    <>
+      {cards.length === 0 && (
+        <Text className="text-sm text-typography-500">
+          {asOf ? 'لم يُسجَّل شيء حتى هذا التاريخ' : 'تظهر المحافظ هنا مع أول معاملة ماليّة'}
+        </Text>
+      )}
+      <View className="flex-row flex-wrap gap-2">
+        {showsAll && cards.length > 1 && <AllWalletsCard cards={cards} />}
+        {cards.map(cardOf)}
+      </View>
+      {opened && (
+        <Suspense>
+          <WalletLayers
+            {...opened}
+            name={nameOf(opened.card)}
+            onClose={() => {
+              setOpened({ ...opened, isOpen: false });
+              // Whoever has just changed a wallet looks at it, and doesn't wait as for others' changes.
+              void refresh();
+            }}
+          />
+        </Suspense>
+      )}
+    </>
   );
 }

@@ -51,6 +51,7 @@ const VisibilityLock = () => (
   <ResponsiveTooltip
     title="من يرى هذا القسم؟"
     iconComponent={Lock}
+    isIconRound
     trigger={(props, { mode }) => (
       <View testID="wallet-visibility-lock" aria-label="خاصّ" {...props}>
         {mode === 'tooltip' && <Icon as={Lock} className="size-3.5 text-typography-500" />}
@@ -151,7 +152,7 @@ function Wallets() {
         <>
           {asOf && <AsOfLine asOf={asOf} onChange={setAsOf} />}
           {!includeCredits && <Text className="pb-2 text-typography-500 text-xs">{CREDITS_EXCLUDED}</Text>}
-          <WalletsCards asOf={asOf} includeCredits={includeCredits} />
+          <WalletsCards asOf={asOf?.toString()} includeCredits={includeCredits} />
         </>
       )}
     </View>

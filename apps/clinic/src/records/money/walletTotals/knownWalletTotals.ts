@@ -1,0 +1,42 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { RowOf } from '../../../library/data/LiveQuery';
+import type { createBuildUnknownKindCountsQuery, createBuildWalletTotalsByWalletQuery } from './walletTotalsQueries';
+
+type Db = Kysely<ClinicDatabase>;
+
+export type WalletSums = {
+  totalRows: readonly RowOf<typeof createBuildWalletTotalsByWalletQuery>[];
+  unknownKindRows: readonly RowOf<typeof createBuildUnknownKindCountsQuery>[];
+};
+type Asked = { organizationId: string; includeCredits: boolean };
+
+/** What is known of the wallets from the last time, by the same way of counting. */
+export const createBuildKnownWalletTotalsQuery =
+  ({ organizationId, includeCredits }: Asked) =>
+  (db: Db) =>
+    db
+      .selectFrom('known_wallet_totals')
+      .where('id', '=', organizationId)
+      .where('includes_credits', '=', Number(includeCredits))
+      .select('sums');
+
+/** In the user's own database: with a sign-out it is gone. */
+export const rememberWalletTotals = (db: Db, { organizationId, includeCredits }: Asked, sums: WalletSums) =>
+  db.transaction().execute(async (tx) => {
+    await tx.deleteFrom('known_wallet_totals').where('id', '=', organizationId).execute();
+    const row = { id: organizationId, includes_credits: Number(includeCredits), sums: JSON.stringify(sums) };
+    await tx.insertInto('known_wallet_totals').values(row).execute();
+  });
+
+/** All but those of one clinic, if the viewer may know them. */
+export const forgetWalletTotals = async (db: Db, keptOrganizationId: string | null): Promise<void> => {
+  const forgotten = await db
+    .selectFrom('known_wallet_totals')
+    .where('id', '!=', keptOrganizationId ?? '')
+    .select('id')
+    .execute();
+  const ids = forgotten.map(({ id }) => id);
+  // Nearly always there is nothing to forget, and no write to wait for.
+  if (ids.length > 0) await db.deleteFrom('known_wallet_totals').where('id', 'in', ids).execute();
+};

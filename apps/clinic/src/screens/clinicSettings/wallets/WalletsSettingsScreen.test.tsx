@@ -1,0 +1,55 @@
+import { screen, waitFor, within } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { isCustomWalletsEnabled$, isWalletsSettingsEnabled$ } from '../../../library/flags/featureFlags';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { WalletsSettingsScreen } from './WalletsSettingsScreen';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  isCustomWalletsEnabled$.set(true);
+  isWalletsSettingsEnabled$.set(true);
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+const show = () =>
+  clinic.show(
+    <UserProvider value={{ userId: 'me' } as UserContextValue}>
+      <WalletsSettingsScreen />
+    </UserProvider>,
+  );
+const wallet = { organization_id: 'clinic', currency: 'USD', kind: 'cash_box' };
+
+it('adds a wallet under a name that no other has, and deletes it again', async () => {
+  await clinic.insert('wallets', { id: 'old', ...wallet, name: 'أ', archived_at: '2026-01-01' });
+  const user = await show();
+  await user.click(screen.getByTestId('add-wallet'));
+  await user.type(await screen.findByTestId('wallet-name'), 'أ');
+  await screen.findByText('لهذه العملة محفظة مؤرشفة بهذا الاسم. اختر عملة أخرى أو اسمًا آخر.');
+  await user.click(screen.getByTestId('save-wallet'));
+  await user.type(screen.getByTestId('wallet-name'), 'ب');
+  await user.click(screen.getByTestId('save-wallet'));
+  const added = { name: 'أب', currency: 'USD', kind: 'bank_account', sort_order: 1 };
+  const stored = () => clinic.db.selectFrom('wallets').selectAll().where('id', '!=', 'old').execute();
+  await waitFor(async () => expect(await stored()).toMatchObject([added]));
+  const [{ id } = { id: '' }] = await stored();
+  await clinic.sync();
+
+  await user.click(await screen.findByTestId(`wallet-menu-${id}`));
+  await user.click(await screen.findByText('حذف'));
+  await user.click(within(await screen.findByTestId('question-dialog')).getByText('حذف'));
+  await waitFor(async () => expect(await stored()).toEqual([]));
+});
+
+it.each([
+  ['wallets.edit', ['حذف']],
+  ['wallets.delete', ['أرشفة']],
+])('offers nothing that needs %s to whoever may not', async (refused, expected) => {
+  clinic.refused.add(refused);
+  await clinic.insert('wallets', { id: 'box', ...wallet, name: 'الخزنة' });
+  const user = await show();
+  await user.click(await screen.findByTestId('wallet-menu-box'));
+  expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
+  expect(screen.queryAllByTestId('edit-wallet-box')).toHaveLength(refused === 'wallets.edit' ? 0 : 1);
+});

@@ -1,0 +1,144 @@
+import { Redirect } from 'expo-router';
+import Plus from 'lucide-react-native/icons/plus';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { FabPlaceholder } from '../../../components/floating/FabPlaceholder';
+import { FabProvider } from '../../../components/floating/FabProvider';
+import { FabSlot } from '../../../components/floating/FabSlot';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { Icon } from '../../../components/Icon';
+import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
+import { SectionHeader } from '../../../components/SectionHeader';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { useIsTouch } from '../../../components/viewport';
+import { useCan } from '../../../library/permissions/useCan';
+import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/viewCurrencies';
+import { RenameWalletLayer } from '../../../records/money/wallets/RenameWalletLayer';
+import { type CustomWallet, useCustomWallets } from '../../../records/money/wallets/useCustomWallets';
+import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
+import { useWalletsSettingsEnabled } from '../../../records/money/wallets/walletGates';
+import { CustomWalletItem } from './CustomWalletItem';
+import { EditButton } from './EditButton';
+import { WalletFormLayer } from './WalletFormLayer';
+import { WALLET_ICON } from './walletKinds';
+
+const TITLE = 'المحافظ';
+const ADD = 'إضافة محفظة';
+const variantOf = (index: number) => (index % 2 === 0 ? 'even' : 'odd');
+
+/** The clinic's wallets: the one that each currency has by itself, and those that the clinic made. */
+export function WalletsSettingsScreen() {
+  if (!useWalletsSettingsEnabled()) return <Redirect href="/settings" />;
+  return (
+    <ProtectedScreen ability={{ on: 'wallets', action: 'manage_any' }}>
+      <FabProvider>
+        <Wallets />
+      </FabProvider>
+    </ProtectedScreen>
+  );
+}
+
+function Wallets() {
+  const currencies = useViewCurrencies();
+  const { wallets, isLoading } = useCustomWallets();
+  const { ok: canAdd } = useCan({ on: 'wallets', action: 'add' });
+  const isTouch = useIsTouch();
+  const [form, setForm] = useState<{ isOpen: boolean; editing: CustomWallet | null }>({ isOpen: false, editing: null });
+  const [renaming, setRenaming] = useState<{ isOpen: boolean; currency: string }>();
+  const { defaultWalletName } = useWalletLabel();
+
+  const add = () => setForm({ isOpen: true, editing: null });
+  const listed = [
+    ...wallets.filter((wallet) => !wallet.archived_at),
+    ...wallets.filter((wallet) => wallet.archived_at),
+  ];
+  return (
+    <View className="flex-1">
+      <SettingsPage
+        title={TITLE}
+        headerRight={() =>
+          !isTouch && (
+            <ProtectedButton size="sm" ability={{ on: 'wallets', action: 'add' }} onPress={add} testID="add-wallet">
+              <ButtonIcon as={Plus} />
+              <ButtonText>{ADD}</ButtonText>
+            </ProtectedButton>
+          )
+        }
+        stickyHeaderIndices={[0, currencies.length + 1]}
+      >
+        <Heading title="المحافظ الافتراضية" />
+        {currencies.map((currency, index) => (
+          <DefaultWalletItem
+            key={currency}
+            currency={currency}
+            variant={variantOf(index)}
+            onRename={() => setRenaming({ isOpen: true, currency })}
+          />
+        ))}
+        <Heading title="المحافظ المخصّصة" />
+        {listed.map((wallet, index) => (
+          <CustomWalletItem
+            key={wallet.id}
+            wallet={wallet}
+            variant={variantOf(index)}
+            onEdit={() => setForm({ isOpen: true, editing: wallet })}
+          />
+        ))}
+        {!isLoading && wallets.length === 0 && <NoWallets onAdd={canAdd ? add : undefined} />}
+        <FabPlaceholder />
+      </SettingsPage>
+      {isTouch && canAdd && (
+        <BottomSheetFab icon={Plus} label={ADD} placement="bottom left" onPress={add} testID="add-wallet" />
+      )}
+      <FabSlot />
+      <WalletFormLayer {...form} onClose={() => setForm({ ...form, isOpen: false })} />
+      {renaming && (
+        <RenameWalletLayer
+          key={renaming.currency}
+          wallet={{
+            walletId: null,
+            currency: renaming.currency,
+            name: defaultWalletName(renaming.currency) ?? null,
+          }}
+          isOpen={renaming.isOpen}
+          onClose={() => setRenaming({ ...renaming, isOpen: false })}
+        />
+      )}
+    </View>
+  );
+}
+
+const Heading = ({ title }: { title: string }) => <SectionHeader title={title} className="bg-background-0" />;
+
+type DefaultProps = { currency: string; variant: 'odd' | 'even'; onRename: () => void };
+
+function DefaultWalletItem({ currency, variant, onRename }: DefaultProps) {
+  const { defaultWalletLabel } = useWalletLabel();
+  const { ok: canRename } = useCan({ on: 'wallets', action: 'name_default' });
+  return (
+    <ListDetailItem
+      testID={`wallet-${currency}`}
+      variant={variant}
+      media={<Icon as={WALLET_ICON} className="size-5 text-typography-600" />}
+      main={defaultWalletLabel(currency)}
+      sub="تُسجَّل فيها كل معاملة بعملتها لم تُختر لها محفظة أخرى"
+      actions={canRename && <EditButton label="إعادة تسمية" onPress={onRename} testID={`rename-wallet-${currency}`} />}
+    />
+  );
+}
+
+const NoWallets = ({ onAdd }: { onAdd?: () => void }) => (
+  <View className="px-6 py-4">
+    <NonIdealState
+      variant="compact"
+      icon={stateIcon(WALLET_ICON)}
+      title={onAdd ? 'لم تُضف أيّة محافظ مخصّصة بعدُ' : 'لا محافظ مخصّصة لعرضها بعدُ'}
+      subtitle="لكلّ عملة محفظة تُحفظ فيها المعاملات بشكل افتراضي. في حال احتجت لمزيد من الدقة والتنظيم، يمكنك إنشاء محافظ لتتبّع حركة المبالغ، مثل محفظة خاصّة بالحوالات الإلكترونيّة أو البنكيّة"
+      action={onAdd && { label: ADD, icon: Plus, onPress: onAdd }}
+    />
+  </View>
+);

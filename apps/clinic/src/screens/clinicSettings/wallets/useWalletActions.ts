@@ -1,0 +1,49 @@
+import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { showToast } from '../../../components/toast';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { deleteWallet, setWalletArchived } from '../../../records/money/wallets/walletWrites';
+
+const logger = createLogger('Wallets');
+
+/** What becomes of a wallet that is used no more. */
+export const useWalletActions = (walletId: string, label: string) => {
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const confirm = useConfirmDestructiveAction();
+
+  const tell = async (write: Promise<void>, failure: string): Promise<boolean> => {
+    try {
+      await write;
+      return true;
+    } catch (error) {
+      logger.error('A wallet was not changed', error);
+      showToast({ id: 'wallet-not-changed', text: explainFailure(error, failure), tone: 'error' });
+      return false;
+    }
+  };
+  return {
+    restore: () => tell(setWalletArchived(db, walletId, false), 'تعذّر إلغاء أرشفة المحفظة'),
+    askToArchive: () =>
+      confirm({
+        title: 'أرشفة المحفظة',
+        message:
+          'لن تظهر المحفظة عند تسجيل معاملات جديدة. تبقى معاملاتها ومبالغها ورصيدها كما هي، وتبقى بطاقتها ظاهرة ما دام فيها رصيد. يمكنك إلغاء الأرشفة لاحقًا.',
+        destructiveActionLabel: 'أرشفة',
+        onDestructiveActionPress: async () => {
+          if (await tell(setWalletArchived(db, walletId, true), 'تعذّرت أرشفة المحفظة')) {
+            trackEvent('wallet:archived', { kind: 'custom' });
+          }
+        },
+      }),
+    askToDelete: () =>
+      confirm({
+        title: 'حذف المحفظة',
+        message: `ستعود كل المعاملات والمبالغ في «${label}» إلى المحفظة الافتراضية لعملتها، ولا يمكن التراجع عن ذلك. إن أردت إخفاءها فقط فاستخدم الأرشفة.`,
+        destructiveActionLabel: 'حذف',
+        onDestructiveActionPress: () => tell(deleteWallet(db, walletId), 'تعذّر حذف المحفظة'),
+      }),
+  };
+};

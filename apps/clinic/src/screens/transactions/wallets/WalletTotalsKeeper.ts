@@ -1,0 +1,21 @@
+import { useEffect } from 'react';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
+import { forgetWalletTotals } from '../../../records/money/walletTotals/knownWalletTotals';
+import { useShouldShowWallets } from './useShouldShowWallets';
+
+const logger = createLogger('Wallets');
+
+/** Draws nothing: what is remembered of the wallets leaves the device with the right to see them, wherever one is. */
+export default function WalletTotalsKeeper() {
+  const { db } = useSystem();
+  const { organizationId } = useNullableOrganization();
+  const keptId = useShouldShowWallets() ? organizationId : null;
+  useEffect(() => {
+    forgetWalletTotals(db, keptId).catch((error) =>
+      logger.error('The remembered totals of the wallets were not forgotten', error),
+    );
+  }, [db, keptId]);
+  return null;
+}

@@ -1,0 +1,67 @@
+import { screen, waitFor } from '@testing-library/react';
+import { Suspense } from 'react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { isCrossCurrencyWalletTransfersEnabled$, isCustomWalletsEnabled$ } from '../../../library/flags/featureFlags';
+import { WalletsSection } from './WalletsSection';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  isCustomWalletsEnabled$.set(true);
+  isCrossCurrencyWalletTransfersEnabled$.set(false);
+  clinic = await openTestClinic();
+  const ofClinic = { organization_id: 'clinic' };
+  const payment = { ...ofClinic, kind: 'paid_by_patient_to_organization', paid_at: '2026-03-01' };
+  await clinic.insert('organizations', { id: 'clinic', created_at: '2020-01-01' });
+  await clinic.insert('wallets', { id: 'box', ...ofClinic, name: 'الخزنة', currency: 'USD' });
+  await clinic.insert(
+    'transactions',
+    { id: 'a', ...payment, amount: 150, currency: 'USD' },
+    { id: 'b', ...payment, amount: 70, currency: 'USD', wallet_id: 'box' },
+    { id: 'c', ...payment, amount: 30, currency: 'EUR' },
+  );
+});
+afterEach(() => clinic.close());
+
+const show = () =>
+  clinic.show(
+    <Suspense>
+      <WalletsSection />
+    </Suspense>,
+  );
+
+const [CORRECT, RENAME, CREDITS, TRANSFER] = [
+  'تصحيح',
+  'إعادة تسمية',
+  'احتساب إيداعات الرصيد من المرضى',
+  'تحويل من هذه المحفظة',
+];
+
+it.each<[string, string, string[]]>([
+  ['USD', '', [CORRECT, RENAME, CREDITS, TRANSFER]],
+  ['box', '', [CORRECT, RENAME, CREDITS, TRANSFER]],
+  // No other wallet holds euros.
+  ['EUR', '', [CORRECT, RENAME, CREDITS]],
+  ['box', 'wallet_balancing.deposit', [CORRECT, RENAME, CREDITS, TRANSFER]],
+  ['box', 'wallet_balancing.deposit wallet_balancing.withdraw', [RENAME, CREDITS, TRANSFER]],
+  ['box', 'wallets.edit wallet_transfers.add', [CORRECT, CREDITS]],
+  ['USD', 'wallets.edit organization_settings.edit', [CORRECT, TRANSFER]],
+])('offers for the wallet %s without "%s": %o', async (wallet, refused, expected) => {
+  for (const right of refused.split(' ')) clinic.refused.add(right);
+  const user = await show();
+  await user.click(await screen.findByTestId(`wallet-card-menu-${wallet}`));
+  expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
+});
+
+it('shows at once what lay there the last time, then what lies there now', async () => {
+  const sums = { totalRows: [{ wallet_id: null, currency: 'USD', total: 99, missing_count: 0 }], unknownKindRows: [] };
+  await clinic.insert('known_wallet_totals', { id: 'clinic', includes_credits: 0, sums: JSON.stringify(sums) });
+  await show();
+  const lies = (amount: string) =>
+    waitFor(() => expect(screen.getByTestId('wallet-card-USD').textContent).toContain(amount));
+  await lies('99');
+  await lies('150');
+  await clinic.db.updateTable('transactions').set({ amount: 200 }).where('id', '=', 'a').execute();
+  await clinic.sync();
+  await lies('200');
+});

@@ -1,0 +1,35 @@
+import { useCan, useCanAny } from '../../../library/permissions/useCan';
+import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/viewCurrencies';
+import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
+import {
+  useCrossCurrencyWalletTransfersEnabled,
+  useCustomWalletsEnabled,
+} from '../../../records/money/wallets/walletGates';
+import type { WalletCard } from './buildWalletCards';
+
+/** What the viewer can do with a wallet. */
+export const useWalletEntries = (customWallets: readonly CustomWallet[]) => {
+  const hasCustomWallets = useCustomWalletsEnabled();
+  const crossesCurrencies = useCrossCurrencyWalletTransfersEnabled();
+  const currencies = useViewCurrencies();
+  const { ok: canCorrect } = useCanAny([
+    { on: 'wallet_balancing', action: 'deposit' },
+    { on: 'wallet_balancing', action: 'withdraw' },
+  ]);
+  const { ok: canTransfer } = useCan({ on: 'wallet_transfers', action: 'add' });
+  const { ok: canEdit } = useCan({ on: 'wallets', action: 'edit' });
+  const { ok: canNameDefault } = useCan({ on: 'wallets', action: 'name_default' });
+
+  return ({ walletId, currency }: Pick<WalletCard, 'walletId' | 'currency'>) => {
+    const isKnown = customWallets.some(({ id }) => id === walletId);
+    const hasOtherWallet =
+      walletId !== null ||
+      (crossesCurrencies && currencies.some((other) => other !== currency)) ||
+      customWallets.some((wallet) => !wallet.archived_at && (crossesCurrencies || wallet.currency === currency));
+    return {
+      balance: canCorrect && (walletId === null || hasCustomWallets),
+      rename: hasCustomWallets && (walletId === null ? canNameDefault : canEdit && isKnown),
+      transfer: hasCustomWallets && canTransfer && hasOtherWallet,
+    };
+  };
+};
