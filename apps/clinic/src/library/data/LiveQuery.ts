@@ -52,7 +52,7 @@ export const onlyWhileFollowed = <Build extends object>(build: Build): Build => 
 /** What is out of sight is read again so long after a change: until then, others have their rows. */
 const PATIENCE_MS = 500;
 /** What takes long to read waits so many times as long: else it would keep the database busy while a sync goes on. */
-const REST_FACTOR = 5;
+const REST_FACTOR = 3;
 
 /** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
 export class LiveQuery<Row> {

@@ -28,17 +28,23 @@ import { WALLET_ICON } from './walletKinds';
 
 const TITLE = 'المحافظ';
 const ADD = 'إضافة محفظة';
+const MANAGE = { on: 'wallets', action: 'manage_any' };
 const variantOf = (index: number) => (index % 2 === 0 ? 'even' : 'odd');
 
 /** The clinic's wallets: the one that each currency has by itself, and those that the clinic made. */
 export function WalletsSettingsScreen() {
-  if (!useWalletsSettingsEnabled()) return <Redirect href="/settings" />;
-  return (
-    <ProtectedScreen ability={{ on: 'wallets', action: 'manage_any' }}>
-      <FabProvider>
-        <Wallets />
-      </FabProvider>
-    </ProtectedScreen>
+  const isEnabled = useWalletsSettingsEnabled();
+  const { ok: canManage } = useCan(MANAGE);
+  if (!isEnabled) return <Redirect href="/settings" />;
+  return canManage ? (
+    <FabProvider>
+      <Wallets />
+    </FabProvider>
+  ) : (
+    // The way back stays above the refusal.
+    <SettingsPage title={TITLE}>
+      <ProtectedScreen ability={MANAGE}>{null}</ProtectedScreen>
+    </SettingsPage>
   );
 }
 

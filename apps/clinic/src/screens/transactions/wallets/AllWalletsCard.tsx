@@ -22,15 +22,14 @@ export function AllWalletsCard({ cards }: { cards: readonly WalletCard[] }) {
     target: currency,
     enabled: true,
   });
-  // Without the amounts whose rates are still being read, it would be another sum.
-  if (pendingConversions > 0) return null;
   return (
     <WalletAmountCard
       title="كل المحافظ"
       accessory={
         <DisplayCurrencyMenu selectedCurrency={currency} onChange={setCurrency} testID="all-wallets-currency" />
       }
-      amount={total}
+      // Without the amounts whose rates are still being read, it would be another sum.
+      amount={pendingConversions > 0 ? undefined : total}
       currency={currency}
       testID="all-wallets-card"
     >

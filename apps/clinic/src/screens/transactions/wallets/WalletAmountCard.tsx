@@ -8,7 +8,8 @@ type Props = {
   title: string;
   /** At the end of the title's line. */
   accessory?: ReactNode;
-  amount: number;
+  /** Undefined while it is being worked out: the cards below it keep their places. */
+  amount: number | undefined;
   currency: string;
   /** What the amount leaves out. */
   children?: ReactNode;
@@ -23,13 +24,17 @@ export const WalletAmountCard = ({ title, accessory, amount, currency, children,
       </Text>
       {accessory}
     </View>
-    <StyledCurrency
-      bold
-      size="xl"
-      amount={amount}
-      currency={currency}
-      variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}
-    />
+    {amount === undefined ? (
+      <Text className="text-typography-500 text-xl">…</Text>
+    ) : (
+      <StyledCurrency
+        bold
+        size="xl"
+        amount={amount}
+        currency={currency}
+        variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}
+      />
+    )}
     {children}
   </View>
 );
