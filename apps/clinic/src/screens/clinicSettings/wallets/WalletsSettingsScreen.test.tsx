@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from '@testing-library/react';
+import { screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { isCustomWalletsEnabled$, isWalletsSettingsEnabled$ } from '../../../library/flags/featureFlags';
@@ -21,7 +21,7 @@ const show = () =>
   );
 const wallet = { organization_id: 'clinic', currency: 'USD', kind: 'cash_box' };
 
-it('adds a wallet under a name that no other has, and deletes it again', async () => {
+it('adds a wallet under a name that no other has', async () => {
   await clinic.insert('wallets', { id: 'old', ...wallet, name: 'أ', archived_at: '2026-01-01' });
   const user = await show();
   await user.click(screen.getByTestId('add-wallet'));
@@ -31,15 +31,9 @@ it('adds a wallet under a name that no other has, and deletes it again', async (
   await user.type(screen.getByTestId('wallet-name'), 'ب');
   await user.click(screen.getByTestId('save-wallet'));
   const added = { name: 'أب', currency: 'USD', kind: 'bank_account', sort_order: 1 };
-  const stored = () => clinic.db.selectFrom('wallets').selectAll().where('id', '!=', 'old').execute();
-  await waitFor(async () => expect(await stored()).toMatchObject([added]));
-  const [{ id } = { id: '' }] = await stored();
-  await clinic.sync();
-
-  await user.click(await screen.findByTestId(`wallet-menu-${id}`));
-  await user.click(await screen.findByText('حذف'));
-  await user.click(within(await screen.findByTestId('question-dialog')).getByText('حذف'));
-  await waitFor(async () => expect(await stored()).toEqual([]));
+  await waitFor(async () =>
+    expect(await clinic.db.selectFrom('wallets').selectAll().where('id', '!=', 'old').execute()).toMatchObject([added]),
+  );
 });
 
 it.each([

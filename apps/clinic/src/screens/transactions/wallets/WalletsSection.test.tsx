@@ -53,15 +53,25 @@ it.each<[string, string, string[]]>([
   expect((await screen.findByRole('menu')).textContent).toBe(expected.join(''));
 });
 
-it('shows at once what lay there the last time, then what lies there now', async () => {
+const lies = (amount: string) =>
+  waitFor(() => expect(screen.getByTestId('wallet-card-USD').textContent).toContain(amount));
+
+it('shows what lay there the last time for as long as nothing newer is known', async () => {
   const sums = { totalRows: [{ wallet_id: null, currency: 'USD', total: 99, missing_count: 0 }], unknownKindRows: [] };
   await clinic.insert('known_wallet_totals', { id: 'clinic', includes_credits: 0, sums: JSON.stringify(sums) });
+  await clinic.powersync.execute('DROP VIEW transactions');
   await show();
-  const lies = (amount: string) =>
-    waitFor(() => expect(screen.getByTestId('wallet-card-USD').textContent).toContain(amount));
   await lies('99');
+});
+
+it('follows changes, and remembers what it shows', async () => {
+  await show();
   await lies('150');
   await clinic.db.updateTable('transactions').set({ amount: 200 }).where('id', '=', 'a').execute();
   await clinic.sync();
   await lies('200');
+  await waitFor(async () => {
+    const [known] = await clinic.db.selectFrom('known_wallet_totals').select('sums').execute();
+    expect(known?.sums).toContain('200');
+  });
 });
