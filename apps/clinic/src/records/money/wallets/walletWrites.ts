@@ -83,4 +83,6 @@ export const deleteWallet = (db: Db, walletId: string): Promise<void> =>
   db.transaction().execute(async (tx) => {
     await tx.updateTable('transactions').set({ wallet_id: null }).where('wallet_id', '=', walletId).execute();
     await tx.deleteFrom('wallets').where('id', '=', walletId).execute();
+    // Else they would show it once more, without its name.
+    await tx.deleteFrom('known_wallet_totals').execute();
   });

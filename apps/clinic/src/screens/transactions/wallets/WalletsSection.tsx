@@ -135,7 +135,7 @@ function Wallets() {
   const canManage = useCanSeeWalletsSettings();
   return (
     <View testID="wallets-section" className="px-4 pt-2 pb-3">
-      <View className="min-h-11 flex-row items-center gap-1">
+      <View className="-me-3 min-h-11 flex-row items-center gap-1">
         <Title />
         {hasColleagues && <VisibilityLock />}
         <View className="flex-1" />
