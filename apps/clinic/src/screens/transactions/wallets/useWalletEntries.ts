@@ -21,15 +21,16 @@ export const useWalletEntries = (customWallets: readonly CustomWallet[]) => {
   const { ok: canNameDefault } = useCan({ on: 'wallets', action: 'name_default' });
 
   return ({ walletId, currency }: Pick<WalletCard, 'walletId' | 'currency'>) => {
-    const isKnown = customWallets.some(({ id }) => id === walletId);
+    // Of one that was deleted, or hasn't arrived yet, nobody knows what it is.
+    const isKnown = walletId === null || customWallets.some(({ id }) => id === walletId);
     const hasOtherWallet =
       walletId !== null ||
       (crossesCurrencies && currencies.some((other) => other !== currency)) ||
       customWallets.some((wallet) => !wallet.archived_at && (crossesCurrencies || wallet.currency === currency));
     return {
-      balance: canCorrect && (walletId === null || hasCustomWallets),
-      rename: hasCustomWallets && (walletId === null ? canNameDefault : canEdit && isKnown),
-      transfer: hasCustomWallets && canTransfer && hasOtherWallet,
+      balance: canCorrect && isKnown && (walletId === null || hasCustomWallets),
+      rename: hasCustomWallets && isKnown && (walletId === null ? canNameDefault : canEdit),
+      transfer: hasCustomWallets && isKnown && canTransfer && hasOtherWallet,
     };
   };
 };
