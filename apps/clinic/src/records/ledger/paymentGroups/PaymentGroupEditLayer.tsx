@@ -4,6 +4,7 @@ import { changesSince } from '../../../components/forms/changesSince';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { isBlank, REQUIRED_ERROR } from '../../../components/forms/validators';
+import { StartRail } from '../../../components/StartRail';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -91,10 +92,16 @@ function PaymentForm({
       />
       {rows && (
         <Accordion className="-mx-4">
-          <AccordionSection value="items" title={formatPaymentDetailsLabel(rows.length, numberFormatter.format)}>
-            {rows.map((row) => (
-              <Fragment key={row.id}>{renderRow(row)}</Fragment>
-            ))}
+          <AccordionSection
+            value="items"
+            className="border-b-0"
+            title={formatPaymentDetailsLabel(rows.length, numberFormatter.format)}
+          >
+            <StartRail className="-mx-4" railClassName="start-6 rounded-full bg-outline-300">
+              {rows.map((row) => (
+                <Fragment key={row.id}>{renderRow(row)}</Fragment>
+              ))}
+            </StartRail>
           </AccordionSection>
         </Accordion>
       )}

@@ -164,6 +164,8 @@ export function TransactionListContent({
     ],
   );
 
+  const inLayer = useMemo(() => ({ ...shared, hasColumns: false }), [shared]);
+
   const renderItem = useCallback(
     ({ item: entry }: { item: TransactionListEntry }) => {
       if (entry.type === 'header') return <DayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
@@ -191,7 +193,11 @@ export function TransactionListContent({
             group={(paymentLayer.isOpen && payment) || null}
             onClose={paymentLayer.close}
             isItemEditable={gates.canEdit}
-            renderRow={(row) => <CompactTransactionListItem row={row} />}
+            renderRow={(row) => (
+              <MoneyListContext.Provider value={inLayer}>
+                <CompactTransactionListItem row={row} />
+              </MoneyListContext.Provider>
+            )}
           />
         )}
         {transferLayer.isWanted && transfer && (
