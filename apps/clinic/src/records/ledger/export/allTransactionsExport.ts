@@ -1,6 +1,7 @@
 import { isKnownTransactionKind, type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '../../../library/export/ExportConfig';
 import { getFullName } from '../../../utils/getFullName';
+import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
 import { signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
@@ -17,13 +18,6 @@ const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
   transferred_out_of_wallet: 'تحويل من المحفظة',
   transferred_into_wallet: 'تحويل إلى المحفظة',
 };
-
-/** What was handed over: a treatment priced in dollars may have been paid in pounds. */
-const handedOver = ({ amount, currency, preferred_display_currency, other_currency_amounts }: TransactionListRow) =>
-  other_currency_amounts.find((other) => other.currency === preferred_display_currency && other.amount !== null) ?? {
-    amount,
-    currency,
-  };
 
 type Options = {
   locale: string;

@@ -10,6 +10,7 @@ import {
 } from '@quorvelane/domain/transactionKinds';
 import { formatISO } from 'date-fns';
 import { walletKeyOf } from '../../money/wallets/walletKeys';
+import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 type Rows = readonly TransactionListRow[];
@@ -24,11 +25,8 @@ export const isOutgoing = (row: TransactionListRow) => isAmong(OUTGOING_KINDS, r
 
 /** What a row shows: the money that was handed over, with its sign. Null for a kind that a newer version has made. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
-  const { kind, preferred_display_currency: entered, other_currency_amounts } = row;
-  if (!isKnownTransactionKind(kind)) return null;
-  const handedOver =
-    entered && other_currency_amounts.find(({ currency, amount }) => currency === entered && amount !== null);
-  const { currency, amount } = handedOver || row;
+  if (!isKnownTransactionKind(row.kind)) return null;
+  const { currency, amount } = handedOver(row);
   return currency ? { currency, amount: Number(amount) * (isOutgoing(row) ? -1 : 1) } : null;
 };
 
