@@ -21,6 +21,8 @@ const NARROWED_LIMIT_MS = 300;
 const SEARCH_LIMIT_MS = 500;
 const FAR_DOWN = 5000;
 const OPENINGS = 5;
+/** The controls above the rows are named alike. */
+const ROW = '[data-testid^=transaction-]:not([data-testid$=-search], [data-testid$=-filters], [data-testid$=-trigger])';
 const OPENING_LIMIT_MS = 150;
 const NOBODY = ['nobody'];
 
@@ -94,7 +96,7 @@ export const measureLedgerOpening = async (page: Page): Promise<Line> => {
     times.push(
       await measureOpening(page, {
         control: page.getByTestId('tab-transactions'),
-        wanted: '[data-testid=transactions] [data-testid^=transaction-]',
+        wanted: ROW,
       }),
     );
   }
