@@ -22,7 +22,7 @@ const SEARCH_LIMIT_MS = 500;
 const FAR_DOWN = 5000;
 const OPENINGS = 5;
 /** The controls above the rows are named alike. */
-const ROW = '[data-testid^=transaction-]:not([data-testid$=-search], [data-testid$=-filters], [data-testid$=-trigger])';
+const ROW = '[data-testid^=transaction-]:not([data-testid^=transaction-s], [data-testid^=transaction-filters])';
 const OPENING_LIMIT_MS = 150;
 const NOBODY = ['nobody'];
 
