@@ -100,7 +100,8 @@ function Rows<Row>({
   const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
   useImperativeHandle(ref, () => place.ref.current as LegendListRef, [place.ref]);
   const room = useRoomToCollapse(place.ref, collapsible);
-  const pinned = usePinnedHeading({ list: place.ref, rows, isHeading, collapsible });
+  const [headerSize, setHeaderSize] = useState(0);
+  const pinned = usePinnedHeading({ list: place.ref, rows, isHeading, before: collapsible + headerSize });
   const follow: LegendListProps['onScroll'] = ({ nativeEvent }) => {
     // Where there are no tabs, nobody else does.
     if (!listProps) headerOffset.set(nativeEvent.contentOffset.y);
@@ -117,6 +118,7 @@ function Rows<Row>({
         renderItem={renderItem}
         extraData={renderItem}
         onScroll={isHeading && follow}
+        onMetricsChange={(metrics) => setHeaderSize(metrics.headerSize)}
         contentContainerStyle={{ paddingTop: inset, paddingBottom: room }}
         // A row that the keyboard reaches must not lie under what stays above the list.
         style={{ flex: 1, scrollPaddingTop: inset - collapsible + (pinned.heading?.height ?? 0) } as ViewStyle}

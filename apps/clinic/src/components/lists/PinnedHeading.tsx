@@ -15,12 +15,12 @@ type Options<Row> = {
   list: RefObject<LegendListRef | null>;
   rows: readonly Row[];
   isHeading: ((row: Row) => boolean) | undefined;
-  /** How far the list scrolls before anything is hidden by what stays above it. */
-  collapsible: number;
+  /** How far the list scrolls before its first row is hidden by what stays above it. */
+  before: number;
 };
 
 /** The heading under which the uppermost rows stand, once it is scrolled away itself. */
-export const usePinnedHeading = <Row,>({ list, rows, isHeading, collapsible }: Options<Row>) => {
+export const usePinnedHeading = <Row,>({ list, rows, isHeading, before }: Options<Row>) => {
   const headings = useMemo(
     () => (isHeading ? rows.flatMap((row, index) => (isHeading(row) ? [index] : [])) : []),
     [rows, isHeading],
@@ -29,7 +29,7 @@ export const usePinnedHeading = <Row,>({ list, rows, isHeading, collapsible }: O
   const update = useCallback(() => {
     const state = list.current?.getState();
     if (!state) return;
-    const hiddenAt = (index: number) => state.positionAtIndex(index) + collapsible;
+    const hiddenAt = (index: number) => state.positionAtIndex(index) + before;
     const place = headings.findLastIndex((index) => hiddenAt(index) < state.scroll);
     const [index, next] = [headings[place], headings[place + 1]];
     const found =
@@ -40,8 +40,8 @@ export const usePinnedHeading = <Row,>({ list, rows, isHeading, collapsible }: O
             height: state.sizeAtIndex(index),
             goneAt: next === undefined ? Number.MAX_SAFE_INTEGER : hiddenAt(next),
           };
-    setShown((before) => (isSameContent(before, found) ? before : found));
-  }, [list, headings, collapsible]);
+    setShown((current) => (isSameContent(current, found) ? current : found));
+  }, [list, headings, before]);
   useEffect(update, [update]);
   const row = shown && rows[shown.index];
   return { update, heading: shown && row !== undefined ? { ...shown, row } : undefined };

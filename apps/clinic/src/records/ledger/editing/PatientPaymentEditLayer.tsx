@@ -11,10 +11,11 @@ type Props = {
   onClose: () => void;
   /** The page around it says which treatment was paid. */
   isTreatmentGiven: boolean;
+  onDelete?: () => void;
 };
 
 /** Corrects a patient's payment, or what was deposited as credit. */
-export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentGiven }: Props) {
+export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentGiven, onDelete }: Props) {
   const { organizationId } = useOrganization();
   const firstField = useRef<{ focus: () => void }>(null);
   const { formContent, wrapperProps } = useTransactionPaidByPatientRecordFormContent({
@@ -34,7 +35,7 @@ export function PatientPaymentEditLayer({ payment, isOpen, onClose, isTreatmentG
       onClose={onClose}
       initialFocusRef={firstField}
       wrapperProps={wrapperProps}
-      footer={<Footer />}
+      footer={<Footer onDelete={onDelete} />}
     >
       {formContent}
     </FormLayer>

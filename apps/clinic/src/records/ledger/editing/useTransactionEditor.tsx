@@ -3,6 +3,8 @@ import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { usePatientId } from '../../patients/PatientIdProvider';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { useDeleteMoney } from '../rows/useDeleteMoney';
+import { useTransactionRowGates } from '../rows/useTransactionRowGates';
 import { transactionEditorOf } from './transactionEditorOf';
 
 const ExpenseLayer = lazyPart(async () => ({
@@ -37,6 +39,9 @@ export const useTransactionEditor = ({
     },
     [open],
   );
+  const gates = useTransactionRowGates();
+  const { deleteRow } = useDeleteMoney();
+  const onDelete = row && gates.canDelete(row) ? () => void deleteRow(row, close) : undefined;
   const editor = row && transactionEditorOf(row);
   const isTreatmentGiven = known === 'treatment';
   const layers = isWanted && row && (
@@ -49,6 +54,7 @@ export const useTransactionEditor = ({
           treatmentId={isTreatmentGiven ? row.treatment_id : null}
           isOpen={isOpen}
           onClose={close}
+          onDelete={onDelete}
         />
       )}
       {editor === 'payment' && (
@@ -58,6 +64,7 @@ export const useTransactionEditor = ({
           isTreatmentGiven={isTreatmentGiven}
           isOpen={isOpen}
           onClose={close}
+          onDelete={onDelete}
         />
       )}
     </Suspense>

@@ -1,11 +1,13 @@
-import { screen, waitFor } from '@testing-library/react';
+import { fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { type ComponentProps, Fragment } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import type { PageList } from '../../../components/lists/PageList';
+import { configureFts } from '../../../library/data/search/configureFts';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { PatientIdProvider } from '../../patients/PatientIdProvider';
+import { CREDIT_SPENT_DELETE_ERROR } from '../../payments/payment/deleteTransaction';
 import { ImpliedContextProvider } from '../../treatments/impliedContext';
 import { PatientLedger } from './PatientLedger';
 
@@ -24,9 +26,11 @@ vi.mock('../../../components/lists/PageList', () => ({
 
 const PAID = { currency: 'USD', paid_at: '2026-05-04T12:00:00.000Z', organization_id: 'clinic' };
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+type User = Awaited<ReturnType<typeof clinic.show>>;
 
 beforeEach(async () => {
   clinic = await openTestClinic();
+  await configureFts(clinic);
   await clinic.insert('patient_profiles', { id: 'rana', organization_id: 'clinic' });
   for (const id of ['crown', 'bridge'])
     await clinic.insert('treatments', { id, patient_profile_id: 'rana', currency: 'USD', amount: 500 });
@@ -62,13 +66,29 @@ const open = async (treatmentId?: string) => {
   await screen.findByTestId('transaction-for-crown');
   return user;
 };
+const edit = async (user: User, id: string) => {
+  const row = (await screen.findByTestId(`transaction-${id}`)).parentElement as HTMLElement;
+  await user.click(await within(row).findByRole('button'));
+  await user.click(await screen.findByText('تعديل'));
+};
+
 it('shows what was paid for a treatment and spent on it, and finds some of it', async () => {
   const user = await open('crown');
   expect(screen.queryByTestId('transaction-for-bridge')).toBeNull();
   await user.type(screen.getByTestId('patient-transactions-search'), 'مادة');
   await waitFor(() => expect(screen.queryByTestId('transaction-for-crown')).toBeNull());
-  await user.click(screen.getByTestId('record-expense-button'));
-  await screen.findByTestId('expense-amount');
+  await edit(user, 'gold');
+  expect(await screen.findByTestId('expense-amount')).toHaveProperty('value', '60');
   // The page says which it is.
   expect(screen.queryByTestId('expense-treatment')).toBeNull();
+});
+
+it('opens a deposit in the form of payments, and does not delete it there once it was used', async () => {
+  const user = await open();
+  await edit(user, 'deposit');
+  await screen.findAllByRole('heading', { name: 'تعديل إيداع رصيد' });
+  fireEvent.click(screen.getByText('حذف'));
+  fireEvent.click(await screen.findByRole('button', { name: 'حذف الدفعة' }));
+  await screen.findByText(CREDIT_SPENT_DELETE_ERROR);
+  expect(screen.getByTestId('payment-edit-form')).toBeTruthy();
 });

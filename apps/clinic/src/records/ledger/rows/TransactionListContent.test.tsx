@@ -88,7 +88,7 @@ it('says why credit that was used stays', async () => {
   const user = await show(moneyRow({ id: 'deposit', ...samer, kind: 'paid_by_patient_as_credit' }));
   await user.click(screen.getByRole('button', { name: 'خيارات' }));
   await user.click(await screen.findByText('حذف'));
-  await user.click(await screen.findByRole('button', { name: 'حذف' }));
+  await user.click(await screen.findByRole('button', { name: 'حذف الدفعة' }));
   expect(await screen.findByText(CREDIT_SPENT_DELETE_ERROR)).toBeTruthy();
   expect(await clinic.db.selectFrom('transactions').selectAll().execute()).toHaveLength(2);
 });

@@ -10,11 +10,21 @@ import { oneAtATime } from '../../../utils/oneAtATime';
 import { deleteWalletTransfer } from '../../money/walletTransfers/deleteWalletTransfer';
 import { CREDIT_READ_ABILITY } from '../../payments/credit/usePatientBalance';
 import { deleteTransaction } from '../../payments/payment/deleteTransaction';
+import { transactionEditorOf } from '../editing/transactionEditorOf';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
 const logger = createLogger('TransactionListContent');
 
-type Question = { title: string; message: string; write: () => Promise<void> };
+type Question = { title: string; message: string; confirmLabel?: string; write: () => Promise<void> };
+
+const questionOf = (row: TransactionListRow): Omit<Question, 'write'> =>
+  transactionEditorOf(row) === 'payment'
+    ? {
+        title: 'حذف الدفعة',
+        message: 'لا يمكن استعادة هذه الدفعة بعد الحذف.',
+        confirmLabel: 'حذف الدفعة',
+      }
+    : { title: 'حذف المعاملة', message: 'سيؤدي هذا إلى تغيير الحسابات المالية للعيادة.' };
 
 /** Deletes a money row, or both of a transfer, once somebody has agreed to it; says why one must stay. */
 export const useDeleteMoney = () => {
@@ -25,8 +35,8 @@ export const useDeleteMoney = () => {
   const alert = useAlert();
   const confirm = useConfirmAsync();
   return useMemo(() => {
-    const ask = oneAtATime(async ({ title, message, write }: Question) => {
-      if (!(await confirm({ title, message, confirmLabel: 'حذف', isDestructive: true }))) return;
+    const ask = oneAtATime(async ({ write, ...question }: Question) => {
+      if (!(await confirm({ confirmLabel: 'حذف', ...question, isDestructive: true }))) return;
       try {
         await write();
       } catch (error) {
@@ -35,13 +45,13 @@ export const useDeleteMoney = () => {
       }
     });
     return {
-      deleteRow: ({ id: transactionId, patient_profile_id }: TransactionListRow) =>
+      deleteRow: (row: TransactionListRow, onDeleted?: () => void) =>
         ask({
-          title: 'حذف المعاملة',
-          message: `سيؤدي هذا إلى تغيير الحسابات المالية ${patient_profile_id ? 'لهذا المريض' : 'للعيادة'}.`,
+          ...questionOf(row),
           write: async () => {
-            await deleteTransaction(db, { transactionId, isCreditKnown });
-            trackEvent('transaction:deleted', { transactionId });
+            await deleteTransaction(db, { transactionId: row.id, isCreditKnown });
+            trackEvent('transaction:deleted', { transactionId: row.id });
+            onDeleted?.();
           },
         }),
       deleteTransfer: (transferGroupId: string) =>

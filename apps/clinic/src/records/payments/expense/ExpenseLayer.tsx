@@ -1,9 +1,7 @@
 import { useRef } from 'react';
 import type { TextInput } from 'react-native';
-import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
-import { isBlank } from '../../../components/forms/validators';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useTracking } from '../../../library/tracking/useTracking';
@@ -27,6 +25,7 @@ type Props = {
   patientId?: string;
   /** On the page of a treatment: it is for this one. */
   treatmentId?: string | null;
+  onDelete?: () => void;
 };
 
 export const TREATMENT_CURRENCY_ERROR = 'العملة المختارة لا تتطابق مع عملة المعالجة';
@@ -37,7 +36,7 @@ const failures = {
 };
 
 /** Records what the clinic spent, or corrects it. */
-export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId }: Props) {
+export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId, onDelete }: Props) {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
   const { userId } = useUser();
@@ -77,7 +76,7 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId 
     <FormLayer
       title={expense ? 'تعديل نفقة' : 'تسجيل نفقة'}
       testID="expense-form"
-      isOpen={isOpen}
+      isOpen={isOpen && Boolean(expense || presetCurrency)}
       onClose={onClose}
       initialFocusRef={amountField}
       wrapperProps={{
@@ -85,20 +84,18 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId 
           ? toExpenseRecord(expense)
           : { treatment_id: treatmentId, currency: presetCurrency, paid_at: new Date().toISOString() },
         // What the form was opened with stays until it is closed, whatever arrives meanwhile.
-        initialValuesEqual: (_next, opened) => !isBlank((opened as FormValues | undefined)?.currency),
+        initialValuesEqual: () => true,
         validate,
         onSubmit,
       }}
-      footer={<Footer />}
+      footer={<Footer onDelete={onDelete} />}
     >
-      {(expense || presetCurrency) && (
-        <ExpenseFormContent
-          amountRef={amountField}
-          expense={expense}
-          patientId={patientId}
-          isTreatmentGiven={Boolean(treatmentId)}
-        />
-      )}
+      <ExpenseFormContent
+        amountRef={amountField}
+        expense={expense}
+        patientId={patientId}
+        isTreatmentGiven={Boolean(treatmentId)}
+      />
     </FormLayer>
   );
 }
