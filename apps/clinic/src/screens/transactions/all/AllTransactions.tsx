@@ -32,6 +32,7 @@ import {
 import { useConversionDisplayCurrency } from '../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { ADD_EXPENSES } from '../../../records/payments/recordExpense';
 import { ADD_PAYMENTS } from '../../../records/payments/takePayment';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import { useRecordMoney } from '../useRecordMoney';
 import { AllTransactionsExportButton } from './AllTransactionsExportButton';
 import { AllTransactionsFilterMemory } from './AllTransactionsFilterMemory';
@@ -78,6 +79,12 @@ function Ledger({ filters, setFilters }: Props) {
     isLoading: list.isLoading || list.isRefreshing || !isSynced,
     rowCount: rows.length,
     hasActiveFilters: isFiltered,
+  });
+  // While somebody types on, a search without results stays one.
+  const wasNothingFound = useIsCompletelyEmpty({
+    isLoading: list.isLoading,
+    rowCount: rows.length,
+    hasActiveFilters: !isFiltered,
   });
   useListSearchTracking(ALL_TRANSACTIONS_LIST, searchText);
   const { edit, canEdit, layers: editors } = useTransactionEditor({});
@@ -141,7 +148,7 @@ function Ledger({ filters, setFilters }: Props) {
       />
       {isTouch ? (
         <>
-          <View className="flex-row items-center gap-1 ps-4 pe-2">
+          <View className={mergeClasses('flex-row items-center gap-1 ps-4', isEmpty ? 'pe-4' : 'pe-2')}>
             {searchField}
             {options}
           </View>
@@ -158,7 +165,7 @@ function Ledger({ filters, setFilters }: Props) {
         <NoRows
           name="المعاملات"
           icon={ledgerIcon}
-          isLoading={list.isLoading}
+          isLoading={list.isLoading && !wasNothingFound}
           error={list.error}
           onRetry={list.reload}
           isSynced={isSynced}
