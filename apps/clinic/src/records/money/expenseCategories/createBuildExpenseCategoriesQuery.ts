@@ -6,6 +6,6 @@ export const createBuildExpenseCategoriesQuery = (organizationId: string) => (db
   db
     .selectFrom('expense_categories')
     .where('organization_id', '=', organizationId)
-    .select(['id', 'name', 'hex_color'])
+    .select(['id', 'id as key', 'name', 'hex_color'])
     .orderBy('name')
     .orderBy('id');
