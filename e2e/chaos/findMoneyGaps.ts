@@ -21,6 +21,12 @@ const SEES_ALL = {
   toothNumbering: 'iso_3950' as const,
 };
 
+const OUTGOING = [
+  'paid_by_organization_as_expense',
+  'paid_by_organization_to_organization_member',
+  'deducted_from_organization_capital',
+  'transferred_out_of_wallet',
+];
 const PAYING = ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'];
 
 const add = (sums: Sums, key: string | null | undefined, amount: number) => {
@@ -50,13 +56,48 @@ export const countCash = async (db: Db, organizationId: string): Promise<Sums> =
   return tidy(Object.fromEntries(totals.map(({ currency, total }) => [currency, total])));
 };
 
+const differ = (what: string, shown: Sums, counted: Sums): string[] =>
+  isSame(shown, counted) ? [] : [`${what}: ${JSON.stringify(tidy(shown))} is ${JSON.stringify(tidy(counted))}`];
+
+/** Where the wallets hold something else than their rows say, and transfers of which a side is missing or differs. */
+const findWalletGaps = async (db: Db, organizationId: string): Promise<string[]> => {
+  const others = await db.selectFrom('transaction_other_currency_amounts').selectAll().execute();
+  const handedOver = new Map(others.map((row) => [`${row.transaction_id} ${row.currency}`, row.amount]));
+  const rows = await db.selectFrom('transactions').selectAll().where('paid_at', 'is not', null).execute();
+  const counted: Sums = {};
+  const transfers = new Map<string, StoredRow<'transactions'>[]>();
+  for (const row of rows) {
+    const { id, kind, amount, currency, preferred_display_currency: received, wallet_id, transfer_group_id } = row;
+    if (transfer_group_id) transfers.set(transfer_group_id, [...(transfers.get(transfer_group_id) ?? []), row]);
+    if (kind === 'patient_credit_applied_to_treatment') continue;
+    const held = (received ? handedOver.get(`${id} ${received}`) : amount) ?? Number.NaN;
+    add(counted, `${wallet_id ?? 'default'} ${received ?? currency}`, OUTGOING.includes(kind ?? '') ? -held : held);
+  }
+  const totals = await createBuildWalletTotalsByWalletQuery(organizationId, undefined, { includeCredits: true })(
+    db,
+  ).execute();
+  const shown = Object.fromEntries(totals.map((row) => [`${row.wallet_id ?? 'default'} ${row.currency}`, row.total]));
+  const missing = totals.filter(({ missing_count }) => missing_count > 0);
+  return [
+    ...differ('What lies in the wallets', shown, counted),
+    ...missing.map(({ currency, missing_count }) => `${missing_count} payments are in no total of ${currency}`),
+    ...[...transfers.values()].flatMap((legs) => {
+      const [out, into] = legs.toSorted((one, other) => ((one.kind ?? '') > (other.kind ?? '') ? -1 : 1));
+      const isWhole = legs.length === 2 && out?.kind !== into?.kind && out?.paid_at === into?.paid_at;
+      const isEven = out?.currency !== into?.currency || out?.amount === into?.amount;
+      return isWhole && isEven ? [] : `Half a transfer: ${JSON.stringify(legs)}`;
+    }),
+  ];
+};
+
+/** The same of a device that others write to meanwhile. */
+export const findWalletGapsNow = (db: Db, organizationId: string): Promise<string[]> =>
+  db.transaction().execute((tx) => findWalletGaps(tx, organizationId));
+
 /** Adds the money rows up by hand, and returns where what the screens show is something else. */
 export const findMoneyGaps = async (db: Db, organizationId: string): Promise<string[]> => {
-  const gaps: string[] = [];
-  const compare = (what: string, shown: Sums, counted: Sums) => {
-    if (!isSame(shown, counted))
-      gaps.push(`${what}: ${JSON.stringify(tidy(shown))} is ${JSON.stringify(tidy(counted))}`);
-  };
+  const gaps = await findWalletGaps(db, organizationId);
+  const compare = (...sums: Parameters<typeof differ>) => void gaps.push(...differ(...sums));
   const payments = await db.selectFrom('transactions').selectAll().execute();
   const treatments = new Map((await db.selectFrom('treatments').selectAll().execute()).map((row) => [row.id, row]));
   const wallets = new Map((await db.selectFrom('wallets').selectAll().execute()).map((row) => [row.id, row.currency]));
@@ -72,7 +113,6 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
 
   const left: Sums = Object.fromEntries([...treatments.values()].map(({ id, amount }) => [id, amount ?? 0]));
   const cash: Sums = {};
-  const byWallet: Sums = {};
   const bills = new Map<string, { cost: Sums; paid: Sums; credit: Sums }>();
   const billOf = (patientId: string | null) => {
     const bill = bills.get(patientId ?? '') ?? { cost: {}, paid: {}, credit: {} };
@@ -85,15 +125,16 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
   for (const payment of payments) {
     const { id, kind, currency, patient_profile_id, treatment_id, wallet_id } = payment;
     const received = payment.preferred_display_currency ?? currency ?? '';
-    const bill = billOf(patient_profile_id);
     if (!(Number(payment.amount) >= 0)) gaps.push(`${kind} ${id} is of ${payment.amount}`);
     if (wallet_id && wallets.get(wallet_id) !== received) gaps.push(`${kind} ${id} lies in a wallet for other money`);
+    if (!patient_profile_id) {
+      add(cash, received, (OUTGOING.includes(kind ?? '') ? -1 : 1) * worthIn(payment, received));
+      continue;
+    }
+    const bill = billOf(patient_profile_id);
     if (kind === 'paid_by_patient_as_credit') add(bill.credit, currency, payment.amount ?? 0);
     if (kind === 'patient_credit_applied_to_treatment') add(bill.credit, received, -worthIn(payment, received));
-    else {
-      add(cash, received, worthIn(payment, received));
-      add(byWallet, `${wallet_id ?? 'default'} ${received}`, worthIn(payment, received));
-    }
+    else add(cash, received, worthIn(payment, received));
     if (!PAYING.includes(kind ?? '')) continue;
     const treatment = treatments.get(treatment_id ?? '');
     if (treatment?.patient_profile_id !== patient_profile_id) gaps.push(`${kind} ${id} pays for somebody else`);
@@ -104,17 +145,6 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
   }
 
   compare('The cash', await countCash(db, organizationId), cash);
-  const shownByWallet = await createBuildWalletTotalsByWalletQuery(organizationId, undefined, { includeCredits: true })(
-    db,
-  ).execute();
-  for (const { currency, missing_count } of shownByWallet) {
-    if (missing_count > 0) gaps.push(`${missing_count} payments are in no total of ${currency}`);
-  }
-  compare(
-    'What lies in the wallets',
-    Object.fromEntries(shownByWallet.map((row) => [`${row.wallet_id ?? 'default'} ${row.currency}`, row.total])),
-    byWallet,
-  );
   for (const [patientId, { cost, paid, credit }] of bills) {
     const shown = await createBuildPatientBalanceQuery(
       { patientId, treatmentId: null, filters: null },

@@ -26,6 +26,7 @@ import { submitDiscount } from '../../apps/clinic/src/records/treatments/discoun
 import { submitTreatment } from '../../apps/clinic/src/records/treatments/submitTreatment';
 import type { Random } from '../../apps/server/src/demo/random.ts';
 import type { Device } from './makeDevice';
+import { makeWalletWork } from './makeWalletWork';
 
 type Db = Kysely<ClinicDatabase>;
 type Desk = { db: Db; memberId: string; patientId: string };
@@ -37,18 +38,17 @@ export const CURRENCIES = Object.keys(PRICES) as (keyof typeof PRICES)[];
 /** What the application tells the person, who then does something else. */
 const isForPeople = (error: unknown) => error instanceof Error && /[\u0621-\u064a]{3}/.test(error.message);
 
-type Clinic = {
-  organizationId: string;
-  patientIds: readonly string[];
-  /** Besides the default ones. */
-  walletIds: readonly string[];
-};
+type Clinic = { organizationId: string; patientIds: readonly string[] };
 
 /** What is done with patients' money all day, by the application's own thinking and writers. */
-export const makeMoneyWork = (random: Random, { organizationId, patientIds, walletIds }: Clinic) => {
+export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Clinic) => {
   /** Some cents among them: nothing divides well. */
   const someOf = (amount: number) => random.whole(Math.ceil(amount * 10), Math.ceil(amount * 150)) / 100;
-  const anyWallet = () => random.pick([null, ...walletIds]);
+  /** Also one that somebody else deletes meanwhile. */
+  const anyWallet = async ({ db }: Desk) => {
+    const wallets = await db.selectFrom('wallets').select('id').orderBy('id').execute();
+    return random.pick([null, ...wallets.map(({ id }) => id)]);
+  };
 
   const rateBetween = async (db: Db, fromCurrency: string, toCurrency: string): Promise<number> => {
     const rate = await getClosestCurrencyRate(db, { organizationId, paidAt: new Date(), fromCurrency, toCurrency });
@@ -124,7 +124,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
       patientId,
       createdByMemberId: memberId,
       creditDeposit: creditDepositOf(values),
-      walletKey: anyWallet(),
+      walletKey: await anyWallet(desk),
     });
   };
 
@@ -138,7 +138,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
         currency,
         treatment_id: treatment.id,
         paid_at: new Date().toISOString(),
-        wallet_key: anyWallet(),
+        wallet_key: await anyWallet(desk),
       },
       patientId: desk.patientId,
       organizationId,
@@ -161,7 +161,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
       { notes: 'تصحيح' },
       { amount: someOf(Number(opened.amount)) },
       { currency: random.pick(CURRENCIES) },
-      { wallet_key: anyWallet() },
+      { wallet_key: await anyWallet(desk) },
       treatment ? { treatment_id: treatment.id } : { notes: 'رصيد' },
     ]);
     await submitPatientTransaction(desk.db, {
@@ -231,6 +231,13 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
     });
   };
 
+  const walletWork = makeWalletWork({
+    random,
+    organizationId,
+    currencies: CURRENCIES,
+    amountIn: (currency) => someOf(PRICES[currency as keyof typeof PRICES] ?? 1),
+  });
+
   const work = (tasks: readonly ((desk: Desk) => Promise<void>)[]) => async (device: Device) => {
     const desk = { db: device.db(), memberId: device.member.memberId, patientId: random.pick(patientIds) };
     const task = random.pick(tasks);
@@ -258,6 +265,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, wall
       deleteWithPayments,
       settle,
       convert,
+      ...walletWork,
     ]),
     /** What came in is only counted for something else. */
     inTheBooks: work([treat, reprice, discount, discount, convert, convert, settle, settle, deleteAndCredit]),

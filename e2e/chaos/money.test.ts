@@ -18,6 +18,7 @@ const MONEY_TABLES: readonly TableName[] = [
   'transactions',
   'transaction_other_currency_amounts',
   'payment_groups',
+  'wallets',
 ];
 
 /** What becomes of work on something that a colleague has changed or deleted meanwhile. */
@@ -48,14 +49,14 @@ const openClinic = async () => {
   const clinic = {
     organizationId,
     patientIds: ['ليان', 'كريم'].map((first_name) => given('patient_profiles', { first_name })),
-    walletIds: (['USD', 'EUR'] as const).map((currency) => given('wallets', { name: currency, currency })),
   };
+  for (const currency of ['USD', 'EUR'] as const) given('wallets', { name: currency, currency });
   return { server, line, clinic, devices, makeMoneyWork };
 };
 
 it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_SEED=%i)', async (seed) => {
   const { server, line, clinic, devices, makeMoneyWork } = await openClinic();
-  const { countCash, findMoneyGaps } = await import('./findMoneyGaps');
+  const { countCash, findMoneyGaps, findWalletGapsNow } = await import('./findMoneyGaps');
   const random = makeRandom(seed);
   const work = makeMoneyWork(random, clinic);
   const done: string[] = [];
@@ -92,7 +93,11 @@ it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_S
     const isApart = random.chance(0.5);
     if (isApart) line.cut();
     for (let step = 0; step < STEPS; step++) {
-      done.push(await (isInTheBooks ? work.inTheBooks : work.atTheDesk)(random.pick(devices)));
+      const device = random.pick(devices);
+      done.push(await (isInTheBooks ? work.inTheBooks : work.atTheDesk)(device));
+      // Not only when all is settled.
+      const gaps = step % 4 === 0 ? await findWalletGapsNow(device.db(), clinic.organizationId) : [];
+      expect(gaps, done.join('\n')).toEqual([]);
       if (random.chance(0.15)) await random.pick(troubles)();
       if (!isApart && random.chance(0.2)) line.mend();
     }
