@@ -12,6 +12,9 @@ import { useMoneyList } from './moneyList';
 /** Wide spaces: close to a number it would be one of its zeros. */
 const DOT = '\u2002·\u2002';
 
+/** Else the other words give way to them. */
+const FEW_TEETH = 3;
+
 type Props = {
   details: Details;
   /** Stands after something else on its line. */
@@ -50,6 +53,7 @@ export function DetailsLine({
             numberingSystem={numberingSystem}
             size="xs"
             hasTooltip={false}
+            className={teeth.length > FEW_TEETH ? undefined : 'shrink-0'}
             textClassName={className}
             searchTerm={searchTerm}
           />

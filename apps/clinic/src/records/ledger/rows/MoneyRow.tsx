@@ -8,6 +8,7 @@ import { Icon } from '../../../components/Icon';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
 import { ArchivedPatientBadge } from '../../patients/ArchivedPatientBadge';
@@ -50,8 +51,9 @@ const Fact = ({ className, children }: { className: string; children: string | u
 export function MoneyRow({ direction, title, main, details, wallet, row, amount, menu, isOdd, testID }: Props) {
   const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
-  const moment = row.paid_at ?? row.due_at;
-  const date = moment && (hasDates || !row.paid_at) && `${row.paid_at ? '' : 'تستحق في '}${shortDate(moment)}`;
+  const { numericDateFormatter } = useLocale();
+  const due = row.due_at && `تستحق ${numericDateFormatter.format(new Date(row.due_at))}`;
+  const date = row.paid_at ? hasDates && shortDate(row.paid_at) : due;
   const name = (
     <View className="min-w-0 shrink flex-row items-center gap-2">
       {typeof main === 'string' ? (
@@ -85,7 +87,11 @@ export function MoneyRow({ direction, title, main, details, wallet, row, amount,
               <Text numberOfLines={2} className="text-sm text-typography-600">
                 {title}
               </Text>
-              {date && <Text className="text-typography-500 text-xs">{date}</Text>}
+              {date && (
+                <Text numberOfLines={1} className="text-typography-500 text-xs">
+                  {date}
+                </Text>
+              )}
             </View>
             {told.patient ? (
               <>

@@ -29,7 +29,8 @@ export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPaymen
       title={title}
       main={main ?? (hasColumns ? undefined : title)}
       details={paymentNote ? { ...details, after: [...(details.after ?? []), paymentNote.trim()] } : details}
-      wallet={walletLabel.ofRow(row)}
+      // What is not paid lies in none.
+      wallet={row.paid_at ? walletLabel.ofRow(row) : undefined}
       row={row}
       amount={<MoneyAmounts rows={[row]} />}
       menu={

@@ -148,6 +148,7 @@ describe('the wallet of a payment', () => {
       { header: null, perRow: false },
     ],
     ['is named once', [inBank, alsoInBank], { header: inBank, perRow: false }],
+    ['is named once where it is that of a currency', [inBox, inBox], { header: inBox, perRow: false }],
     ['is named with each row where they differ', [inBank, inBox], { header: null, perRow: true }],
   ])('%s', (_case, rows, display) => expect(paymentWalletDisplay(rows as TransactionListRow[])).toEqual(display));
 });

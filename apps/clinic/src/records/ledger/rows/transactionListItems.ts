@@ -180,11 +180,10 @@ export const transferSidesOf = (rows: Rows, counterparts: ReadonlyMap<string, Tr
 };
 
 /**
- * Where a payment names its wallet: once, from the row in `header`, or with each row. Where everything lies in the
- * wallets that currencies have by themselves, the amounts say enough.
+ * Where a payment names its wallet: once, from the row in `header`, or with each row. Between the wallets that currencies
+ * have by themselves the amounts tell.
  */
 export const paymentWalletDisplay = (rows: Rows): { header: TransactionListRow | null; perRow: boolean } => {
-  if (rows.every(({ wallet_id }) => !wallet_id)) return { header: null, perRow: false };
   const isOne = sharedBy(rows, (row) => walletKeyOf(row.wallet_id, walletCurrencyOf(row) ?? '')) !== undefined;
-  return { header: (isOne && rows[0]) || null, perRow: !isOne };
+  return { header: (isOne && rows[0]) || null, perRow: !isOne && rows.some(({ wallet_id }) => wallet_id) };
 };
