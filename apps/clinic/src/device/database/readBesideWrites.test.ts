@@ -1,6 +1,8 @@
 import { DBAdapter, type DBLockOptions, type LockContext } from '@powersync/common';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { readBesideWrites } from './readBesideWrites';
+
+afterEach(() => vi.restoreAllMocks());
 
 type Work = (tx: LockContext) => Promise<unknown>;
 
@@ -61,6 +63,8 @@ it('keeps no place at the writer for reads that went on without it, so that a sa
 });
 
 it('reads what was just saved where it was saved', async () => {
+  // A machine that pauses here for a moment would have saved it long ago.
+  vi.spyOn(performance, 'now').mockReturnValue(1000);
   const { database, turns } = makeDatabase();
   await database.writeLock(async () => {});
   expect(await database.readLock(async () => 'saved')).toBe('saved');
