@@ -1,13 +1,13 @@
 import Plus from 'lucide-react-native/icons/plus';
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon } from '../../../components/Button';
+import { useSearchField } from '../../../components/lists/useSearchField';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { ScreenHeader } from '../../../components/ScreenHeader';
 import { SearchField } from '../../../components/SearchField';
 import { Text } from '../../../components/Text';
 import { useIsMobile, useIsTouch } from '../../../components/viewport';
-import { useHotkey } from '../../../library/hotkeys/useHotkeys';
 import { changeFilters } from '../../../records/patients/list/patientFilters';
 import { usePatientListRights } from '../../../records/patients/list/usePatientListRights';
 import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patientAbilities';
@@ -39,17 +39,13 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
   const { usableFilters } = usePatientListRights();
   const controls = { ...filters, doctors: useDoctors() };
   const { selectedFilters, setSelectedFilters } = filters;
-  const search = useRef<{ focus: () => void }>(null);
+  const search = useSearchField();
   const labelFilter = usableFilters.labelIds && !isEmpty && (
     <PatientLabelFilterDialog
       selectedIds={selectedFilters.labelIds ?? []}
       onChange={(labelIds) => setSelectedFilters((current) => changeFilters(current, { labelIds }))}
     />
   );
-  useHotkey('Mod+F', (press) => {
-    press.preventDefault();
-    search.current?.focus();
-  });
 
   return (
     <>

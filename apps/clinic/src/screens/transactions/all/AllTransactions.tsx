@@ -1,16 +1,16 @@
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
 import { NoRows } from '../../../components/lists/NoRows';
 import { SortMenu } from '../../../components/lists/SortMenu';
+import { useSearchField } from '../../../components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
 import { SearchField } from '../../../components/SearchField';
 import { useIsTouch } from '../../../components/viewport';
 import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useHotkey } from '../../../library/hotkeys/useHotkeys';
 import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
 import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
@@ -91,11 +91,7 @@ function Ledger({ filters, setFilters }: Props) {
   const { takePayment, recordExpense, triggers, layers } = useRecordMoney();
   useNewRecordLink('payment', ADD_PAYMENTS, takePayment);
   useNewRecordLink('expense', ADD_EXPENSES, recordExpense);
-  const search = useRef<{ focus: () => void }>(null);
-  useHotkey('Mod+F', (press) => {
-    press.preventDefault();
-    search.current?.focus();
-  });
+  const search = useSearchField();
 
   const searchField = (
     <SearchField

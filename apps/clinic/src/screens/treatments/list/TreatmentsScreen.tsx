@@ -1,17 +1,17 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
 import { NoRows } from '../../../components/lists/NoRows';
 import { SortMenu } from '../../../components/lists/SortMenu';
+import { useSearchField } from '../../../components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { ScreenHeader } from '../../../components/ScreenHeader';
 import { SearchField } from '../../../components/SearchField';
 import { Text } from '../../../components/Text';
 import { useIsAtLeast } from '../../../components/viewport';
 import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useHotkey } from '../../../library/hotkeys/useHotkeys';
 import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
 import { hasActiveFilters } from '../../../library/lists/urlState/hasActiveFilters';
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
@@ -61,11 +61,7 @@ function Treatments({ filters, setFilters }: Props) {
     hasActiveFilters: isFiltered,
   });
   const { trackResultOpened } = useListSearchTracking(TREATMENTS_LIST, searchText);
-  const search = useRef<{ focus: () => void }>(null);
-  useHotkey('Mod+F', (press) => {
-    press.preventDefault();
-    search.current?.focus();
-  });
+  const search = useSearchField();
 
   const count = rows.length > 0 && (
     <Text testID="treatment-count" className="shrink-0 text-sm text-typography-500">
