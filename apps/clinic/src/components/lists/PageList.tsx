@@ -56,7 +56,8 @@ export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
     [headerInset, collapsible],
   );
   return (
-    <View className="flex-1">
+    // A pinned heading that is pushed away must not lie over what stands above the list.
+    <View className="flex-1 overflow-hidden">
       <Moving by={headerOffset} motion={moveToolbar} className="absolute inset-x-0 top-0 z-[1] touch-pan-x">
         <View {...measured} className="bg-background-0">
           {toolbar}
