@@ -24,7 +24,7 @@ type Props = {
 
 /** What else there is to say about money, on one line. */
 export function DetailsLine({
-  details: { before = [], teeth = [], after = [] },
+  details: { date, before = [], teeth = [], after = [] },
   isContinued = false,
   className = 'text-typography-500 text-xs',
 }: Props) {
@@ -40,10 +40,12 @@ export function DetailsLine({
         className={mergeClasses('min-w-0 shrink-[8]', className)}
       />
     );
-  const isTeethFirst = before.length === 0 && !isContinued;
+  const isBeforeFirst = !date && !isContinued;
+  const isTeethFirst = isBeforeFirst && before.length === 0;
   return (
     <View className="min-w-0 shrink flex-row items-center">
-      {textOf(before, !isContinued)}
+      {date && <Text className={mergeClasses('shrink-0', className)}>{date}</Text>}
+      {textOf(before, isBeforeFirst)}
       {teeth.length > 0 && (
         <>
           {!isTeethFirst && <Text className={mergeClasses('shrink-0', className)}>{DOT}</Text>}

@@ -121,7 +121,7 @@ export function MoneyRow({ direction, title, main, details, wallet, row, amount,
               <DetailsLine
                 details={{
                   ...details,
-                  before: [...(date ? [date] : []), ...(details.before ?? [])],
+                  date: date || undefined,
                   after: [...(details.after ?? []), ...(wallet ? [wallet] : [])],
                 }}
               />

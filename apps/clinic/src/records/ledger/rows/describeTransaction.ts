@@ -57,7 +57,13 @@ const factsOf = (row: TransactionListRow): Fact[] => {
 };
 
 /** What else there is to say, with the teeth behind the service that they belong to. */
-export type Details = { before?: readonly string[]; teeth?: readonly ToothId[]; after?: readonly string[] };
+export type Details = {
+  /** Stays whole where there is little room. */
+  date?: string;
+  before?: readonly string[];
+  teeth?: readonly ToothId[];
+  after?: readonly string[];
+};
 
 /** A row in words, without what is told already; the first of them stands out. */
 export const describeTransaction = (row: TransactionListRow, told: Told): { main?: string; details: Details } => {

@@ -75,3 +75,10 @@ it('follows changes, and remembers what it shows', async () => {
     expect(known?.sums).toContain('200');
   });
 });
+
+it('names no sum while a part of the money is still on its way to a new device', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  await show();
+  await screen.findByText(/نُحضّر بيانات المحافظ/);
+  expect(screen.queryByTestId('wallet-card-USD')).toBeNull();
+});

@@ -14,7 +14,9 @@ import { IconButton } from '../../../components/IconButton';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { ResponsiveTooltip, ResponsiveTooltipText } from '../../../components/layers/ResponsiveTooltip';
 import { HoverOnlyTooltip } from '../../../components/layers/Tooltip';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
 import { Text } from '../../../components/Text';
+import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useCanSeeWalletsSettings } from '../../../records/money/wallets/walletGates';
@@ -128,6 +130,7 @@ export const WalletsSection = () => useShouldShowWallets() && <Wallets />;
 
 function Wallets() {
   const { organizationId } = useOrganization();
+  const { isFirstSyncCompleted } = useSystemStatus();
   const [isOpen, setIsOpen] = useState(true);
   const [asOf, setAsOf] = useState<PlainDate | null>(null);
   const includeCredits = useWalletIncludeCredits(organizationId);
@@ -148,7 +151,9 @@ function Wallets() {
           onPress={() => setIsOpen(!isOpen)}
         />
       </View>
-      {isOpen && (
+      {/* The sum of half the clinic's money is no sum, and nobody may correct a wallet by it. */}
+      {isOpen && !isFirstSyncCompleted && <FirstSyncState variant="compact" name="المحافظ" />}
+      {isOpen && isFirstSyncCompleted && (
         <>
           {asOf && <AsOfLine asOf={asOf} onChange={setAsOf} />}
           {!includeCredits && <Text className="pb-2 text-typography-500 text-xs">{CREDITS_EXCLUDED}</Text>}
