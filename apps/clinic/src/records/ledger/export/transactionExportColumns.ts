@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import { isKnownTransactionKind, NEGATIVE_AMOUNT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '../../../library/export/ExportConfig';
 import type { TransactionListRow } from '../list/TransactionListRow';
@@ -17,6 +18,6 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   group_notes: { header: 'ملاحظة الدفعة', accessor: ({ group_notes }) => group_notes ?? '', width: 30 },
 } satisfies ExportConfig<Row>['columns'];
 
-/** Amounts are stored without a sign; whoever adds up a column needs it. */
+/** Amounts are stored without a sign; whoever adds up a column needs it. A wallet's correction is off by a hair. */
 export const signedAmount = (kind: string | null, amount: number | null) =>
-  amount && isKnownTransactionKind(kind) && NEGATIVE_AMOUNT_KINDS.includes(kind) ? -amount : amount;
+  amount && roundToCents(isKnownTransactionKind(kind) && NEGATIVE_AMOUNT_KINDS.includes(kind) ? -amount : amount);

@@ -90,6 +90,11 @@ it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string,
     [-100, 'EUR', 'الخزنة (يورو)'],
   ],
   [
+    'a correction',
+    { kind: 'added_to_organization_capital', amount: 590.290000000008 },
+    [590.29, 'USD', 'الدرج (دولار أمريكي)'],
+  ],
+  [
     'a wallet that has not arrived yet',
     { kind: 'transferred_out_of_wallet', wallet_id: 'safe' },
     [-100, 'USD', 'محفظة (دولار أمريكي)'],

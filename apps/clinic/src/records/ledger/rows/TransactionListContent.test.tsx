@@ -65,6 +65,11 @@ it('names both wallets of a transfer of which the list has one side', async () =
   await waitFor(() => expect(textOf('transfer-transfer')).toMatch(/البنك.*100.*90/));
 });
 
+it('says that a wallet was corrected, not only why', async () => {
+  await show(moneyRow({ id: 'counted', kind: 'deducted_from_organization_capital', notes: 'نقص في الدرج' }));
+  expect(textOf('transaction-counted')).toMatch(/^تصحيح المحفظة.*نقص في الدرج/);
+});
+
 it('offers nothing for a row that the viewer may not change', async () => {
   clinic.refused.add('non_own_transactions.write').add('non_own_transactions.delete');
   await show(

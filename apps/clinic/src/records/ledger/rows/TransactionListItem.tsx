@@ -21,7 +21,7 @@ export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPaymen
   useInSight(row.id);
   const { told, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
   const title = transactionTitle(row, told);
-  const { main, details } = describeTransaction(row, told);
+  const { main, details } = describeTransaction(row, { ...told, title: hasColumns });
   return (
     <MoneyRow
       testID={`transaction-${row.id}`}

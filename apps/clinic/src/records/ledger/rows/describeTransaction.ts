@@ -12,7 +12,7 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { isAmong } from './transactionListItems';
 
-type About = 'patient' | 'treatment' | 'payee' | 'note';
+type About = 'title' | 'patient' | 'treatment' | 'payee' | 'note';
 /** What stands around a row already. */
 export type Told = Partial<Record<About, boolean>>;
 
@@ -51,6 +51,8 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   const note: Fact = [row.notes?.trim(), 'note'];
   if (isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, row)) return [patient, ['إيداع رصيد'], note];
   if (isAmong(MEMBER_PAYMENT_KINDS, row)) return [payee, service, patient, note];
+  // Its note alone would not say what it is.
+  if (isAmong(BALANCE_ADJUSTMENT_KINDS, row)) return [[transactionTitle(row, {}), 'title'], note];
   if (!isAmong(ORG_EXPENSE_KINDS, row)) return [patient, service, note];
   if (isLabPayment(row)) return [payee, row.lab_work_item_name ? [row.lab_work_item_name] : service, patient, note];
   return [[row.expense_category_name], note, service, patient];

@@ -9,7 +9,7 @@ import { useSearchField } from '../../../components/lists/useSearchField';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
 import { SearchField } from '../../../components/SearchField';
-import { useIsTouch } from '../../../components/viewport';
+import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
 import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsCompletelyEmpty';
 import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
@@ -64,6 +64,7 @@ type Props = { filters: TransactionFilters; setFilters: (filters: TransactionFil
 
 function Ledger({ filters, setFilters }: Props) {
   const isTouch = useIsTouch();
+  const isOneLine = useIsAtLeast('xl') && !isTouch;
   const [searchText, setSearchText] = useState('');
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
   const { setSelection, autoSort: _, ...sorting } = useAllTransactionsListSort(filters);
@@ -100,7 +101,7 @@ function Ledger({ filters, setFilters }: Props) {
       onChangeText={setSearchText}
       label="بحث في المعاملات"
       isDisabled={isCompletelyEmpty}
-      className={isTouch ? undefined : 'w-52 flex-none'}
+      className={isOneLine ? 'w-52 flex-none' : undefined}
       testID="transaction-search"
     />
   );
@@ -142,7 +143,13 @@ function Ledger({ filters, setFilters }: Props) {
           </View>
         )}
       />
-      {isTouch ? (
+      {isOneLine ? (
+        <View className="flex-row items-center ps-4 pe-2">
+          {searchField}
+          <View className="min-w-0 flex-1">{pills}</View>
+          {options}
+        </View>
+      ) : (
         <>
           <View className={mergeClasses('flex-row items-center gap-1 ps-4', isEmpty ? 'pe-4' : 'pe-2')}>
             {searchField}
@@ -150,12 +157,6 @@ function Ledger({ filters, setFilters }: Props) {
           </View>
           {pills}
         </>
-      ) : (
-        <View className="flex-row items-center ps-4 pe-2">
-          {searchField}
-          <View className="min-w-0 flex-1">{pills}</View>
-          {options}
-        </View>
       )}
       {isEmpty ? (
         <NoRows
