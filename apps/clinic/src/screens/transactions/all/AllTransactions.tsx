@@ -127,7 +127,7 @@ function Ledger({ filters, setFilters }: Props) {
       onChange={setFilters}
       trackAs={ALL_TRANSACTIONS_LIST}
       testID="transaction-filters"
-      className="px-4"
+      className={isOneLine ? 'px-2' : 'px-4'}
     />
   );
 
@@ -144,7 +144,7 @@ function Ledger({ filters, setFilters }: Props) {
         )}
       />
       {isOneLine ? (
-        <View className="flex-row items-center ps-4 pe-2">
+        <View className="flex-row items-center gap-2 ps-4 pe-2">
           {searchField}
           <View className="min-w-0 flex-1">{pills}</View>
           {options}

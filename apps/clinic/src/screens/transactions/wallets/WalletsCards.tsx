@@ -6,7 +6,6 @@ import { Icon } from '../../../components/Icon';
 import { lazyPart } from '../../../components/lazyPart';
 import { InlineAction } from '../../../components/summary/InlineAction';
 import { Text } from '../../../components/Text';
-import { useSystemStatus } from '../../../library/data/liveQueries';
 import { isTransactionTotalsEnabled$, resolveTransactionTotalsEnabled } from '../../../library/flags/featureFlags';
 import { useWalletLabel } from '../../../records/money/wallets/useWalletLabel';
 import { AllWalletsCard } from './AllWalletsCard';
@@ -45,15 +44,13 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
   const { cards, customWallets, error, refresh } = useWalletCards({ asOf, includeCredits });
   const entriesOf = useWalletEntries(customWallets);
   const { defaultWalletName } = useWalletLabel();
-  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const showsAll = useShouldShowAllWalletsCard();
   const [opened, setOpened] = useState<{ action: WalletAction; card: WalletCard; isOpen: boolean }>();
 
   const nameOf = ({ walletId, currency }: WalletCard) =>
     (walletId ? customWallets.find(({ id }) => id === walletId)?.name : defaultWalletName(currency)) ?? null;
 
-  // What has not arrived yet would seem not to be there.
-  if (!cards || (cards.length === 0 && !isSynced)) {
+  if (!cards) {
     if (!error) return <WalletsCardsSkeleton />;
     return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، أعد المحاولة</InlineAction>;
   }
