@@ -103,6 +103,32 @@ it('finishes a long download while others save, and lets what is urgent overtake
   expect(device.received.at(-1)).toBe('late');
 });
 
+/** A device in the stock engine, with nothing yet. */
+const openEngine = async (member: TestMember) => {
+  const session = await server.services.accounts.verifyAccessToken(await member.accessToken());
+  if (!session) throw new Error('No session');
+  const folder = mkdtempSync(join(tmpdir(), 'device-'));
+  const columns = { name: column.text };
+  const device = new PowerSyncDatabase({
+    schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
+    database: { dbFilename: 'device.db', dbLocation: folder },
+  });
+  const control = (command: string, value: unknown) =>
+    device.writeTransaction((tx) => tx.execute('select powersync_control(?, ?)', [command, value]));
+  await control('start', '{}');
+  await control('connection', 'established');
+  return {
+    device,
+    control,
+    session,
+    token: { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY },
+    close: async () => {
+      await device.close();
+      rmSync(folder, { recursive: true });
+    },
+  };
+};
+
 it.each([
   ['a new device', false],
   ['one that was started again', true],
@@ -114,22 +140,9 @@ it.each([
     write('chairs', ...many(6000, own));
     write('member_blocked_times', ...many(6000, own));
     write('form_templates', { id: 'late', ...own });
-    const session = await server.services.accounts.verifyAccessToken(await members.rana.accessToken());
-    if (!session) throw new Error('No session');
-
-    const folder = mkdtempSync(join(tmpdir(), 'device-'));
-    const columns = { name: column.text };
-    const device = new PowerSyncDatabase({
-      schema: new Schema({ chairs: new Table(columns), member_blocked_times: new Table(columns) }),
-      database: { dbFilename: 'device.db', dbLocation: folder },
-    });
-    const control = (command: string, value: unknown) =>
-      device.writeTransaction((tx) => tx.execute('select powersync_control(?, ?)', [command, value]));
+    const { device, control, session, token, close } = await openEngine(members.rana);
     const count = async (table: string) => (await device.get<{ n: number }>(`select count(*) as n from ${table}`)).n;
-    await control('start', '{}');
-    await control('connection', 'established');
     const ended = new AbortController();
-    const token = { ...session, isForBanned: false, expiresAt: Number.POSITIVE_INFINITY };
     const counts: number[] = [];
     const names = new Set<string>();
     const follow = async function* () {
@@ -164,10 +177,34 @@ it.each([
     expect(counts.at(-1)).toBe(6000);
     expect([...names]).toEqual(['كرسيّ النافذة']);
     expect(await count('chairs')).toBe(6001);
-    await device.close();
-    rmSync(folder, { recursive: true });
+    await close();
   },
 );
+
+it('never shows what was replaced beside what took its place', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  write('member_blocked_times', { id: 'payment', ...own });
+  write('form_templates', { id: 'late', ...own });
+  const { device, control, token, close } = await openEngine(members.rana);
+  const ended = new AbortController();
+  const seen = new Set<string>();
+  for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
+    await control('line_binary', toBson(line));
+    const rows = await device.getAll<{ id: string }>('select id from member_blocked_times order by id');
+    if (rows.length > 0) seen.add(rows.map(({ id }) => id).join(' and '));
+    if (!('checkpoint_complete' in line)) continue;
+    if (seen.has('credit')) ended.abort();
+    else {
+      server.services.store.transaction(() => {
+        server.services.rows.remove('member_blocked_times', 'payment');
+        write('member_blocked_times', { id: 'credit', ...own });
+      });
+    }
+  }
+  expect([...seen]).toEqual(['payment', 'credit']);
+  await close();
+});
 
 it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });

@@ -76,6 +76,11 @@ export async function* syncLines(
   const unshown = new Map<number, number>();
   /** Buckets of a first download that the device was told to show at once, or may have shown before it was cut short. */
   const shown = new Set(positions.keys());
+  /**
+   * Whether something was removed since all was last shown. The engine takes rows away only then: before, a payment
+   * would be in sight beside the credit that was made of it, and count twice.
+   */
+  let isSomethingRemoved = false;
   let known: Checkpoint | undefined;
   let isComplete = false;
 
@@ -101,6 +106,7 @@ export async function* syncLines(
         if (!isComplete) continue;
         unshown.clear();
         isFirstDownload = false;
+        isSomethingRemoved = false;
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
@@ -163,6 +169,7 @@ export async function* syncLines(
               data: part.operations.map(describeOperation),
             },
           };
+          isSomethingRemoved ||= !isFirstDownload && part.operations.some(({ kind }) => kind !== 'PUT');
           after = next;
           positions.set(bucket.name, after);
           unshown.set(stage, (unshown.get(stage) ?? 0) + part.operations.length);
@@ -171,7 +178,7 @@ export async function* syncLines(
           if (signal.aborted || (sent >= LONG_DOWNLOAD_OPERATIONS && alarm.hasRung())) return false;
         }
       }
-      if (stage !== stages.at(-1) && isWorthShowing(stage)) yield* show(checkpoint, stage);
+      if (stage !== stages.at(-1) && !isSomethingRemoved && isWorthShowing(stage)) yield* show(checkpoint, stage);
     }
     return true;
   }
