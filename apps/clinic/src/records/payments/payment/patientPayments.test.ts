@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
+import { createBuildWalletTotalsByCurrencyQuery } from '../../money/walletTotals/walletTotalsQueries';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
 import { CREDIT_SPENT_DELETE_ERROR, deleteTransaction } from './deleteTransaction';
 import {
@@ -183,6 +184,16 @@ it('keeps a deposit in the currency of the credit when its note is changed', asy
   await submit({ id: 'deposit', notes: 'من الحشوة' });
   expect(await creditOf('rana')).toEqual({ USD: 20 });
   expect(await stored('deposit')).toMatchObject({ notes: 'من الحشوة', entered: [{ currency: POUNDS, amount: 3_900 }] });
+});
+
+it('counts a corrected deposit in the currency that was paid after all', async () => {
+  await credit('deposit', { organization_id: 'clinic', amount: 30, preferred_display_currency: POUNDS });
+  const handedOver = { id: 'entered', transaction_id: 'deposit', currency: POUNDS, amount: 3_900 };
+  await clinic.insert('transaction_other_currency_amounts', handedOver);
+  await submit({ id: 'deposit', amount: 25, currency: 'EUR' });
+  const totals = createBuildWalletTotalsByCurrencyQuery('clinic', undefined, { includeCredits: true });
+  expect(await totals(clinic.db).execute()).toEqual([{ currency: 'EUR', total: 25, missing_count: 0 }]);
+  expect(await creditOf('rana')).toEqual({ EUR: 25 });
 });
 
 it('corrects the note of a deposit that was made together with one in another currency', async () => {

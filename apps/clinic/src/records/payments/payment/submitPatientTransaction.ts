@@ -141,10 +141,11 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
     if (isGiven && !isDeposit) {
       return convertToTreatment(db, { ...options, values: { treatment_id: stored.treatment_id, ...values } });
     }
-    // Credit is worth what was paid, in the currency that was paid: no treatment says otherwise.
     const currency = values.currency || stored.currency || options.defaultCurrency;
-    const columns = isGiven ? { amount: values.amount, currency } : {};
-    return { columns, walletCurrency: walletCurrencyOf({ ...stored, currency }) };
+    if (!isGiven) return { columns: {}, walletCurrency: walletCurrencyOf({ ...stored, currency }) };
+    // Credit is worth what was paid, in the currency that was paid: no treatment says otherwise.
+    const columns = { amount: values.amount, currency, preferred_display_currency: null };
+    return { columns, walletCurrency: currency };
   };
   const money = await readMoney();
   await assertKeepsPaymentCurrency(db, id, money.walletCurrency);
