@@ -3,11 +3,11 @@ import type { Kysely } from 'kysely';
 import { submitBalanceWalletTransaction } from '../../apps/clinic/src/records/money/walletCorrections/submitBalanceWalletTransaction';
 import { readWalletTotal } from '../../apps/clinic/src/records/money/walletCorrections/walletTotal';
 import { walletKeyOf } from '../../apps/clinic/src/records/money/wallets/walletKeys';
+import { addWallet, deleteWallet } from '../../apps/clinic/src/records/money/wallets/walletWrites';
 import { deleteWalletTransfer } from '../../apps/clinic/src/records/money/walletTransfers/deleteWalletTransfer';
 import { submitWalletTransfer } from '../../apps/clinic/src/records/money/walletTransfers/submitWalletTransfer';
 import { updateWalletTransfer } from '../../apps/clinic/src/records/money/walletTransfers/updateWalletTransfer';
 import { submitExpenseTransaction } from '../../apps/clinic/src/records/payments/expense/submitExpenseTransaction';
-import { createId } from '../../apps/clinic/src/utils/createId';
 import type { Random } from '../../apps/server/src/demo/random.ts';
 
 type Db = Kysely<ClinicDatabase>;
@@ -113,16 +113,11 @@ export const makeWalletWork = ({ random, organizationId, currencies, amountIn }:
     });
   };
 
-  /** Money in a wallet that is deleted lies in its currency's own one. */
-  const replaceWallet = async ({ db, memberId }: Desk) => {
-    const { walletId, currency } = await anyWallet({ db, memberId });
-    const wallet = { id: createId(), organization_id: organizationId, name: 'درج', currency };
-    await db.transaction().execute(async (tx) => {
-      await tx.insertInto('wallets').values(wallet).execute();
-      if (!walletId) return;
-      await tx.updateTable('transactions').set({ wallet_id: null }).where('wallet_id', '=', walletId).execute();
-      await tx.deleteFrom('wallets').where('id', '=', walletId).execute();
-    });
+  const replaceWallet = async (desk: Desk) => {
+    const { walletId, currency } = await anyWallet(desk);
+    const wallet = { organizationId, createdByMemberId: desk.memberId, name: 'درج', currency, kind: 'cash_box' };
+    await addWallet(desk.db, wallet);
+    if (walletId) await deleteWallet(desk.db, walletId);
   };
 
   return [

@@ -67,8 +67,14 @@ it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_S
   const settle = () =>
     vi.waitFor(
       async () => {
+        // All of them first: what one sends only now has not reached the others.
         for (const device of devices) {
           expect(await device.all('select id from ps_crud'), `${device.name} has sent everything`).toEqual([]);
+        }
+        for (const device of devices) {
+          // Until then its rows are its own, and not yet those of the stream.
+          const underWay = await device.all('select * from ps_updated_rows');
+          expect(underWay, `${device.name} has heard of all that it sent`).toEqual([]);
           for (const table of MONEY_TABLES) {
             const stored = (server.services.rows.find(table, {}) as { id: string }[])
               .filter(({ id }) => isForDevices(table, id))
