@@ -48,13 +48,13 @@ it('offers the wallets of each currency, archived ones too: what was paid into t
 it('leaves out what its list does not have, and what the member may not see', async () => {
   await addMember(clinic.db, { id: 'rana' });
   await addMember(clinic.db, { id: 'omar' });
-  for (const right of ['patients.view', 'expense_categories.read', 'team_members.read', 'wallet_transfers.read'])
-    clinic.refused.add(right);
+  const rights = ['patients.view', 'expense_categories.read', 'team_members.read'];
+  for (const right of [...rights, 'wallet_transfers.read', 'wallet_balancing.read']) clinic.refused.add(right);
   const { user } = await show({}, { hiddenFields: ['walletKeys'], hiddenTransactionTypes: ['credit'] });
   for (const name of [/المرضى/, 'فئة النفقة', 'المستفيد', 'المحفظة']) expect(pill(name)).toBeNull();
   await user.click(screen.getByRole('button', { name: 'النوع' }));
   const types = screen.getAllByRole('menuitemcheckbox').map(({ textContent }) => textContent);
-  expect(types).toEqual(['الكل', 'الدخل', 'النفقات', 'عمليات التصحيح']);
+  expect(types).toEqual(['الكل', 'الدخل', 'النفقات']);
 });
 
 it('keeps no category without expenses, and no treatment without its patient', async () => {

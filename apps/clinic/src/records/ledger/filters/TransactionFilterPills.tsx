@@ -97,6 +97,8 @@ function AllPills({
   const seesServices = useCan({ on: 'treatment_types', action: 'view' }).ok;
   const seesPatients = useCan({ on: 'patients', action: 'view' }).ok;
   const seesTransfers = useCan({ on: 'wallet_transfers', action: 'read' }).ok;
+  const seesCorrections = useCan({ on: 'wallet_balancing', action: 'read' }).ok;
+  const unseenTypes = [...(seesTransfers ? [] : ['transfer']), ...(seesCorrections ? [] : ['balance'])];
 
   const categories = useCategoryItems();
   const beneficiaries = useBeneficiaryItems();
@@ -140,9 +142,9 @@ function AllPills({
           has('transactionTypes'),
           groupOf(
             'النوع',
-            TYPES_IN_ORDER.filter(
-              (type) => !hiddenTransactionTypes.includes(type) && (type !== 'transfer' || seesTransfers),
-            ).map((type) => ({ value: TYPE_PREFIX + type, label: TRANSACTION_TYPE_LABELS[type] })),
+            TYPES_IN_ORDER.filter((type) => !hiddenTransactionTypes.includes(type) && !unseenTypes.includes(type)).map(
+              (type) => ({ value: TYPE_PREFIX + type, label: TRANSACTION_TYPE_LABELS[type] }),
+            ),
           ),
         ),
         ...when(has('walletKeys') && wallets.length > 1, groupOf('المحفظة', wallets)),
