@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
-import { hasIds, idListPredicate, PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from './ledgerSql';
+import { hasIds, PAYMENT_GROUP_LIST_COLUMNS, paymentGroupRowCountSql } from './ledgerSql';
 
 it('tells of a list that shows a payment group in part how large the group is', async () => {
   const { db, powersync } = await openTestDatabase();
@@ -23,7 +23,7 @@ it('tells of a list that shows a payment group in part how large the group is', 
       .leftJoin('payment_groups', 'payment_groups.id', 'transactions.payment_group_id')
       .select(PAYMENT_GROUP_LIST_COLUMNS)
       .select(['transactions.id', paymentGroupRowCountSql.as('group_row_count')])
-      .where((eb) => idListPredicate(eb, 'transactions.patient_profile_id', patients))
+      .where('transactions.patient_profile_id', 'in', patients)
       .orderBy('transactions.id')
       .execute();
   expect(await listOf('samer')).toMatchObject([

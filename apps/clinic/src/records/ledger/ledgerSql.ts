@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type ExpressionBuilder, type RawBuilder, type ReferenceExpression, sql } from 'kysely';
+import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
 import { anyOf } from '../../library/data/anyOf';
 import { defaultWalletOfCurrenciesSql } from '../money/moneySql';
 import { parseWalletKey } from '../money/wallets/walletKeys';
@@ -19,13 +19,6 @@ export const paymentGroupRowCountSql: RawBuilder<number | null> =
 
 export const hasIds = <Id>(ids: readonly Id[] | null | undefined): ids is readonly [Id, ...Id[]] =>
   ids !== null && ids !== undefined && ids.length > 0;
-
-/** Whether a column holds one of the ids; ask `hasIds` first. */
-export const idListPredicate = <Tables extends keyof ClinicDatabase>(
-  eb: ExpressionBuilder<ClinicDatabase, Tables>,
-  column: ReferenceExpression<ClinicDatabase, Tables>,
-  ids: readonly string[],
-) => (ids.length === 1 ? eb(column, '=', ids[0] as never) : eb(column, 'in', [...ids] as never));
 
 /** Whether a row's money lies in one of the wallets, which have the keys of `records/money/wallets/walletKeys`. */
 export const walletKeysPredicate = (

@@ -2,7 +2,7 @@ import { createPersistedSortStore } from '../../../library/lists/sorting/createP
 import type { TransactionFilters } from '../transactionFilters';
 import { getTransactionSortScopeKey, TRANSACTION_SORT_KEYS } from './transactionSorts';
 
-export const allTransactionsListSortStore = createPersistedSortStore('transactions.allListSortOrders.v1');
+const allTransactionsListSortStore = createPersistedSortStore('transactions.allListSortOrders.v1');
 
 /** The order of the clinic's money under these filters, as it was last chosen for just them. */
 export const useAllTransactionsListSort = (filters: TransactionFilters) =>

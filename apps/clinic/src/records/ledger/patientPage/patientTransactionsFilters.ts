@@ -10,7 +10,7 @@ import type { PatientTransactionsUrlState } from './patientBalanceScope';
 import { patientTransactionsParsers } from './patientPageParsers';
 
 /** Whose money a page shows: a patient's, or what belongs to one of their treatments. */
-export type PatientTransactionsContext = { patientId: string; treatmentId: string | null };
+type PatientTransactionsContext = { patientId: string; treatmentId: string | null };
 type Treatment = Pick<PatientTransactionsContext, 'treatmentId'>;
 type FilterKey = keyof PatientTransactionsUrlState;
 

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 
 /** What a correction of a whole payment holds; what is undefined stays. */
-export type PaymentEdit = {
+type PaymentEdit = {
   paymentGroupId: string;
   notes?: string | null;
   paidAt?: string;

@@ -35,7 +35,7 @@ export const computeMemberOverpaid = (share: number, paidToMember: number): numb
 export const memberSharePaidFraction = (share: number, paidToMember: number): number =>
   share > 0 ? Math.min(Math.max(paidToMember / share, 0), 1) : 0;
 
-export type MemberShareBreakdown = {
+type MemberShareBreakdown = {
   base: number;
   profitShare: number;
   /** Null where nothing is taken off for them. */

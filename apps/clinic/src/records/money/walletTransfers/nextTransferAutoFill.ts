@@ -14,7 +14,7 @@ export type TransferAutoFillState = {
 
 export type TransferAutoFillEvent = { type: 'userEdit'; field: TransferAmountField } | { type: 'rateChanged' };
 
-export type TransferConverter = { forward: (sent: number) => number; reverse: (received: number) => number };
+type TransferConverter = { forward: (sent: number) => number; reverse: (received: number) => number };
 
 /** Null without a usable rate. */
 export const transferRateFor = (

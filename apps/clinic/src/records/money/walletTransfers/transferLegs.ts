@@ -16,9 +16,7 @@ export const createBuildTransferLegsQuery = (transferGroupIds: readonly string[]
       'leg.amount',
     ]);
 
-export type TransferLeg = Awaited<
-  ReturnType<ReturnType<ReturnType<typeof createBuildTransferLegsQuery>>['execute']>
->[number];
+type TransferLeg = Awaited<ReturnType<ReturnType<ReturnType<typeof createBuildTransferLegsQuery>>['execute']>>[number];
 
 /** The other side of each row of a transfer, by the row's id. */
 export const transferCounterpartsByLegId = (legs: readonly TransferLeg[]): ReadonlyMap<string, TransferLeg> => {

@@ -2,7 +2,7 @@
 export const cleanWalletName = (name: string): string => name.trim().replace(/\s+/g, ' ');
 
 /** As names are compared. */
-export const normalizeWalletName = (name: string): string => cleanWalletName(name).toLocaleLowerCase();
+const normalizeWalletName = (name: string): string => cleanWalletName(name).toLocaleLowerCase();
 
 /** Which wallet of the currency has the name already. */
 export type WalletNameClash = 'wallet' | 'archived_wallet' | 'default_wallet';

@@ -17,8 +17,8 @@ export type WalletCard = {
 };
 
 type Place = { wallet_id: string | null; currency: string };
-export type WalletTotalRow = Place & { total: number; missing_count: number };
-export type UnknownKindRow = Place & { unknown_count: number };
+type WalletTotalRow = Place & { total: number; missing_count: number };
+type UnknownKindRow = Place & { unknown_count: number };
 type CustomWallet = { id: string; name: string | null; currency: string | null; archived_at: string | null };
 
 type Given = {
