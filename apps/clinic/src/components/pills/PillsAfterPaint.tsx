@@ -10,8 +10,10 @@ type First = 'mode' | 'size' | 'className' | 'wrapperClassName' | 'selectedValue
 type Props = Pick<ComponentProps<typeof QuickActionPills>, First> & {
   /** The whole row, which draws and reads what the list below does not wait for. */
   children: ReactNode;
+  /** False while the list is read for the first time: what the row reads would be in its way. */
+  isListRead?: boolean;
 };
 
 /** Shows the first pills alone until the screen has been painted: they keep the place of the whole row. */
-export const PillsAfterPaint = ({ children, ...first }: Props) =>
-  useIsPainted() ? children : <QuickActionPills {...first} pills={RESET_PILLS} />;
+export const PillsAfterPaint = ({ children, isListRead, ...first }: Props) =>
+  useIsPainted(isListRead) ? children : <QuickActionPills {...first} pills={RESET_PILLS} />;

@@ -30,7 +30,7 @@ import { useBeneficiaryItems, useCategoryItems, useWalletItems } from './useTran
 /** Money that came in and went out first, then what moves between the clinic's own pockets. */
 const TYPES_IN_ORDER: readonly TransactionType[] = ['income', 'expense', 'credit', 'balance', 'transfer'];
 
-type Props = {
+type Props = Pick<ComponentProps<typeof PillsAfterPaint>, 'isListRead'> & {
   state: TransactionFilters;
   onChange: (filters: TransactionFilters) => void;
   hiddenFields?: readonly TransactionFilterField[];
@@ -44,10 +44,11 @@ type Props = {
 };
 
 /** All that narrows a list of the clinic's money, in one row. The list does not wait for it. */
-export const TransactionFilterPills = memo((props: Props) => {
+export const TransactionFilterPills = memo(({ isListRead, ...props }: Props) => {
   const { state, onChange, hiddenFields, wrapperClassName, className } = props;
   return (
     <PillsAfterPaint
+      isListRead={isListRead}
       mode="scroll"
       size="xs"
       className={className}
@@ -84,7 +85,7 @@ function AllPills({
   testID,
   wrapperClassName,
   className,
-}: Props) {
+}: Omit<Props, 'isListRead'>) {
   const track = useListFilterTracking(trackAs, DATE_RANGE_FILTERS);
   const change = (next: TransactionFilters) => {
     track(state, next);

@@ -2,21 +2,17 @@ import { type ComponentProps, Suspense, useCallback, useMemo, useState } from 'r
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { PageList } from '../../../components/lists/PageList';
+import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsAtLeast } from '../../../components/viewport';
-import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCan } from '../../../library/permissions/useCan';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildDefaultWalletNamesQuery } from '../../money/wallets/defaultWalletNames';
 import type { WalletTransferEdit } from '../../money/walletTransfers/transferSides';
-import { createBuildOrgMemberCountQuery } from '../../team/memberQueries';
 import { useIsMultiMemberOrg } from '../../team/useIsMultiMemberOrg';
-import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from '../../teeth/toothNumberingSystem';
 import type { DaySums } from '../daySums/DaySumPill';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
 import { DayHeading } from './DayHeading';
-import { type MoneyList, MoneyListContext } from './moneyList';
+import { type MoneyList, MoneyListContext, RowMenusContext } from './moneyList';
 import { PaymentGroupListItem } from './PaymentGroupListItem';
 import { TransactionListItem } from './TransactionListItem';
 import { TransferGroupListItem } from './TransferGroupListItem';
@@ -27,6 +23,7 @@ import {
   type TransactionListEntry,
   transferSidesOf,
 } from './transactionListItems';
+import { useClinicTexts } from './useClinicTexts';
 import { useDeleteMoney } from './useDeleteMoney';
 import { useRowWalletLabel } from './useRowWalletLabel';
 import { useTransactionRowGates } from './useTransactionRowGates';
@@ -61,21 +58,6 @@ type Props = ListProps & {
 const isHeading = ({ type }: TransactionListEntry) => type === 'header';
 const typeOf = ({ type }: TransactionListEntry) => (type === 'header' ? 'sectionHeader' : type);
 const keyOf = ({ key }: TransactionListEntry) => key;
-
-/**
- * How a clinic writes teeth and wallets, and whether it has to say who recorded something. Until all of it is known no
- * row is drawn: each would be drawn anew for every part of it.
- */
-const useClinicTexts = () => {
-  const { organizationId } = useOrganization();
-  const numbering = useLiveQuery(createBuildToothNumberingSystemQuery(organizationId), 'organization:toothNumbering');
-  const names = useLiveQuery(createBuildDefaultWalletNamesQuery(organizationId), 'wallets:default-names');
-  const members = useLiveQuery(createBuildOrgMemberCountQuery(organizationId), 'organization:member-count');
-  return {
-    areKnown: [numbering, names, members].every(({ isLoading }) => !isLoading),
-    numberingSystem: toothNumberingSystemOf(numbering.data?.[0]),
-  };
-};
 
 /** A list of the clinic's money, with all that can be done with it. */
 export function TransactionListContent({
@@ -175,18 +157,21 @@ export function TransactionListContent({
     },
     [daySums],
   );
+  const isPainted = useIsPainted(areKnown);
   if (!areKnown) return null;
   return (
     <MoneyListContext.Provider value={shared}>
-      <PageList
-        {...list}
-        rows={entries}
-        keyOf={keyOf}
-        renderItem={renderItem}
-        getItemType={typeOf}
-        isHeading={isByDay ? isHeading : undefined}
-        estimatedItemSize={56}
-      />
+      <RowMenusContext.Provider value={isPainted}>
+        <PageList
+          {...list}
+          rows={entries}
+          keyOf={keyOf}
+          renderItem={renderItem}
+          getItemType={typeOf}
+          isHeading={isByDay ? isHeading : undefined}
+          estimatedItemSize={56}
+        />
+      </RowMenusContext.Provider>
       <Suspense fallback={null}>
         {paymentLayer.isWanted && (
           <PaymentGroupEditLayer

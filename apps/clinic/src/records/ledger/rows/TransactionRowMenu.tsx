@@ -1,7 +1,10 @@
 import Pencil from 'lucide-react-native/icons/pencil';
 import Trash2 from 'lucide-react-native/icons/trash-2';
+import { useContext } from 'react';
+import { View } from 'react-native';
 import { ActionsMenu } from '../../../components/layers/ActionsMenu';
 import type { TransactionListRow } from '../list/TransactionListRow';
+import { RowMenusContext } from './moneyList';
 import { RecordedBy } from './RecordedBy';
 
 type Props = {
@@ -18,6 +21,7 @@ const mirrored = 'rtl:-scale-x-100';
 
 /** What can be done with money that was recorded; none where that is nothing. */
 export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
+  const areDrawn = useContext(RowMenusContext);
   const actions = [
     ...(onEdit ? [{ id: 'edit', label: 'تعديل', icon: Pencil, iconWrapperClassName: mirrored, onPress: onEdit }] : []),
     ...(onEditPayment
@@ -33,11 +37,12 @@ export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment,
       : []),
     ...(onDelete ? [{ id: 'delete', label: 'حذف', icon: Trash2, isDestructive: true, onPress: onDelete }] : []),
   ];
-  return (
-    actions.length > 0 && (
-      <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
-        <RecordedBy row={row} />
-      </ActionsMenu>
-    )
+  if (actions.length === 0) return false;
+  return areDrawn ? (
+    <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
+      <RecordedBy row={row} />
+    </ActionsMenu>
+  ) : (
+    <View className="size-8" />
   );
 }

@@ -32,6 +32,9 @@ export type MoneyList = {
 
 export const MoneyListContext = createContext<MoneyList | null>(null);
 
+/** Whether the menus of the rows are drawn yet: they only follow the words that somebody waits for. */
+export const RowMenusContext = createContext(true);
+
 export const useMoneyList = (): MoneyList => {
   const list = useContext(MoneyListContext);
   if (!list) throw new Error('Rows of money stand in a TransactionListContent');

@@ -24,6 +24,7 @@ import { isDayGroupedSort, TRANSACTION_SORT_LABELS } from '../../../records/ledg
 import { useAllTransactionsListSort } from '../../../records/ledger/list/useAllTransactionsListSort';
 import { useTransactionsList } from '../../../records/ledger/list/useTransactionsList';
 import { TransactionListContent } from '../../../records/ledger/rows/TransactionListContent';
+import { useStartClinicTexts } from '../../../records/ledger/rows/useClinicTexts';
 import {
   EMPTY_TRANSACTION_FILTERS,
   hasActiveTransactionFilters,
@@ -63,6 +64,7 @@ export function AllTransactions() {
 type Props = { filters: TransactionFilters; setFilters: (filters: TransactionFilters) => void };
 
 function Ledger({ filters, setFilters }: Props) {
+  useStartClinicTexts();
   const isTouch = useIsTouch();
   const isOneLine = useIsAtLeast('xl') && !isTouch;
   const [searchText, setSearchText] = useState('');
@@ -123,6 +125,7 @@ function Ledger({ filters, setFilters }: Props) {
   );
   const pills = !isCompletelyEmpty && (
     <TransactionFilterPills
+      isListRead={!list.isLoading}
       state={filters}
       onChange={setFilters}
       trackAs={ALL_TRANSACTIONS_LIST}
