@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { usePathname } from 'expo-router';
 import Lock from 'lucide-react-native/icons/lock';
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
@@ -12,6 +13,7 @@ import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { useIsPainted } from '../../components/useIsPainted';
 import { useIsTouch } from '../../components/viewport';
+import { isLedgerRead$ } from './isLedgerRead';
 import { useRecordMoney } from './useRecordMoney';
 import { useShouldShowWallets } from './wallets/useShouldShowWallets';
 import { WalletsSection } from './wallets/WalletsSection';
@@ -20,7 +22,8 @@ import { WalletsSection } from './wallets/WalletsSection';
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const path = usePathname();
-  const isPainted = useIsPainted();
+  const isLedgerRead = useValue(isLedgerRead$);
+  const isPainted = useIsPainted(isAlone || isLedgerRead);
   const sections = (
     <ScrollView>
       <ListDetailItem

@@ -1,5 +1,5 @@
 import ReceiptText from 'lucide-react-native/icons/receipt-text';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndicator';
@@ -34,6 +34,7 @@ import { useConversionDisplayCurrency } from '../../../records/money/rates/conve
 import { ADD_EXPENSES } from '../../../records/payments/recordExpense';
 import { ADD_PAYMENTS } from '../../../records/payments/takePayment';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { isLedgerRead$ } from '../isLedgerRead';
 import { useRecordMoney } from '../useRecordMoney';
 import { AllTransactionsExportButton } from './AllTransactionsExportButton';
 import { AllTransactionsFilterMemory } from './AllTransactionsFilterMemory';
@@ -73,6 +74,10 @@ function Ledger({ filters, setFilters }: Props) {
   const { sort } = sorting;
   const isByDay = isDayGroupedSort(sort);
   const { rows, ...list } = useTransactionsList({ filters, searchText, sort });
+  const isRead = !list.isLoading;
+  useEffect(() => {
+    if (isRead) isLedgerRead$.set(true);
+  }, [isRead]);
   const daySums = useDaySums({ filters, searchText, displayCurrency, rows: isByDay ? rows : NO_ROWS });
   // All of it: what has not arrived yet would seem not to be there.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
@@ -125,7 +130,7 @@ function Ledger({ filters, setFilters }: Props) {
   );
   const pills = !isCompletelyEmpty && (
     <TransactionFilterPills
-      isListRead={!list.isLoading}
+      isListRead={isRead}
       state={filters}
       onChange={setFilters}
       trackAs={ALL_TRANSACTIONS_LIST}
