@@ -9,6 +9,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
+import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
 export const PASSWORD = 'journey-1234';
@@ -49,6 +50,7 @@ export const openClinic = async () => {
     throw new Error('Build the web application first: npm test -- journeys');
   const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'));
   const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
+  skipDiskWaits(server);
   const devices: BrowserContext[] = [];
   const faults: string[] = [];
   const readMessages = new Set<number>();

@@ -9,6 +9,7 @@ import superjson from 'superjson';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { AppRouter } from '../router.ts';
 import { type RunningServer, type ServerOptions, startServer } from '../startServer.ts';
+import { skipDiskWaits } from './skipDiskWaits.ts';
 
 export const makeAuthClient = (url: string): GoTrueClient => {
   const stored = new Map<string, string>();
@@ -59,6 +60,7 @@ export type TestMember = TestPerson & { memberId: string };
 export const startTestServer = async (options: Partial<ServerOptions> = {}) => {
   const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-'));
   const server: RunningServer = await startServer({ dataDir, port: 0, withoutRates: true, ...options });
+  skipDiskWaits(server);
 
   /** Signed in without the slow comparison of a password; pass one to sign in with it again. */
   const makePerson = async ({ password }: { password?: string } = {}): Promise<TestPerson> => {
