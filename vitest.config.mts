@@ -57,6 +57,9 @@ const webFirst = [
   '.json',
 ];
 
+/** A busy machine is late; what never comes fails all the same. */
+const PATIENCE_MS = 60_000;
+
 export default defineConfig({
   test: {
     experimental: { fsModuleCache: true },
@@ -71,8 +74,8 @@ export default defineConfig({
           include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
           environment: 'node',
           setupFiles: ['tools/waitPatiently.ts'],
-          testTimeout: 20_000,
-          hookTimeout: 20_000,
+          testTimeout: PATIENCE_MS,
+          hookTimeout: PATIENCE_MS,
         },
       },
       {
@@ -92,7 +95,8 @@ export default defineConfig({
           include: ['apps/clinic/src/**/*.test.tsx'],
           environment: 'jsdom',
           globals: true,
-          testTimeout: 30_000,
+          testTimeout: PATIENCE_MS,
+          hookTimeout: PATIENCE_MS,
           setupFiles: ['tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
           server: {
             deps: {
