@@ -52,7 +52,8 @@ it('leads short, old and future addresses to where they belong', async () => {
     ['/dashboard', '/patients', 'المرضى'],
     [`${patient}/transactions?startDate=2026-12-01&patient=7`, `${patient}/transactions?xFrom=2026-12-01`, /./],
     [`${patient}/treatments/7/`, `${patient}/treatments/7/notes`, 'المعالجة'],
-    ['/transactions/all?new=payment', '/transactions/all?new=payment', 'المعاملات المالية'],
+    ['/transactions/all?new=payment', '/transactions/all', 'قبض دفعة'],
+    ['/tasks', '/tasks', 'المهام'],
   ];
   for (const [address, place, heading] of cases) {
     await rana.goto(address);
@@ -66,7 +67,7 @@ it('leads short, old and future addresses to where they belong', async () => {
   await rana.getByRole('heading', { name: 'الأمان' }).waitFor();
   await rana.keyboard.press('Escape');
   await rana.getByRole('dialog').waitFor({ state: 'detached' });
-  await rana.waitForURL(`${clinic.server.url}/transactions/all?new=payment`);
+  await rana.waitForURL(`${clinic.server.url}/tasks`);
   expect(clinic.faults).toEqual([]);
 });
 
