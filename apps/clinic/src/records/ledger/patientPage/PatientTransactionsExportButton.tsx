@@ -1,12 +1,8 @@
 import Share from 'lucide-react-native/icons/share';
 import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
-import { useSystem } from '../../../library/data/liveQueries';
-import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { useOrganization } from '../../../library/user/organizationContext';
 import { patientTransactionsExportConfig, patientTransactionsExportFilters } from '../export/patientTransactionsExport';
-import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
-import { decodeTransactionRow } from '../list/transactionRows';
+import { useFetchTransactions } from '../export/useFetchTransactions';
 import type { TransactionSortKey } from '../list/transactionSorts';
 import type { TransactionFilters } from '../transactionFilters';
 
@@ -20,15 +16,8 @@ type Props = {
 
 /** Takes a patient's money out of the application, with what it was narrowed to. */
 export function PatientTransactionsExportButton({ filters, searchText, sort, isWide }: Props) {
-  const { db, dialect, dbHelpers } = useSystem();
   const { locale } = useLocale();
-  const { organizationId } = useOrganization();
-  const fetchRows = async (signal: AbortSignal) => {
-    const buildQuery = createBuildTransactionsListQuery(organizationId, filters, true, { sort });
-    const filterText = searchText.trim();
-    const rows = await fetchAllDatabaseListRows({ buildQuery, filterText, db, dialect, dbHelpers, signal });
-    return rows.map(decodeTransactionRow);
-  };
+  const fetchRows = useFetchTransactions({ filters, searchText, sort });
   return (
     <ExportMenuButton
       config={patientTransactionsExportConfig(locale)}

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { storedTransaction } from '../../../../test/storedTransaction';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { EXPENSE_TREATMENT_GONE_ERROR, type ExpenseValues, submitExpenseTransaction } from './submitExpenseTransaction';
 import { submitPatientExpenseTransaction } from './submitPatientExpenseTransaction';
@@ -18,14 +19,7 @@ afterEach(() => clinic.powersync.close());
 
 const submit = (values: ExpenseValues, existingId?: string) =>
   submitExpenseTransaction(clinic.db, { ...shared, values, existingId });
-const stored = async (id: string) => ({
-  ...(await clinic.db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirstOrThrow()),
-  entered: await clinic.db
-    .selectFrom('transaction_other_currency_amounts')
-    .select(['currency', 'amount'])
-    .where('transaction_id', '=', id)
-    .execute(),
-});
+const stored = (id: string) => storedTransaction(clinic.db, id);
 
 it('records what was spent on a treatment in its currency, whatever the form says', async () => {
   const rent = await submit({ amount: 300, currency: 'EUR', notes: 'إيجار', paid_at: '2026-05-01T09:00:00.000Z' });

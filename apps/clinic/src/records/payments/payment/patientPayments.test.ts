@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { storedTransaction } from '../../../../test/storedTransaction';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { PAYMENT_CURRENCY_LOCKED_ERROR } from '../../money/paymentGroups';
 import { createBuildWalletTotalsByCurrencyQuery } from '../../money/walletTotals/walletTotalsQueries';
@@ -52,14 +53,7 @@ const submit = (values: PatientTransactionValues, isCreditKnown?: boolean) =>
     createdByMemberId: 'sami',
     isCreditKnown,
   });
-const stored = async (id: string) => ({
-  ...(await clinic.db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirstOrThrow()),
-  entered: await clinic.db
-    .selectFrom('transaction_other_currency_amounts')
-    .select(['currency', 'amount'])
-    .where('transaction_id', '=', id)
-    .execute(),
-});
+const stored = (id: string) => storedTransaction(clinic.db, id);
 const count = async () => (await clinic.db.selectFrom('transactions').select('id').execute()).length;
 const creditOf = (patientProfileId: string) => getPatientBalanceByCurrency(clinic.db, { patientProfileId });
 
