@@ -1,0 +1,86 @@
+import { Constants } from '@quorvelane/domain/enums';
+import { areKeysEmpty } from '../../../library/lists/selections';
+import {
+  createEnumArrayParser,
+  createEnumParser,
+  createListParser,
+  parseAsDateOnly,
+  parseAsNullableUUIDArray,
+  parseAsString,
+} from '../../../library/lists/urlState/parsers';
+import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
+import type { DayRange } from '../accounts/dayRange';
+
+const { Currency: CURRENCIES, lab_work_item_status: labWorkStatuses } = Constants.public.Enums;
+
+export const LAB_TABS = ['work-items', 'transactions'] as const;
+export type LabTab = (typeof LAB_TABS)[number];
+export const DEFAULT_LAB_TAB: LabTab = 'transactions';
+
+export const LAB_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
+export type LabPaymentStatus = (typeof LAB_PAYMENT_STATUSES)[number];
+
+/** What a lab's account keeps in its address: "w" narrows the work, "x" the payments. */
+export const labPageParsers = {
+  wPatients: parseAsNullableUUIDArray,
+  wServices: createListParser(parseAsString),
+  wDoctors: parseAsNullableUUIDArray,
+  wStatus: createEnumArrayParser(labWorkStatuses),
+  wPay: createEnumArrayParser(LAB_PAYMENT_STATUSES),
+  wFrom: parseAsDateOnly,
+  wTo: parseAsDateOnly,
+  wCur: createEnumParser(CURRENCIES),
+  xPatients: parseAsNullableUUIDArray,
+  xServices: createListParser(parseAsString),
+  xFrom: parseAsDateOnly,
+  xTo: parseAsDateOnly,
+  xCur: createEnumParser(CURRENCIES),
+};
+export type LabPageState = UrlValues<typeof labPageParsers>;
+
+export const WORK_ITEMS_TAB_FILTER_KEYS = [
+  'wPatients',
+  'wServices',
+  'wDoctors',
+  'wStatus',
+  'wPay',
+  'wFrom',
+  'wTo',
+  'wCur',
+] as const;
+export const TRANSACTIONS_TAB_FILTER_KEYS = ['xPatients', 'xServices', 'xFrom', 'xTo', 'xCur'] as const;
+
+export const workItemsTabFilters = (state: LabPageState) => ({
+  patientIds: state.wPatients,
+  services: state.wServices,
+  doctorIds: state.wDoctors,
+  statuses: state.wStatus,
+  paymentStatuses: state.wPay,
+  dates: { from: state.wFrom, to: state.wTo } as DayRange,
+  currency: state.wCur,
+});
+/** Null and what is absent narrow nothing. */
+export type LabWorkItemsFilters = Partial<ReturnType<typeof workItemsTabFilters>>;
+
+export const transactionsTabFilters = (state: LabPageState) => ({
+  patientIds: state.xPatients,
+  services: state.xServices,
+  dates: { from: state.xFrom, to: state.xTo } as DayRange,
+  currency: state.xCur,
+});
+export type LabTransactionsFilters = Partial<ReturnType<typeof transactionsTabFilters>> & {
+  treatmentId?: string | null;
+};
+
+export const hasTabFilters = (state: LabPageState, tab: LabTab) =>
+  !areKeysEmpty(state, tab === 'work-items' ? WORK_ITEMS_TAB_FILTER_KEYS : TRANSACTIONS_TAB_FILTER_KEYS);
+
+/** What the balance above a tab is narrowed to; null for the whole account. */
+export type LabBalanceScope =
+  { tab: 'work-items'; filters: LabWorkItemsFilters } | { tab: 'transactions'; filters: LabTransactionsFilters } | null;
+export const labBalanceScope = (state: LabPageState, tab: LabTab): LabBalanceScope => {
+  if (!hasTabFilters(state, tab)) return null;
+  return tab === 'work-items'
+    ? { tab, filters: workItemsTabFilters(state) }
+    : { tab, filters: transactionsTabFilters(state) };
+};

@@ -1,0 +1,34 @@
+import { createContext, useContext } from 'react';
+import type { MemberPageState, MemberTab } from './memberPage';
+
+type Payable = { id: string; currency: string };
+
+type MemberPage = {
+  /** The membership, not the person: a member of two clinics has two accounts. */
+  memberId: string;
+  memberName: string;
+  isViewingSelf: boolean;
+  state: MemberPageState;
+  /** Changes what it names, and leaves the rest of the address. */
+  setState: (patch: Partial<MemberPageState>) => void;
+  toggleUnrealized: () => void;
+  /** The services among the member's treatments. */
+  allowedTypeIds: readonly string[];
+  /** Whether all that a balance adds up is on this device. */
+  canSeeOverview: boolean;
+  /** Tabs without a row, also when nothing narrows them. */
+  completelyEmptyTabs: Readonly<Record<MemberTab, boolean>>;
+  canPayMember: boolean;
+  /** Opens the payout with this treatment first; without one, as it is. */
+  openPayout: (treatment?: Payable) => void;
+};
+
+const MemberPageContext = createContext<MemberPage | null>(null);
+export const MemberPageProvider = MemberPageContext.Provider;
+
+/** What the parts of a member's account share. */
+export const useMemberPage = (): MemberPage => {
+  const page = useContext(MemberPageContext);
+  if (!page) throw new Error('useMemberPage must be used inside MemberPageProvider');
+  return page;
+};
