@@ -25,3 +25,8 @@ export const amountInCurrencySql = (
       when ${own} = ${old} and ${currency} = ${renewed} then ${amount} / ${ratio}
       when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
 };
+
+/** The currency in which lists show a money row: that of what was handed over, where its amount is known. */
+export const transactionDisplayCurrencySql: RawBuilder<string | null> = sql`(case
+  when ${latestConversionAmountSql('transactions.id', sql.ref('transactions.preferred_display_currency'))} is not null
+  then ${sql.ref('transactions.preferred_display_currency')} else ${sql.ref('transactions.currency')} end)`;

@@ -2,6 +2,7 @@ import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { creditEffectiveCurrencySql, creditSignedAmountSql } from '../patients/patientCreditSql';
+import { transactionDisplayCurrencySql } from './convertedAmountSql';
 import { defaultWalletOfCurrenciesSql, signedWalletAmountSql, walletCurrencySql } from './moneySql';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
@@ -41,6 +42,7 @@ it('counts each row in its wallet’s currency and with its sign', async () => {
     .selectFrom('transactions')
     .select((builder) => [
       'id',
+      transactionDisplayCurrencySql.as('shown'),
       walletCurrencySql().as('currency'),
       signedWalletAmountSql().as('amount'),
       creditEffectiveCurrencySql.as('creditCurrency'),
@@ -49,11 +51,11 @@ it('counts each row in its wallet’s currency and with its sign', async () => {
     ])
     .execute();
   expect(Object.fromEntries(rows.map(({ id, ...row }) => [id, Object.values(row)]))).toEqual({
-    treatment: ['EUR', 100, 'USD', -110, 1],
-    expense: ['USD', -40, 'USD', -40, 0],
-    'unknown rate': ['EUR', null, 'USD', -7, 1],
-    capital: ['USD', -5, 'USD', -5, 0],
-    credit: ['SYP', 3900, 'USD', 30, 0],
-    applied: ['SYP', 1300, 'SYP', -1300, 0],
+    treatment: ['EUR', 'EUR', 100, 'USD', -110, 1],
+    expense: ['USD', 'USD', -40, 'USD', -40, 0],
+    'unknown rate': ['USD', 'EUR', null, 'USD', -7, 1],
+    capital: ['USD', 'USD', -5, 'USD', -5, 0],
+    credit: ['SYP', 'SYP', 3900, 'USD', 30, 0],
+    applied: ['SYP', 'SYP', 1300, 'SYP', -1300, 0],
   });
 });
