@@ -11,7 +11,7 @@ type ShareColumns = { base: Amount; expenses: Amount; profitShare: Amount; expen
 
 /** `computeMemberShare` as SQL. */
 export const memberShareSql = ({ base, expenses, profitShare, expenseShare }: ShareColumns): RawBuilder<number> =>
-  sql`max(coalesce(${base}, 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0)`;
+  sql`round(max(coalesce(${base}, 0) * coalesce(${profitShare}, 1) - coalesce(${expenses}, 0) * coalesce(${expenseShare}, 0), 0), 2)`;
 
 // A plus: each treatment has few payouts, a member thousands.
 const isPaidTo = (memberId: string): RawBuilder<boolean> =>

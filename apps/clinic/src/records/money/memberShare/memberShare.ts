@@ -1,3 +1,5 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
+
 /** What a member earns by a treatment follows from this. All amounts are in the treatment's currency. */
 export type MemberShareInput = {
   /** The treatment's price. */
@@ -18,13 +20,14 @@ export const effectiveExpenseShare = (share: number | null | undefined): number 
 const baseOf = ({ includeUnrealized, amount, paidByPatient }: MemberShareInput) =>
   (includeUnrealized ? amount : paidByPatient) ?? 0;
 
-/** Expenses can use up a share, but nobody owes the clinic for them. */
-export const computeMemberShare = (input: MemberShareInput): number =>
-  Math.max(
-    baseOf(input) * effectiveProfitShare(input.profitShare) -
-      (input.expenses ?? 0) * effectiveExpenseShare(input.expenseShare),
-    0,
-  );
+/**
+ * Expenses can use up a share, but nobody owes the clinic for them. To the cent: a third of 100 is settled with 33.33,
+ * and a list adds up to its total.
+ */
+export const computeMemberShare = (input: MemberShareInput): number => {
+  const profit = baseOf(input) * effectiveProfitShare(input.profitShare);
+  return roundToCents(Math.max(profit - (input.expenses ?? 0) * effectiveExpenseShare(input.expenseShare), 0));
+};
 
 /** What the clinic still owes the member. */
 export const computeMemberRemaining = (share: number, paidToMember: number): number =>

@@ -1,0 +1,42 @@
+import { type RawBuilder, sql } from 'kysely';
+import { anyOf } from '../../../../library/data/anyOf';
+import {
+  getTreatmentStatusQueryBoundary,
+  treatmentStatusesPredicate,
+} from '../../../../records/treatments/status/treatmentStatus';
+import { dayRangeBounds } from '../../accounts/dayRange';
+import type { MemberPaymentStatus, MemberTreatmentsFilters } from '../memberPage';
+import { memberPaymentStatusSql } from './memberPaymentStatus';
+
+type Condition = RawBuilder<boolean>;
+type Amounts = { share: RawBuilder<number>; paid: RawBuilder<number> };
+
+const COMMISSION: Amounts = { share: sql.ref('commission.member_share'), paid: sql.ref('commission.paid_to_member') };
+
+/** When a treatment began, or was planned if it has not. */
+export const treatmentAnchorDate = sql<string>`coalesce(treatments.starts_at, treatments.created_at)`;
+
+const isAmong = (column: string, ids: readonly (string | null)[] | null | undefined): Condition[] => {
+  const chosen = ids?.filter(Boolean) ?? [];
+  return chosen.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(chosen)})`] : [];
+};
+
+/** What the filters ask of a row of `treatments`, and of what its member was paid. */
+export const memberTreatmentsFilterConditions = (
+  filters: Partial<MemberTreatmentsFilters>,
+  { share, paid }: Amounts = COMMISSION,
+): Condition[] => {
+  const { patientIds, treatmentTypeIds, currency, statuses, paymentStatuses, dates } = filters;
+  const { start, endExclusive } = dayRangeBounds(dates ?? { from: null, to: null });
+  return [
+    ...isAmong('treatments.patient_profile_id', patientIds),
+    ...isAmong('treatments.treatment_type_id', treatmentTypeIds),
+    ...(currency ? [sql<boolean>`treatments.currency = ${currency}`] : []),
+    ...(statuses?.length ? [treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary())] : []),
+    ...(paymentStatuses?.length
+      ? [anyOf(paymentStatuses.map((status: MemberPaymentStatus) => memberPaymentStatusSql(status, { share, paid })))]
+      : []),
+    ...(start ? [sql<boolean>`${treatmentAnchorDate} >= ${start}`] : []),
+    ...(endExclusive ? [sql<boolean>`${treatmentAnchorDate} < ${endExclusive}`] : []),
+  ];
+};
