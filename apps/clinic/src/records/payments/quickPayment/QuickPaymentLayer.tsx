@@ -1,16 +1,15 @@
 import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import type { TextInput } from 'react-native';
-import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useDerivedValue, useUntypedField } from '../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '../../../components/layers/Modal.types';
 import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
 import { NonIdealState } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
 import { useSystemStatus } from '../../../library/data/liveQueries';
-import { useDefaultCurrency, useEnabledCurrencies } from '../../../library/locale/clinicCurrencies';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { PatientComboboxField } from '../../patients/pickers/PatientComboboxField';
@@ -19,9 +18,10 @@ import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
 import { CrossCurrencyQuickPaymentInput } from './CrossCurrencyQuickPaymentInput';
-import { useQuickPaymentCurrencyFilterField } from './quickPaymentCurrencyFilter';
+import { PaymentFooter } from './PaymentFooter';
 import { NO_PAYABLES, type Payables, type QuickPaymentValues, validateQuickPayment } from './quickPaymentForm';
 import type { PayableRow } from './quickPaymentItems';
+import { quickPaymentTexts } from './quickPaymentTexts';
 import { usePatientDebts } from './usePatientDebts';
 import { useSaveQuickPayment } from './useSaveQuickPayment';
 
@@ -162,8 +162,8 @@ function NothingToPay({ patientId, error, onRetry }: NothingProps) {
     <>
       <NonIdealState
         variant="compact"
-        title="لا معالجات قابلة للدفع"
-        subtitle="دُفعت معالجات هذا المريض كلها، أو لم تُسجَّل له معالجة بعد."
+        title={quickPaymentTexts.patient.empty}
+        subtitle={quickPaymentTexts.patient.settled}
         action={canAdd ? add : undefined}
       />
       <FillOutTreatmentFormModal />
@@ -172,20 +172,12 @@ function NothingToPay({ patientId, error, onRetry }: NothingProps) {
 }
 
 function QuickPaymentLayerFooter() {
-  const defaultCurrency = useDefaultCurrency();
-  const currency = useFormValue<string>('currency') || defaultCurrency;
   const patientId = useFormValue<string>('patient_profile_id');
-  const { items } = useFormValue<Payables>('treatments') ?? NO_PAYABLES;
-  const { currencyLabel } = useCurrencyFormatters();
-  const filter = useQuickPaymentCurrencyFilterField({
-    target: patientId ? { kind: 'patient', id: patientId } : null,
-    defaultValue: false,
-  });
-  const isUseful =
-    useEnabledCurrencies().length > 1 || items.some((row) => (row.currency || defaultCurrency) !== currency);
   return (
-    <Footer
-      checkbox={isUseful ? { label: `إظهار المعالجات بـ${currencyLabel(currency)} فقط`, ...filter } : undefined}
+    <PaymentFooter
+      variant="patient"
+      target={patientId ? { kind: 'patient', id: patientId } : null}
+      defaultValue={false}
     />
   );
 }

@@ -14,10 +14,14 @@ export const quickPaymentCurrencyFilter$ = userSetting$<{ byKey: Record<string, 
 
 export const quickPaymentCurrencyFilterKey = ({ kind, id }: Target, currency: string) => `${kind}:${id}:${currency}`;
 
-type Options = { target: Target | null; currency: string; defaultValue: boolean };
+export type CurrencyFilterOptions = { target: Target | null; defaultValue: boolean };
 
 /** Whether only what is priced in the payment's currency is shown: remembered for each payer and each currency. */
-export const useRememberedCurrencyFilter = ({ target, currency, defaultValue }: Options) => {
+export const useRememberedCurrencyFilter = ({
+  target,
+  currency,
+  defaultValue,
+}: CurrencyFilterOptions & { currency: string }) => {
   const key = target && quickPaymentCurrencyFilterKey(target, currency);
   const [local, setLocal] = useState<boolean>();
   const remembered = useValue(() => (key ? quickPaymentCurrencyFilter$.byKey[key]?.get() : undefined));
@@ -27,7 +31,7 @@ export const useRememberedCurrencyFilter = ({ target, currency, defaultValue }: 
 };
 
 /** The same for a form's footer; the form holds it as `showOnlySelectedCurrency`. */
-export const useQuickPaymentCurrencyFilterField = (options: Omit<Options, 'currency'>) => {
+export const useQuickPaymentCurrencyFilterField = (options: CurrencyFilterOptions) => {
   const currency = useFormValue<string>('currency') ?? '';
   const [checked, onToggle] = useRememberedCurrencyFilter({ ...options, currency });
   useDerivedValue('showOnlySelectedCurrency', checked);

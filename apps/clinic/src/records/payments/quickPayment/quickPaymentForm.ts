@@ -46,19 +46,38 @@ export const enteredAmountOf = (amount: AmountValue): number | null => {
 export const sharedOutAmount = (items: readonly PaymentItem[]) =>
   roundToCents(items.reduce((sum, { enteredAmount, amount }) => sum + (enteredAmount ?? amount), 0));
 
-export const validateQuickPayment = (values: QuickPaymentValues): Record<string, string> => {
+type Refusals = { nothingChosen: string; tooMuch: string };
+
+/** What is wrong with an amount, and with who gets it. */
+export const validatePayment = (
+  { amount: typed, treatmentAmountsById: items, isSharingOut }: PaymentFormValues,
+  { nothingChosen, tooMuch }: Refusals,
+): Record<string, string> => {
   const errors: Record<string, string> = {};
-  const amount = enteredAmountOf(values.amount);
-  if (!values.patient_profile_id) errors.patient_profile_id = 'يجب اختيار المريض';
-  if (isBlank(values.amount)) errors.amount = 'يجب إدخال المبلغ';
+  const amount = enteredAmountOf(typed);
+  if (isBlank(typed)) errors.amount = 'يجب إدخال المبلغ';
   else if (amount === null || amount <= 0) errors.amount = 'يجب إدخال مبلغ أكبر من صفر';
-  // What is not known yet is judged when it is: nobody owes anything before it is said who pays.
-  if (values.addExcessToBalance || values.isSharingOut || !values.patient_profile_id) return errors;
-  if (values.treatmentAmountsById.length === 0) errors.treatmentAmountsById = 'يجب اختيار معالجة على الأقل';
-  if (!errors.amount && sharedOutAmount(values.treatmentAmountsById) + SLACK < (amount ?? 0)) {
-    errors.amount = 'المبلغ المُدخَل أكبر من إجمالي المبالغ القابلة للسداد للمعالجات بهذه العملة';
-  }
+  // What is not known yet is judged when it is.
+  if (isSharingOut) return errors;
+  if (items.length === 0) errors.treatmentAmountsById = nothingChosen;
+  if (!errors.amount && sharedOutAmount(items) + SLACK < (amount ?? 0)) errors.amount = tooMuch;
   return errors;
+};
+
+export const validateQuickPayment = (values: QuickPaymentValues): Record<string, string> => {
+  const isPatientKnown = Boolean(values.patient_profile_id);
+  // Nobody owes anything before it is said who pays.
+  const isSharingOut = values.isSharingOut || values.addExcessToBalance || !isPatientKnown;
+  return {
+    ...(!isPatientKnown && { patient_profile_id: 'يجب اختيار المريض' }),
+    ...validatePayment(
+      { ...values, isSharingOut },
+      {
+        nothingChosen: 'يجب اختيار معالجة على الأقل',
+        tooMuch: 'المبلغ المُدخَل أكبر من إجمالي المبالغ القابلة للسداد للمعالجات بهذه العملة',
+      },
+    ),
+  };
 };
 
 /** What becomes the patient's credit. */

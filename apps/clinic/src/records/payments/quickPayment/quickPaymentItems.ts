@@ -152,7 +152,7 @@ export const quickPaymentItems = <Row extends PayableRow>({
   const payable = rows
     .map((row) => ({ row, currency: row.currency || defaultCurrency }))
     .filter((each) => hasPositiveAmount(Number(each.row.remaining_amount ?? 0)))
-    .filter((each) => !isOnlyCurrency || each.currency === currency);
+    .filter((each) => !isOnlyCurrency || each.currency === currency || each.row.id === preselectedId);
   // Pounds pay what is owed in pounds first: nothing is converted without need.
   const rankOf = ({ row, currency: own }: (typeof payable)[number]) =>
     row.id === preselectedId ? 0 : own === currency ? 1 : 2;

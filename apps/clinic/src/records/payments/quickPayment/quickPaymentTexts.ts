@@ -3,9 +3,27 @@ const WORKS = { one: 'عمل واحد', two: 'عملين', few: 'أعمال', ma
 
 /** How what is paid is called: a patient's treatments, the work of a lab, or treatments that a doctor earns by. */
 export const quickPaymentTexts = {
-  patient: { title: 'المعالجات القابلة للدفع', counted: TREATMENTS, empty: 'لا معالجات قابلة للدفع' },
-  'lab-payment': { title: 'الأعمال القابلة للدفع', counted: WORKS, empty: 'لا أعمال قابلة للدفع' },
-  'member-payout': { title: 'المعالجات القابلة للدفع', counted: TREATMENTS, empty: 'لا معالجات قابلة للدفع' },
+  patient: {
+    title: 'المعالجات القابلة للدفع',
+    plural: 'المعالجات',
+    counted: TREATMENTS,
+    empty: 'لا معالجات قابلة للدفع',
+    settled: 'دُفعت معالجات هذا المريض كلها، أو لم تُسجَّل له معالجة بعد.',
+  },
+  'lab-payment': {
+    title: 'الأعمال القابلة للدفع',
+    plural: 'الأعمال',
+    counted: WORKS,
+    empty: 'لا أعمال قابلة للدفع',
+    settled: 'دُفعت أعمال هذا المخبر كلها، أو لم يُسجَّل له عمل بعد.',
+  },
+  'member-payout': {
+    title: 'المعالجات القابلة للدفع',
+    plural: 'المعالجات',
+    counted: TREATMENTS,
+    empty: 'لا معالجات قابلة للدفع',
+    settled: 'دُفعت الحصة من المعالجات كلها، أو لم تُستحقّ حصة بعد.',
+  },
 };
 
 export type QuickPaymentVariant = keyof typeof quickPaymentTexts;

@@ -1,6 +1,3 @@
-import { FORM_ERROR, type FormApi } from 'final-form';
-import { useRef } from 'react';
-import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useSystem } from '../../../library/data/liveQueries';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
@@ -11,32 +8,19 @@ import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
 import { creditDepositOf, type QuickPaymentValues, sharedOutAmount, validateQuickPayment } from './quickPaymentForm';
 import { submitQuickPayment } from './submitQuickPayment';
+import { useSavePayment } from './useSavePayment';
 
 const logger = createLogger('QuickPaymentLayer');
 
-/** The values once it is known who gets how much of the amount. */
-const whenSharedOut = (form: FormApi<FormValues>) =>
-  new Promise<QuickPaymentValues>((resolve) => {
-    const unsubscribe = form.subscribe(
-      ({ values }) => {
-        if (values.isSharingOut) return;
-        resolve(values as QuickPaymentValues);
-        queueMicrotask(() => unsubscribe());
-      },
-      { values: true },
-    );
-  });
-
 type Options = { organizationId: string; isPatientFixed: boolean; onClose: () => void };
 
-/** Records what a patient paid: once for each opening of the form, however often it is pressed. */
+/** Records what a patient paid. */
 export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }: Options) => {
   const { db } = useSystem();
   const { userId } = useNullableUser();
   const { trackEvent } = useTracking();
   const { canAddFor } = useTreatmentTransactionGates();
   const canDeposit = useCan(CREDIT_DEPOSIT_ABILITY).ok;
-  const savedForm = useRef<FormApi<FormValues>>(undefined);
 
   const save = async (values: QuickPaymentValues) => {
     const { treatmentAmountsById: items, patient_profile_id: patientId, currency } = values;
@@ -79,20 +63,10 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
     };
   };
 
-  return async (_typed: FormValues, form: FormApi<FormValues>) => {
-    if (savedForm.current === form) return undefined;
-    const values = await whenSharedOut(form);
-    const errors = validateQuickPayment(values);
-    if (Object.keys(errors).length > 0) return errors;
-    try {
-      const tell = await save(values);
-      savedForm.current = form;
-      tell();
-    } catch (error) {
-      logger.error('submit quick payment failed', error);
-      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'حدث خطأ أثناء حفظ الدفعة' };
-    }
-    onClose();
-    return undefined;
-  };
+  return useSavePayment({
+    validate: validateQuickPayment,
+    save,
+    onFailure: (error) => logger.error('submit quick payment failed', error),
+    onClose,
+  });
 };

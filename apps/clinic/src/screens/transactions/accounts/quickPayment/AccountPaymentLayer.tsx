@@ -1,0 +1,128 @@
+import { type RefObject, useMemo, useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
+import { useDerivedValue } from '../../../../components/forms/fieldKit/useDerivedValue';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import type { FocusRef } from '../../../../components/layers/Modal.types';
+import { useDatabaseList } from '../../../../library/lists/paging/useDatabaseList';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { CrossCurrencyQuickPaymentInput } from '../../../../records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
+import { PaymentFooter } from '../../../../records/payments/quickPayment/PaymentFooter';
+import type { CurrencyFilterOptions } from '../../../../records/payments/quickPayment/quickPaymentCurrencyFilter';
+import {
+  NO_PAYABLES,
+  type Payables,
+  type PaymentFormValues,
+} from '../../../../records/payments/quickPayment/quickPaymentForm';
+import type { QuickPaymentVariant } from '../../../../records/payments/quickPayment/quickPaymentTexts';
+import { NothingOwed } from './NothingOwed';
+import { payableRowSubtitle } from './payableRowSubtitle';
+import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSaveAccountPayment';
+
+/** What the payments of labs and members have in common. */
+export type AccountPaymentProps = {
+  organizationId: string;
+  defaultCurrency: string;
+  /** Paid off before all others, and in its currency unless another is chosen. */
+  preselect?: { id: string; currency: string };
+  isOpen: boolean;
+  onClose: () => void;
+  finalFocusRef?: FocusRef;
+};
+
+/** Whose account it is. */
+type Account = { kind: 'lab' | 'member'; id: string };
+
+type Props = AccountPaymentProps & Omit<SaveAccountPaymentOptions, keyof AccountPaymentProps> & { account: Account };
+
+const variants: Record<Account['kind'], QuickPaymentVariant> = { lab: 'lab-payment', member: 'member-payout' };
+
+const filterOf = (account: Account): CurrencyFilterOptions => ({ target: account, defaultValue: true });
+
+/** Pays one amount to a lab or a member, for as much as it pays of what they are owed. */
+export function AccountPaymentLayer({
+  account,
+  organizationId,
+  defaultCurrency,
+  preselect,
+  source,
+  validate,
+  submit,
+  onPaid,
+  onFailure,
+  ...layer
+}: Props) {
+  const { onClose } = layer;
+  const variant = variants[account.kind];
+  const currency = preselect?.currency || defaultCurrency;
+  const initialValues = useMemo<PaymentFormValues>(
+    () => ({ organizationId, amount: '', currency, notes: '', treatmentAmountsById: [], treatments: NO_PAYABLES }),
+    [organizationId, currency],
+  );
+  const amountField = useRef<TextInput>(null);
+  return (
+    <FormLayer
+      {...layer}
+      title="تسديد دفعة"
+      size="xl"
+      useScrollView={false}
+      testID={variant}
+      initialFocusRef={amountField}
+      wrapperProps={{
+        initialValues,
+        keepDirtyOnReinitialize: true,
+        validate: (values) => validate(values as PaymentFormValues),
+        onSubmit: useSaveAccountPayment({ organizationId, source, validate, submit, onPaid, onFailure, onClose }),
+      }}
+      footer={<PaymentFooter variant={variant} {...filterOf(account)} />}
+    >
+      <AccountPaymentBody
+        variant={variant}
+        account={account}
+        source={source}
+        preselectedId={preselect?.id}
+        amountRef={amountField}
+      />
+    </FormLayer>
+  );
+}
+
+type BodyProps = Pick<Props, 'account' | 'source'> & {
+  variant: QuickPaymentVariant;
+  preselectedId: string | undefined;
+  amountRef: RefObject<TextInput | null>;
+};
+
+function AccountPaymentBody({ variant, account, source, preselectedId, amountRef }: BodyProps) {
+  const { numericDateFormatter } = useLocale();
+  const currency = useFormValue<string>('currency') ?? '';
+  const {
+    items: rows,
+    loadMore,
+    loadingState,
+    hasMore,
+    error,
+    reload,
+  } = useDatabaseList({
+    name: variant,
+    key: [variant, account.id, currency, preselectedId, ...source.key],
+    skipCount: true,
+    buildQuery: source.createBuildQuery({ currency, preselectedId }),
+    getTextValueWithExtraPropsForItem: ({ treatment_type_name }) => ({ textValue: treatment_type_name ?? '' }),
+  });
+  const payables = useMemo<Payables>(() => {
+    const items = rows.map((row) => ({ ...row, subtitle: payableRowSubtitle(row, numericDateFormatter.format) }));
+    return { items, loadMore, loadingState, hasMore };
+  }, [rows, numericDateFormatter, loadMore, loadingState, hasMore]);
+  useDerivedValue('treatments', payables);
+  return (
+    <CrossCurrencyQuickPaymentInput
+      ref={amountRef}
+      variant={variant}
+      preselectTreatmentId={preselectedId}
+      canPay={source.canPay}
+      refusal={source.refusal}
+      emptyState={<NothingOwed variant={variant} filter={filterOf(account)} error={error} onRetry={reload} />}
+    />
+  );
+}

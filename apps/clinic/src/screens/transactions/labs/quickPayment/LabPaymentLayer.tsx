@@ -1,0 +1,45 @@
+import { useMemo } from 'react';
+import { useSystem } from '../../../../library/data/liveQueries';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import {
+  NON_OWN_TREATMENT_EXPENSE_DENIED,
+  useTreatmentTransactionGates,
+} from '../../../../records/treatments/transactionGates';
+import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
+import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
+import { submitLabQuickPayment } from './submitLabQuickPayment';
+import { validateLabQuickPayment } from './validateLabQuickPayment';
+
+const logger = createLogger('LabPaymentLayer');
+
+type Props = AccountPaymentProps & { labId: string };
+
+/** Pays a lab for as much of its work as one amount pays. */
+export function LabPaymentLayer({ labId, ...layer }: Props) {
+  const { organizationId } = layer;
+  const { db } = useSystem();
+  const viewer = useTreatmentViewer();
+  const { canAddFor } = useTreatmentTransactionGates();
+  const source = useMemo<PayablesSource>(
+    () => ({
+      key: [organizationId, viewer],
+      createBuildQuery: (options) => createBuildLabPayableItemsQuery({ ...options, labId, organizationId, viewer }),
+      // Such a row names the treatment, so it is judged like all money of it.
+      canPay: (row) => canAddFor(row.assigned_organization_member_id),
+      refusal: NON_OWN_TREATMENT_EXPENSE_DENIED,
+    }),
+    [labId, organizationId, viewer, canAddFor],
+  );
+  return (
+    <AccountPaymentLayer
+      {...layer}
+      account={{ kind: 'lab', id: labId }}
+      source={source}
+      validate={validateLabQuickPayment}
+      submit={({ items, ...details }) => submitLabQuickPayment(db, { itemAmountsById: items, ...details })}
+      onFailure={(error) => logger.error('submit lab payment failed', error)}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type Kysely, sql } from 'kysely';
+import { among } from '../../../../library/data/among';
+import type { DbHelpers } from '../../../../library/data/dbHelpers';
+import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
+import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
+import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
+import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
+import type { PayablesOptions } from '../../accounts/quickPayment/payables';
+
+type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
+
+const remaining = sql<number>`lab_work_items.amount - coalesce((
+  select sum(amount) from transactions
+  where lab_work_item_id = lab_work_items.id and currency = lab_work_items.currency
+    and paid_at is not null and kind in ${among(ORG_EXPENSE_KINDS)}), 0)`;
+
+/** The work that a lab is still owed for, the oldest first. */
+export const createBuildLabPayableItemsQuery =
+  ({ labId, organizationId, viewer, currency, preselectedId = null, ids }: Options) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) =>
+    db
+      .selectFrom('lab_work_items')
+      .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .where('lab_work_items.lab_id', '=', labId)
+      .where('patient_profiles.organization_id', '=', organizationId)
+      .where(sql<boolean>`${readsBill(viewer)}`)
+      .where(remaining, '>', SETTLED_TOLERANCE)
+      .$if(ids !== undefined, (query) => query.where('lab_work_items.id', 'in', ids ?? []))
+      .select((row) => [
+        'lab_work_items.id',
+        'lab_work_items.id as key',
+        'lab_work_items.name as treatment_type_name',
+        'lab_work_items.amount',
+        'lab_work_items.currency',
+        'lab_work_items.notes',
+        'lab_work_items.created_at',
+        'treatments.assigned_organization_member_id',
+        'patient_profiles.first_name as patient_first_name',
+        'patient_profiles.last_name as patient_last_name',
+        treatmentServiceNameExpr().as('part_of'),
+        treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        remaining.as('remaining_amount'),
+      ])
+      .orderBy(sql`lab_work_items.id is ${preselectedId}`, 'desc')
+      .orderBy(sql`lab_work_items.currency is ${currency}`, 'desc')
+      .orderBy('lab_work_items.created_at')
+      .orderBy('lab_work_items.id');

@@ -1,0 +1,7 @@
+import { type PaymentFormValues, validatePayment } from '../../../../records/payments/quickPayment/quickPaymentForm';
+
+export const validateLabQuickPayment = (values: PaymentFormValues) =>
+  validatePayment(values, {
+    nothingChosen: 'يجب اختيار عمل مخبري واحد على الأقل',
+    tooMuch: 'لا يمكن أن يكون مجموع الدفعات أكبر من إجماليّ المبالغ المتبقّية للأعمال المخبرية',
+  });

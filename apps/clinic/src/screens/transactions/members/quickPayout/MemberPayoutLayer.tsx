@@ -1,0 +1,56 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { useMemo } from 'react';
+import { useSystem } from '../../../../library/data/liveQueries';
+import { createLogger } from '../../../../library/logging/createLogger';
+import { useCan } from '../../../../library/permissions/useCan';
+import { useTracking } from '../../../../library/tracking/useTracking';
+import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
+import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
+import { submitMemberQuickPayment } from './submitMemberQuickPayment';
+import { validateMemberQuickPayment } from './validateMemberQuickPayment';
+
+const logger = createLogger('MemberPayoutLayer');
+
+/** Whoever may take money for own treatments may not pay himself with it. */
+const PAY_MEMBERS: Ability = { on: 'non_own_transactions', action: 'add' };
+
+type Props = AccountPaymentProps & { memberId: string; includeUnrealized: boolean };
+
+/** Pays a member the share in as many treatments as one amount pays. */
+export function MemberPayoutLayer({ memberId, includeUnrealized, ...layer }: Props) {
+  const { organizationId } = layer;
+  const { db } = useSystem();
+  const { trackEvent } = useTracking();
+  const viewer = useTreatmentViewer();
+  const canPay = useCan(PAY_MEMBERS).ok;
+  const source = useMemo<PayablesSource>(
+    () => ({
+      key: [organizationId, includeUnrealized, viewer],
+      createBuildQuery: (options) =>
+        createBuildMemberPayableTreatmentsQuery({ ...options, memberId, organizationId, includeUnrealized, viewer }),
+      canPay: () => canPay,
+      refusal: 'لا تملك صلاحية تسديد دفعات لأعضاء الفريق',
+    }),
+    [memberId, organizationId, includeUnrealized, viewer, canPay],
+  );
+  return (
+    <AccountPaymentLayer
+      {...layer}
+      account={{ kind: 'member', id: memberId }}
+      source={source}
+      validate={validateMemberQuickPayment}
+      submit={({ items, ...details }) =>
+        submitMemberQuickPayment(db, { treatmentAmountsById: items, memberId, ...details })
+      }
+      onPaid={({ currency, treatmentAmountsById: items }) =>
+        trackEvent('transaction:member_payout_recorded', {
+          currency,
+          crossCurrency: items.some((item) => item.enteredCurrency && item.enteredCurrency !== item.currency),
+        })
+      }
+      onFailure={(error) => logger.error('submit member payout failed', error)}
+    />
+  );
+}
