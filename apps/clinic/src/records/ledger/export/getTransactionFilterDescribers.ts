@@ -5,10 +5,15 @@ import { getFullName } from '../../../utils/getFullName';
 import { createBuildWalletsQuery } from '../../money/wallets/createBuildWalletsQuery';
 import { createBuildDefaultWalletNamesQuery, defaultWalletNamesOf } from '../../money/wallets/defaultWalletNames';
 import { parseWalletKey } from '../../money/wallets/walletKeys';
-import { createBuildChosenPatientsQuery } from '../../patients/filters/patientNamesQueries';
 import { readServiceNames } from '../../services/readServiceNames';
 import { readMemberNames } from '../../team/memberQueries';
-import { describeDay, lineOf, searchForExport, treatmentFilterDescribers } from '../../treatments/list/treatmentExport';
+import {
+  describeDay,
+  describePatients,
+  lineOf,
+  searchForExport,
+  treatmentFilterDescribers,
+} from '../../treatments/list/treatmentExport';
 import { TREATMENT_STATUS_LABELS } from '../../treatments/status/treatmentStatus';
 import { TRANSACTION_TYPE_LABELS, type TransactionFilters } from '../transactionFilters';
 import { walletLabelInFile } from './walletLabelInFile';
@@ -44,10 +49,7 @@ export const getTransactionFilterDescribers = (locale: string) =>
       ),
     startDate: describeDay('من تاريخ', locale),
     endDate: describeDay('إلى تاريخ', locale),
-    patientProfileIds: async (ids, db, organizationId) => {
-      const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
-      return lineOf('المريض', patients.map(getFullName));
-    },
+    patientProfileIds: describePatients('المريض'),
     treatmentId: async (id, db, organizationId) => {
       const treatment = await db
         .selectFrom('treatments')

@@ -1,6 +1,7 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import type { DescribeFilter, ExportConfig } from '../../../library/export/ExportConfig';
 import { getFullName } from '../../../utils/getFullName';
+import { createBuildChosenPatientsQuery } from '../../patients/filters/patientNamesQueries';
 import { readServiceNames } from '../../services/readServiceNames';
 import { readMemberNames } from '../../team/memberQueries';
 import { getTreatmentStatus, TREATMENT_STATUS_LABELS, type TreatmentStatus } from '../status/treatmentStatus';
@@ -62,12 +63,35 @@ export const TREATMENT_EXPORT_COLUMNS: ExportConfig<ExportedTreatment>['columns'
 export const lineOf = (title: string, names: readonly (string | null | undefined)[]) =>
   names.some(Boolean) ? `${title}: ${names.filter(Boolean).join('، ')}` : null;
 
+export const dayInFile = (day: Date, locale: string) =>
+  new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', year: 'numeric' }).format(day);
+
 export const describeDay =
   (title: string, locale: string): DescribeFilter<string> =>
   (instant) =>
-    lineOf(title, [
-      new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', year: 'numeric' }).format(new Date(instant)),
-    ]);
+    lineOf(title, [dayInFile(new Date(instant), locale)]);
+
+export const describePatients =
+  (title: string): DescribeFilter<readonly string[]> =>
+  async (ids, db, organizationId) => {
+    const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
+    return lineOf(title, patients.map(getFullName));
+  };
+
+export const describeServices =
+  (title: string): DescribeFilter<readonly string[]> =>
+  async (ids, db, organizationId) =>
+    lineOf(title, await readServiceNames(db, ids, organizationId));
+
+export const describeDoctors =
+  (title: string): DescribeFilter<readonly (string | null)[]> =>
+  async (ids, db) => {
+    const members = await readMemberNames(
+      db,
+      ids.filter((id) => id !== null),
+    );
+    return lineOf(title, [...members.map(getFullName), ids.includes(null) ? 'بدون طبيب' : null]);
+  };
 
 /** How lists of treatments tell in their files what they were narrowed to. */
 export const treatmentFilterDescribers = (locale: string) => ({
@@ -76,22 +100,10 @@ export const treatmentFilterDescribers = (locale: string) => ({
       'الحالة',
       statuses.map((status) => TREATMENT_STATUS_LABELS[status] ?? status),
     )) satisfies DescribeFilter<readonly TreatmentStatus[]>,
-  services: (async (ids, db, organizationId) =>
-    lineOf('الخدمة', await readServiceNames(db, ids, organizationId))) satisfies DescribeFilter<readonly string[]>,
+  services: describeServices('الخدمة'),
   startDate: describeDay('تاريخ البدء من', locale),
   endDate: describeDay('تاريخ البدء إلى', locale),
-  doctors:
-    (title: string): DescribeFilter<readonly (string | null)[]> =>
-    async (ids, db) => {
-      const members = await readMemberNames(
-        db,
-        ids.filter((id) => id !== null),
-      );
-      return lineOf(
-        title,
-        [...members.map(getFullName), ids.includes(null) && 'بدون طبيب'].filter((name) => name !== false),
-      );
-    },
+  doctors: describeDoctors,
   labels: (async (ids, db) => {
     const labels = await db.selectFrom('treatment_labels').where('id', 'in', ids).select('label').execute();
     return lineOf(

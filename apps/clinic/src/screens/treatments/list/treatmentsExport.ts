@@ -1,5 +1,4 @@
 import type { ExportConfig } from '../../../library/export/ExportConfig';
-import { createBuildChosenPatientsQuery } from '../../../records/patients/filters/patientNamesQueries';
 import {
   createBuildToothNumberingSystemQuery,
   toothNumberingSystemOf,
@@ -7,6 +6,7 @@ import {
 import { formatToothIds } from '../../../records/teeth/toothNumbers';
 import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
 import {
+  describePatients,
   lineOf,
   searchForExport,
   TREATMENT_EXPORT_COLUMNS,
@@ -38,10 +38,7 @@ export const treatmentsExportConfig = (locale: string): ExportConfig<ClinicTreat
       ...TREATMENT_EXPORT_COLUMNS,
     },
     filterDescribers: {
-      patientProfileIds: async (ids, db, organizationId) => {
-        const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
-        return lineOf('المريض', patients.map(getFullName));
-      },
+      patientProfileIds: describePatients('المريض'),
       // Also without a name: a list narrowed by a doctor must not pass for everybody's.
       assignedDoctorIds: async (...chosen) => (await doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
       treatmentTypeIds: services,

@@ -1,0 +1,42 @@
+import { currencyLongName } from '@quorvelane/domain/currencyNames';
+import type { DescribeFilter } from '../../../../library/export/ExportConfig';
+import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus } from '../../../../records/labs/labWorkStatus';
+import {
+  dayInFile,
+  describeDoctors as doctorsLine,
+  lineOf,
+  describePatients as patientsLine,
+  describeServices as servicesLine,
+} from '../../../../records/treatments/list/treatmentExport';
+
+/** Also without a name: what was narrowed to somebody must not pass for the whole account. */
+const ofChosen =
+  (
+    title: string,
+    line: (title: string) => DescribeFilter<readonly string[]>,
+  ): DescribeFilter<readonly (string | null)[]> =>
+  async (ids, ...clinic) => {
+    const chosen = ids.filter((id) => id !== null);
+    return chosen.length > 0 ? ((await line(title)(chosen, ...clinic)) ?? `${title}: `) : null;
+  };
+
+export const describePatients = ofChosen('المرضى', patientsLine);
+export const describeTreatmentTypes = ofChosen('الخدمات', servicesLine);
+export const describeDoctors = ofChosen('الأطباء', doctorsLine);
+
+/** Of a lab, by their names. */
+export const describeServices = (names: readonly string[]) => lineOf('الخدمات المخبرية', names);
+
+/** One end of the days: each has a line of its own. */
+export const describeDayRange = (label: string, from: Date | null, to: Date | null, locale: string) => {
+  if (from) return `${label}: من ${dayInFile(from, locale)}`;
+  return to && `${label}: حتى ${dayInFile(to, locale)}`;
+};
+
+export const describeCurrency = (code: string) => lineOf('العملة', [currencyLongName(code, 'ar')]);
+
+export const describeLabWorkStatuses = (statuses: readonly LabWorkStatus[]) =>
+  lineOf(
+    'حالة العمل المخبري',
+    statuses.map((status) => LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status),
+  );
