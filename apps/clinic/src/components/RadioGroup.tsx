@@ -7,7 +7,7 @@ import { Text } from './Text';
 type Props<Value extends string> = {
   label: string;
   value: Value | undefined;
-  options: readonly { value: Value; label: string; isDisabled?: boolean }[];
+  options: readonly { value: Value; label: string; description?: string; isDisabled?: boolean }[];
   onChange: (value: Value) => void;
   testID?: string;
   className?: string;
@@ -45,7 +45,10 @@ export function RadioGroup<Value extends string>({ label, value, options, onChan
             >
               {isChosen && <View className="size-2.5 rounded-full bg-primary-600" />}
             </View>
-            <Text className="shrink text-sm">{option.label}</Text>
+            <View className="shrink">
+              <Text className="text-sm">{option.label}</Text>
+              {option.description && <Text className="text-typography-500 text-xs">{option.description}</Text>}
+            </View>
           </Pressable>
         );
       })}

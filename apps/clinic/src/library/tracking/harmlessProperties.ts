@@ -4,6 +4,7 @@ const logger = createLogger('tracking');
 
 /** Properties that hold a word of this code: the name of a list, a way to sign in. Never anybody's words. */
 const WORDS: ReadonlySet<string> = new Set([
+  'basis',
   'currency',
   'dataScale',
   'direction',

@@ -31,6 +31,8 @@ type Props = {
   isSpread?: boolean;
   /** One of several, below a headline. */
   isSmall?: boolean;
+  /** What the clinic itself has paid is no gain, and not shown as one. */
+  isPaidByClinic?: boolean;
   titleAccessory?: ReactNode;
   /** What there is to say about the amounts. */
   children?: ReactNode;
@@ -46,6 +48,7 @@ export function BalanceSummaryCard({
   labels,
   isSpread = false,
   isSmall = false,
+  isPaidByClinic = false,
   titleAccessory,
   children,
   className,
@@ -63,7 +66,7 @@ export function BalanceSummaryCard({
     <StyledCurrency amount={amount} currency={currency} size={isSmall ? 'md' : 'xl'} variant={tone} bold />
   );
   const parts = [
-    { label: labels.paid, amount: paid, tone: paid > 0 ? ('positive' as const) : undefined },
+    { label: labels.paid, amount: paid, tone: paid > 0 && !isPaidByClinic ? ('positive' as const) : undefined },
     { label: labels.total, amount: total },
   ];
 

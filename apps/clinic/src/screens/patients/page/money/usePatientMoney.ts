@@ -16,11 +16,16 @@ export const usePatientMoney = () => {
   const scope = useDeferredValue(useMemo(() => patientBalanceScope(state, context), [state, context]));
   const build = useMemo(() => createBuildPatientBalanceQuery(scope, viewer), [scope, viewer]);
   const { data } = useLiveSuspenseQuery(build, 'patient:balance');
-  const rankOf = useCurrencyCardRank();
   const balances = useMemo(
-    () => data.toSorted((one, other) => rankOf(one.currency) - rankOf(other.currency)),
-    [data, rankOf],
+    () =>
+      data.map((row) => ({
+        currency: row.currency,
+        balance: { total: row.total_cost, paid: row.total_paid },
+        period: { total: row.period_cost, paid: row.period_paid },
+      })),
+    [data],
   );
+  const rankOf = useCurrencyCardRank();
   const { state: credit, isLoading } = usePatientCreditState(patientId, rankOf);
   // Part of the money would show as a debt, or as credit.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();

@@ -1,0 +1,31 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { View } from 'react-native';
+import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
+import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
+import type { DayRange } from '../dayRange';
+
+type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | 'menu'> & {
+  /** The days within which payments are asked for. */
+  dates: DayRange | undefined;
+  isFiltered: boolean;
+  /** Changes how the figures come about. */
+  basisLink: ReactNode;
+};
+
+/** What the clinic owes somebody, has paid, and has left to pay. */
+export const AccountBalanceCards = ({ dates, isFiltered, basisLink, ...cards }: Props) => (
+  <View className="border-outline-200 py-0.5 md:border-b">
+    {(isFiltered || basisLink) && (
+      <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
+        {isFiltered && <FilteredCaption testID="account-balance-filtered" />}
+        {basisLink}
+      </View>
+    )}
+    <BalanceCards
+      {...cards}
+      period={dates?.from || dates?.to ? { end: dates.to?.toISOString() ?? null } : null}
+      isPaidByClinic
+      testID="account-balance"
+    />
+  </View>
+);

@@ -1,0 +1,47 @@
+import { useDeferredValue, useMemo } from 'react';
+import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { AccountBalanceCards } from '../../accounts/balance/AccountBalanceCards';
+import { type LabTab, labBalanceScope } from '../labPage';
+import { useLabPage } from '../useLabPage';
+import { createBuildLabBalanceQuery } from './createBuildLabBalanceQuery';
+import { LabPaidBasisLink } from './LabPaidBasisLink';
+import { useLabPaidBasis } from './useLabPaidBasis';
+
+const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقّي للمخبر', overpaid: 'مدفوع زيادة' };
+
+/** The balance above a tab of a lab's account, as that tab is narrowed. */
+export function LabTabBalanceCards({ tab }: { tab: LabTab }) {
+  const { state, labId } = useLabPage();
+  const { isChoiceEnabled, paidBasis, setPaidBasis } = useLabPaidBasis();
+  const isPayments = tab === 'transactions';
+  const basis = isPayments ? paidBasis : 'paidAt';
+  // The former amounts stay until the next are there.
+  const asked = useDeferredValue(
+    useMemo(() => ({ scope: labBalanceScope(state, tab), basis, labId }), [state, tab, basis, labId]),
+  );
+  const build = useMemo(() => createBuildLabBalanceQuery(asked.labId, asked.scope, asked.basis), [asked]);
+  const { data } = useLiveSuspenseQuery(build, 'lab:balance');
+  const balances = useMemo(
+    () =>
+      data.map((row) => ({
+        currency: row.currency,
+        balance: { total: row.total_cost, paid: row.total_paid },
+        period: { total: row.period_cost, paid: row.period_paid },
+      })),
+    [data],
+  );
+  return (
+    <AccountBalanceCards
+      balances={balances}
+      labels={LABELS}
+      dates={asked.scope?.tab === 'transactions' ? asked.scope.filters.dates : undefined}
+      isFiltered={asked.scope !== null}
+      basisLink={
+        isPayments &&
+        isChoiceEnabled && (
+          <LabPaidBasisLink testID="lab-paid-basis" paidBasis={paidBasis} onPaidBasisChange={setPaidBasis} />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,1 @@
+export const UNREALIZED_TOGGLE_LABEL = 'تضمين ما لم يدفعه المريض بعد';
