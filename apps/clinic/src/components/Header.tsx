@@ -20,6 +20,8 @@ export type HeaderProps = {
   /** A round picture before the title, or else an icon in a tinted disc. */
   media?: ImageSourcePropType;
   mediaIcon?: IconComponent;
+  /** Takes the picture's place: somebody who may have none. */
+  face?: ReactNode;
   /** The far end of the bar. */
   headerRight?: (state: { canGoBack: boolean }) => ReactNode;
   /** Casts a shadow on what scrolls beneath. */
@@ -50,6 +52,7 @@ export function Header({
   afterTitle,
   media,
   mediaIcon,
+  face,
   headerRight,
   elevated = false,
   onBack,
@@ -81,6 +84,7 @@ export function Header({
           </View>
         )
       )}
+      {face && <View className="me-2">{face}</View>}
       <View className="shrink">
         <Title
           role="heading"

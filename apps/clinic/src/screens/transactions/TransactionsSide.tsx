@@ -13,24 +13,29 @@ import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider
 import { ScreenHeader } from '../../components/ScreenHeader';
 import { useIsPainted } from '../../components/useIsPainted';
 import { useIsTouch } from '../../components/viewport';
+import { useCan } from '../../library/permissions/useCan';
 import { isLedgerRead$ } from './isLedgerRead';
+import { LabsSection } from './side/LabsSection';
+import { MembersSection } from './side/MembersSection';
 import { useRecordMoney } from './useRecordMoney';
 import { useShouldShowWallets } from './wallets/useShouldShowWallets';
 import { WalletsSection } from './wallets/WalletsSection';
 
-/** The clinic's wallets, and the way to all transactions. */
+/** The clinic's wallets, and the ways to all transactions and to the accounts of labs and members. */
 export function TransactionsSide() {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const path = usePathname();
   const isLedgerRead = useValue(isLedgerRead$);
-  const isPainted = useIsPainted(isAlone || isLedgerRead);
+  const readsOthers = useCan({ on: 'non_own_transactions', action: 'read' }).ok;
+  const isLedgerShown = !isAlone && (path === '/transactions' || path === '/transactions/all');
+  const isPainted = useIsPainted(!isLedgerShown || isLedgerRead);
   const sections = (
     <ScrollView>
       <ListDetailItem
         main="كل المعاملات"
         media={<Icon as={ReceiptText} className="size-5 text-typography-600" />}
         href={isAlone ? '/transactions/all' : '/transactions'}
-        isActive={!isAlone && (path === '/transactions' || path === '/transactions/all')}
+        isActive={isLedgerShown}
         navigates={isAlone}
         testID="all-transactions-link"
       />
@@ -38,6 +43,8 @@ export function TransactionsSide() {
       {isPainted && (
         <ThemedSuspenseAndErrorBoundary variant="compact">
           <WalletsSection />
+          {readsOthers && <LabsSection />}
+          <MembersSection isWholeTeam={readsOthers} />
         </ThemedSuspenseAndErrorBoundary>
       )}
       <PartOnlyNotice />

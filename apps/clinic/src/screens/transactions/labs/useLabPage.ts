@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { LabPageState, LabTab } from './labPage';
 
-type Payable = { id: string; currency: string };
+export type LabWorkToPay = { id: string; currency: string };
 
 type LabPage = {
   labId: string;
@@ -13,7 +13,7 @@ type LabPage = {
   completelyEmptyTabs: Readonly<Record<LabTab, boolean>>;
   canPayLab: boolean;
   /** Opens the payment with this work first; without one, as it is. */
-  openPayment: (item?: Payable) => void;
+  openPayment: (item?: LabWorkToPay) => void;
 };
 
 const LabPageContext = createContext<LabPage | null>(null);

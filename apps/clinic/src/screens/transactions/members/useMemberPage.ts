@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { MemberPageState, MemberTab } from './memberPage';
 
-type Payable = { id: string; currency: string };
+export type TreatmentToPay = { id: string; currency: string };
 
 type MemberPage = {
   /** The membership, not the person: a member of two clinics has two accounts. */
@@ -20,7 +20,7 @@ type MemberPage = {
   completelyEmptyTabs: Readonly<Record<MemberTab, boolean>>;
   canPayMember: boolean;
   /** Opens the payout with this treatment first; without one, as it is. */
-  openPayout: (treatment?: Payable) => void;
+  openPayout: (treatment?: TreatmentToPay) => void;
 };
 
 const MemberPageContext = createContext<MemberPage | null>(null);

@@ -1,0 +1,1 @@
+export { LabIndexRedirect as default } from '../../../../../../screens/transactions/labs/LabIndexRedirect';

@@ -1,0 +1,2 @@
+/** The account draws its tabs itself. */
+export default () => null;

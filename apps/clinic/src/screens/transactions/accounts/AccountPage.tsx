@@ -1,0 +1,55 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import HandCoins from 'lucide-react-native/icons/hand-coins';
+import type { ComponentProps, ReactNode } from 'react';
+import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { BottomSheetFab } from '../../../components/floating/MultipleFab';
+import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
+import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
+import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
+import { useIsTouch } from '../../../components/viewport';
+import { useCan } from '../../../library/permissions/useCan';
+
+const PAY_LABEL = 'تسديد دفعة';
+
+type Props = Pick<ComponentProps<typeof SwipeableTabContent>, 'tabs' | 'entityId'> & {
+  name: string;
+  face: ReactNode;
+  payment: { ability: Ability; onPress: () => void };
+  /** What is owed, as the shown tab is narrowed. */
+  renderBalance: (tab: string) => ReactNode;
+};
+
+/** What the clinic owes somebody, and what it has paid. */
+export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Props) {
+  const isTouch = useIsTouch();
+  return (
+    <>
+      <TwoPanelLayoutHeader
+        title={name}
+        face={face}
+        back={{ href: '/transactions' }}
+        headerRight={() =>
+          !isTouch && (
+            <ProtectedButton size="sm" testID="pay-account" {...payment}>
+              <ButtonIcon as={HandCoins} />
+              <ButtonText>{PAY_LABEL}</ButtonText>
+            </ProtectedButton>
+          )
+        }
+      />
+      <SwipeableTabContent
+        {...tabs}
+        testIdPrefix="account-tab-"
+        isBelowTabBar
+        renderCollapsibleHeader={renderBalance}
+      />
+      {isTouch && <PayFab {...payment} />}
+    </>
+  );
+}
+
+/** What is refused floats nowhere: there would be no room to say why. */
+const PayFab = ({ ability, onPress }: Props['payment']) =>
+  useCan(ability).ok && (
+    <BottomSheetFab icon={HandCoins} label={PAY_LABEL} placement="bottom left" testID="pay-account" onPress={onPress} />
+  );

@@ -1,0 +1,33 @@
+import { useMemo } from 'react';
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
+import type { UrlParsers } from '../../../library/lists/urlState/UrlParser';
+import { useOwnParams } from '../../../library/lists/urlState/useOwnParams';
+import { useRestoreUrlStateOnFocus } from '../../../library/lists/urlState/useRestoreUrlStateOnFocus';
+import { useOrganization } from '../../../library/user/organizationContext';
+
+type Options = {
+  /** The address with which those of the tabs begin. */
+  basePath: string;
+  tabs: readonly Omit<TabDescriptor, 'getHref'>[];
+  /** What both tabs keep in the address. */
+  parsers: UrlParsers;
+};
+
+/** The tabs of an account. Their links keep what both are narrowed to, and whoever comes back finds it again. */
+export const useAccountTabs = ({ basePath, tabs, parsers }: Options): readonly TabDescriptor[] => {
+  const { organizationId } = useOrganization();
+  useRestoreUrlStateOnFocus({
+    storageKey: `accountFilters.v1:${organizationId}:${basePath}`,
+    parsers,
+    clinicId: organizationId,
+  });
+  const text = JSON.stringify(useOwnParams(Object.keys(parsers), organizationId).own);
+  return useMemo(
+    () =>
+      tabs.map((tab) => ({
+        ...tab,
+        getHref: () => ({ pathname: `${basePath}/${tab.key}`, params: JSON.parse(text) }),
+      })),
+    [tabs, basePath, text],
+  );
+};

@@ -1,0 +1,61 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import FlaskConical from 'lucide-react-native/icons/flask-conical';
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { Icon } from '../../../components/Icon';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { useUrlState } from '../../../library/lists/urlState/useUrlState';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { AccountPage } from '../accounts/AccountPage';
+import { useAccountTabs } from '../accounts/useAccountTabs';
+import { labPageParsers } from './labPage';
+import { labTabs } from './labTabs';
+import { LabPageProvider, type LabWorkToPay } from './useLabPage';
+
+const PAY_LAB: Ability = { on: 'transactions', action: 'add_any' };
+const NOT_EMPTY = { 'work-items': false, transactions: false };
+
+const face = (
+  <View className="size-9 items-center justify-center rounded-full bg-primary-100">
+    <Icon as={FlaskConical} className="size-5 text-primary-700" />
+  </View>
+);
+
+/** The clinic's account with one lab. */
+export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; name: string | null } }) {
+  const { organizationId } = useOrganization();
+  const [state, setState] = useUrlState(labPageParsers, organizationId);
+  const canPayLab = useCan(PAY_LAB).ok;
+  const { open } = useLazyLayer();
+  const [, setPaidFirst] = useState<LabWorkToPay>();
+  const labName = name ?? '';
+  const page = useMemo(
+    () => ({
+      labId: id,
+      labName,
+      state,
+      setState,
+      completelyEmptyTabs: NOT_EMPTY,
+      canPayLab,
+      openPayment: (item?: LabWorkToPay) => {
+        setPaidFirst(item);
+        open();
+      },
+    }),
+    [id, labName, state, setState, canPayLab, open],
+  );
+  const tabs = useAccountTabs({ basePath: `/transactions/labs/${id}`, tabs: labTabs, parsers: labPageParsers });
+  return (
+    <LabPageProvider value={page}>
+      <AccountPage
+        name={labName}
+        face={face}
+        tabs={tabs}
+        entityId={id}
+        payment={{ ability: PAY_LAB, onPress: () => page.openPayment() }}
+        renderBalance={() => null}
+      />
+    </LabPageProvider>
+  );
+}

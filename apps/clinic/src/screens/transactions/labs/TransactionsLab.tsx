@@ -1,0 +1,22 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { useProtectedNonIdealAction } from '../../../components/permissions/useProtectedNonIdealAction';
+import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { NoAccess } from '../accounts/NoAccess';
+import { createBuildLabDetailsQuery } from './createBuildLabDetailsQuery';
+import { LabFinancialContent } from './LabFinancialContent';
+
+const READ_LAB_MONEY: Ability = { on: 'non_own_transactions', action: 'read' };
+
+/** A lab of another clinic is not found: what the member may do counts for the selected one alone. */
+export function TransactionsLab({ labId }: { labId: string }) {
+  const { organizationId } = useOrganization();
+  const isAllowed = useCan(READ_LAB_MONEY).ok;
+  const askForAccess = useProtectedNonIdealAction(READ_LAB_MONEY, { label: '', testID: 'lab-page-request-access' });
+  const {
+    data: [lab],
+  } = useLiveSuspenseQuery(createBuildLabDetailsQuery(labId), 'lab:page');
+  if (!isAllowed) return <NoAccess action={askForAccess} />;
+  return lab?.organization_id === organizationId && <LabFinancialContent lab={lab} />;
+}

@@ -1,0 +1,16 @@
+import { Slot, useLocalSearchParams } from 'expo-router';
+import { AccountLayout } from '../accounts/AccountLayout';
+import { TransactionsLab } from './TransactionsLab';
+
+/** The lab that the address names; the routes of its tabs only say which of them is shown. */
+export function TransactionsLabLayout() {
+  const { labId = '' } = useLocalSearchParams<{ labId: string }>();
+  return (
+    <>
+      <AccountLayout basePath={`/transactions/labs/${labId}`}>
+        <TransactionsLab labId={labId} />
+      </AccountLayout>
+      <Slot />
+    </>
+  );
+}

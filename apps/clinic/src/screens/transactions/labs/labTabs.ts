@@ -1,0 +1,9 @@
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
+import type { LabTab } from './labPage';
+
+type Tab = Omit<TabDescriptor, 'getHref'> & { key: LabTab };
+
+export const labTabs: readonly Tab[] = [
+  { key: 'work-items', label: 'الأعمال المخبرية', Component: () => null },
+  { key: 'transactions', label: 'الدفعات', Component: () => null },
+];

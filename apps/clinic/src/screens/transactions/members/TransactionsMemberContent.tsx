@@ -1,0 +1,68 @@
+import { useMemo, useState } from 'react';
+import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { useUrlState } from '../../../library/lists/urlState/useUrlState';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useUser } from '../../../library/user/userContext';
+import { DoctorFace } from '../../../records/team/DoctorFace';
+import { getFullName } from '../../../utils/getFullName';
+import { AccountPage } from '../accounts/AccountPage';
+import { useAccountTabs } from '../accounts/useAccountTabs';
+import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
+import { memberPageParsers } from './memberPage';
+import { memberTabs } from './memberTabs';
+import { MemberPageProvider, type TreatmentToPay } from './useMemberPage';
+
+type Member = { id: string; user_id: string | null; first_name: string | null; last_name: string | null };
+
+const NO_TYPES: readonly string[] = [];
+const NOT_EMPTY = { treatments: false, transactions: false };
+
+/** What a member earns by treatments, and what the clinic has paid of that. */
+export function TransactionsMemberContent({ member }: { member: Member }) {
+  const { id } = member;
+  const { organizationId } = useOrganization();
+  const isViewingSelf = useUser().userId === member.user_id;
+  const [state, setState] = useUrlState(memberPageParsers, organizationId);
+  const canPayMember = useCan(PAY_MEMBERS).ok;
+  const canSeeOverview = useCan(readMemberMoney(isViewingSelf)).ok;
+  const { open } = useLazyLayer();
+  const [, setPaidFirst] = useState<TreatmentToPay>();
+  const memberName = getFullName(member) || '(مجهول الاسم)';
+  const page = useMemo(
+    () => ({
+      memberId: id,
+      memberName,
+      isViewingSelf,
+      state,
+      setState,
+      toggleUnrealized: () => setState(({ unrealized }) => ({ unrealized: !unrealized })),
+      allowedTypeIds: NO_TYPES,
+      canSeeOverview,
+      completelyEmptyTabs: NOT_EMPTY,
+      canPayMember,
+      openPayout: (treatment?: TreatmentToPay) => {
+        setPaidFirst(treatment);
+        open();
+      },
+    }),
+    [id, memberName, isViewingSelf, state, setState, canSeeOverview, canPayMember, open],
+  );
+  const tabs = useAccountTabs({
+    basePath: `/transactions/members/${id}`,
+    tabs: memberTabs,
+    parsers: memberPageParsers,
+  });
+  return (
+    <MemberPageProvider value={page}>
+      <AccountPage
+        name={memberName}
+        face={<DoctorFace name={memberName} className="size-9" />}
+        tabs={tabs}
+        entityId={id}
+        payment={{ ability: PAY_MEMBERS, onPress: () => page.openPayout() }}
+        renderBalance={() => null}
+      />
+    </MemberPageProvider>
+  );
+}

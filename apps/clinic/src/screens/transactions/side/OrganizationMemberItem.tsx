@@ -1,0 +1,26 @@
+import { Text } from '../../../components/Text';
+import { DoctorFace } from '../../../records/team/DoctorFace';
+import { getFullName } from '../../../utils/getFullName';
+import { AccountLink } from './AccountLink';
+
+type Props = {
+  id: string;
+  first_name: string | null;
+  last_name: string | null;
+  /** Has left the clinic, and may still be owed something. */
+  isFormer: boolean;
+};
+
+/** The way to a member's account. */
+export function OrganizationMemberItem({ id, isFormer, ...names }: Props) {
+  const name = getFullName(names);
+  return (
+    <AccountLink
+      path={`/transactions/members/${id}`}
+      main={name || <Text className="text-typography-500">(مجهول الاسم)</Text>}
+      sub={isFormer && 'غادر العيادة'}
+      media={<DoctorFace name={name} className="size-6" />}
+      testID={`member-account-${id}`}
+    />
+  );
+}
