@@ -2,7 +2,7 @@ import type { PermissionChecker } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { act, screen, waitFor } from '@testing-library/react';
 import type { Insertable } from 'kysely';
-import { Fragment, type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { ViewportProvider } from '../../../components/viewport';
@@ -10,25 +10,7 @@ import { PermissionCheckerContext } from '../../../library/permissions/permissio
 import { QuickPaymentLayer } from './QuickPaymentLayer';
 import { quickPaymentCurrencyFilter$ } from './quickPaymentCurrencyFilter';
 
-// There is no room here, in which the list would draw its rows.
-vi.mock('@legendapp/list/react-native', () => ({
-  LegendList: ({ data, renderItem, keyExtractor, ListEmptyComponent, ListFooterComponent }: ListProps) => (
-    <>
-      {data.map((item, index) => (
-        <Fragment key={keyExtractor(item)}>{renderItem({ item, index })}</Fragment>
-      ))}
-      {data.length === 0 && ListEmptyComponent}
-      {ListFooterComponent}
-    </>
-  ),
-}));
-type ListProps = {
-  data: unknown[];
-  renderItem: (row: { item: unknown; index: number }) => ReactNode;
-  keyExtractor: (item: unknown) => string;
-  ListEmptyComponent: ReactNode;
-  ListFooterComponent: ReactNode;
-};
+vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
 
 const onClose = vi.fn();
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;

@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
+import { LEAST_AMOUNT, ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import { among } from '../../../../library/data/among';
 import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
+
 import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
@@ -27,7 +27,7 @@ export const createBuildLabPayableItemsQuery =
       .where('lab_work_items.lab_id', '=', labId)
       .where('patient_profiles.organization_id', '=', organizationId)
       .where(sql<boolean>`${readsBill(viewer)}`)
-      .where(remaining, '>', SETTLED_TOLERANCE)
+      .where(remaining, '>=', LEAST_AMOUNT)
       .$if(ids !== undefined, (query) => query.where('lab_work_items.id', 'in', ids ?? []))
       .select((row) => [
         'lab_work_items.id',

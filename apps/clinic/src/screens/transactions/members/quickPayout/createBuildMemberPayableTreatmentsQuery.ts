@@ -1,7 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../../../library/data/dbHelpers';
-import { memberCommissions, SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
+import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
@@ -29,7 +30,7 @@ export const createBuildMemberPayableTreatmentsQuery =
       .innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .where('patient_profiles.organization_id', '=', organizationId)
-      .where(remaining, '>', SETTLED_TOLERANCE)
+      .where(remaining, '>=', LEAST_AMOUNT)
       .select((row) => [
         'treatments.id',
         'treatments.id as key',

@@ -1,0 +1,118 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import { LabPaymentLayer } from './LabPaymentLayer';
+
+vi.mock('@legendapp/list/react-native', () => import('../../../../../test/legendList'));
+
+const onClose = vi.fn();
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  onClose.mockClear();
+  clinic = await openTestClinic();
+  await clinic.insert('patient_profiles', { id: 'huda', first_name: 'هدى', organization_id: 'clinic' });
+  await clinic.insert('treatments', { id: 'treatment', patient_profile_id: 'huda', amount: 500, currency: 'USD' });
+  const work = { lab_id: 'lab', treatment_id: 'treatment', currency: 'USD' };
+  await clinic.insert(
+    'lab_work_items',
+    { ...work, id: 'crown', name: 'تاج', amount: 60, created_at: '2026-01-01' },
+    { ...work, id: 'bridge', name: 'جسر', amount: 90, created_at: '2026-01-02' },
+    { ...work, id: 'euros', name: 'وجه', amount: 30, currency: 'EUR', created_at: '2026-01-03' },
+  );
+});
+afterEach(() => clinic.close());
+
+const payByAnotherDevice = (lab_work_item_id: string, amount: number) =>
+  clinic.insert('transactions', {
+    id: `${lab_work_item_id} elsewhere`,
+    lab_work_item_id,
+    amount,
+    currency: 'USD',
+    kind: 'paid_by_organization_as_expense',
+    paid_at: '2026-02-01',
+  });
+const open = (props: Partial<Parameters<typeof LabPaymentLayer>[0]> = {}) =>
+  clinic.show(
+    <LabPaymentLayer labId="lab" organizationId="clinic" defaultCurrency="USD" isOpen onClose={onClose} {...props} />,
+  );
+const row = (id: string) => screen.findByTestId(`payable-${id}`);
+const amount = () => screen.getByTestId('quick-payment-amount');
+const save = () => screen.getByRole('button', { name: 'حفظ' });
+const TOO_MUCH = 'لا يمكن أن يكون مجموع الدفعات أكبر من إجماليّ المبالغ المتبقّية للأعمال المخبرية';
+const paid = async () =>
+  (await clinic.db.selectFrom('transactions').select(['lab_work_item_id', 'amount']).orderBy('amount').execute()).map(
+    ({ lab_work_item_id, amount }) => [lab_work_item_id, amount],
+  );
+
+it('pays off the oldest work first, or the one that was asked for, and each once', async () => {
+  const user = await open({ preselect: { id: 'bridge', currency: 'USD' } });
+  expect((await row('crown')).textContent).toContain('هدى');
+  await user.type(amount(), '100');
+  await user.dblClick(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([
+    ['crown', 10],
+    ['bridge', 90],
+  ]);
+});
+
+it('pays nothing that another device has paid meanwhile, and shows it', async () => {
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '60');
+  await payByAnotherDevice('crown', 45);
+  await user.click(save());
+  await screen.findByText(/تغيّر المبلغ المتبقّي/);
+  expect(await paid()).toEqual([['crown', 45]]);
+  await clinic.sync();
+  await waitFor(async () => expect((await row('crown')).textContent).toContain('+15'));
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([
+    ['crown', 15],
+    ['crown', 45],
+    ['bridge', 45],
+  ]);
+});
+
+it('keeps what was entered when it could not be saved, and pays once after that', async () => {
+  const user = await open();
+  await row('crown');
+  await user.type(amount(), '60');
+  const transaction = vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
+    throw new Error('القرص ممتلئ');
+  });
+  await user.click(save());
+  await screen.findByText('القرص ممتلئ');
+  transaction.mockRestore();
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([['crown', 60]]);
+});
+
+it('offers nothing before the device knows what was paid', async () => {
+  clinic.currentStatus.isFirstSyncCompleted = false;
+  const user = await open();
+  await screen.findByText('نُحضّر بيانات الأعمال');
+  await user.type(amount(), '60');
+  await user.click(save());
+  await screen.findByText(TOO_MUCH);
+  expect(await paid()).toEqual([]);
+});
+
+it('leads to what is owed in other currencies', async () => {
+  for (const id of ['crown', 'bridge']) await payByAnotherDevice(id, 90);
+  const user = await open();
+  await user.click(await screen.findByText('إظهار الأعمال بكل العملات'));
+  await row('euros');
+});
+
+it('pays only for treatments whose money the member may record', async () => {
+  clinic.refused.add('non_own_transactions.add');
+  const user = await open();
+  expect((await row('crown')).textContent).toContain('لا تملك صلاحية تسجيل نفقات على معالجات طبيب آخر');
+  await user.type(amount(), '60');
+  await user.click(save());
+  await screen.findByText(TOO_MUCH);
+  expect(await paid()).toEqual([]);
+});
