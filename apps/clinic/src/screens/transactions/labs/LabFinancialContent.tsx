@@ -1,10 +1,12 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import FlaskConical from 'lucide-react-native/icons/flask-conical';
-import { useMemo, useState } from 'react';
+import { Suspense, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { AccountPage } from '../accounts/AccountPage';
@@ -12,6 +14,10 @@ import { useAccountTabs } from '../accounts/useAccountTabs';
 import { labPageParsers } from './labPage';
 import { labTabs } from './labTabs';
 import { LabPageProvider, type LabWorkToPay } from './useLabPage';
+
+const LabPaymentLayer = lazyPart(async () => ({
+  default: (await import('./quickPayment/LabPaymentLayer')).LabPaymentLayer,
+}));
 
 const PAY_LAB: Ability = { on: 'transactions', action: 'add_any' };
 const NOT_EMPTY = { 'work-items': false, transactions: false };
@@ -27,8 +33,9 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
   const { organizationId } = useOrganization();
   const [state, setState] = useUrlState(labPageParsers, organizationId);
   const canPayLab = useCan(PAY_LAB).ok;
-  const { open } = useLazyLayer();
-  const [, setPaidFirst] = useState<LabWorkToPay>();
+  const defaultCurrency = useDefaultCurrency();
+  const { open, close, isOpen, isWanted } = useLazyLayer();
+  const [paidFirst, setPaidFirst] = useState<LabWorkToPay>();
   const labName = name ?? '';
   const page = useMemo(
     () => ({
@@ -56,6 +63,18 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
         payment={{ ability: PAY_LAB, onPress: () => page.openPayment() }}
         renderBalance={() => null}
       />
+      {isWanted && (
+        <Suspense fallback={null}>
+          <LabPaymentLayer
+            labId={id}
+            organizationId={organizationId}
+            defaultCurrency={defaultCurrency}
+            preselect={paidFirst}
+            isOpen={isOpen}
+            onClose={close}
+          />
+        </Suspense>
+      )}
     </LabPageProvider>
   );
 }

@@ -1,6 +1,8 @@
-import { useMemo, useState } from 'react';
+import { Suspense, useMemo, useState } from 'react';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import { lazyPart } from '../../../components/lazyPart';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
+import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useUser } from '../../../library/user/userContext';
@@ -12,6 +14,10 @@ import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
 import { memberPageParsers } from './memberPage';
 import { memberTabs } from './memberTabs';
 import { MemberPageProvider, type TreatmentToPay } from './useMemberPage';
+
+const MemberPayoutLayer = lazyPart(async () => ({
+  default: (await import('./quickPayout/MemberPayoutLayer')).MemberPayoutLayer,
+}));
 
 type Member = { id: string; user_id: string | null; first_name: string | null; last_name: string | null };
 
@@ -26,8 +32,9 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   const [state, setState] = useUrlState(memberPageParsers, organizationId);
   const canPayMember = useCan(PAY_MEMBERS).ok;
   const canSeeOverview = useCan(readMemberMoney(isViewingSelf)).ok;
-  const { open } = useLazyLayer();
-  const [, setPaidFirst] = useState<TreatmentToPay>();
+  const defaultCurrency = useDefaultCurrency();
+  const { open, close, isOpen, isWanted } = useLazyLayer();
+  const [paidFirst, setPaidFirst] = useState<TreatmentToPay>();
   const memberName = getFullName(member) || '(مجهول الاسم)';
   const page = useMemo(
     () => ({
@@ -63,6 +70,19 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
         payment={{ ability: PAY_MEMBERS, onPress: () => page.openPayout() }}
         renderBalance={() => null}
       />
+      {isWanted && (
+        <Suspense fallback={null}>
+          <MemberPayoutLayer
+            memberId={id}
+            organizationId={organizationId}
+            defaultCurrency={defaultCurrency}
+            includeUnrealized={state.unrealized}
+            preselect={paidFirst}
+            isOpen={isOpen}
+            onClose={close}
+          />
+        </Suspense>
+      )}
     </MemberPageProvider>
   );
 }

@@ -1,4 +1,3 @@
-import type { Ability } from '@quorvelane/domain/permissions';
 import { useMemo } from 'react';
 import { useSystem } from '../../../../library/data/liveQueries';
 import { createLogger } from '../../../../library/logging/createLogger';
@@ -7,14 +6,12 @@ import { useTracking } from '../../../../library/tracking/useTracking';
 import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
 import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { PAY_MEMBERS } from '../memberAbilities';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';
 import { validateMemberQuickPayment } from './validateMemberQuickPayment';
 
 const logger = createLogger('MemberPayoutLayer');
-
-/** Whoever may take money for own treatments may not pay himself with it. */
-const PAY_MEMBERS: Ability = { on: 'non_own_transactions', action: 'add' };
 
 type Props = AccountPaymentProps & { memberId: string; includeUnrealized: boolean };
 
