@@ -9,16 +9,14 @@ import {
   parseAsString,
 } from '../../../library/lists/urlState/parsers';
 import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
-import type { DayRange } from '../accounts/dayRange';
+import { LAB_PAYMENT_STATUSES, type LabWorkItemsFilters } from '../../../records/labs/labAccount/labWorkItemsFilters';
+import type { DayRange } from '../../../utils/dayRange';
 
 const { Currency: CURRENCIES, lab_work_item_status: labWorkStatuses } = Constants.public.Enums;
 
 export const LAB_TABS = ['work-items', 'transactions'] as const;
 export type LabTab = (typeof LAB_TABS)[number];
 export const DEFAULT_LAB_TAB: LabTab = 'transactions';
-
-export const LAB_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
-export type LabPaymentStatus = (typeof LAB_PAYMENT_STATUSES)[number];
 
 /** What a lab's account keeps in its address: "w" narrows the work, "x" the payments. */
 export const labPageParsers = {
@@ -50,17 +48,15 @@ export const WORK_ITEMS_TAB_FILTER_KEYS = [
 ] as const;
 export const TRANSACTIONS_TAB_FILTER_KEYS = ['xPatients', 'xServices', 'xFrom', 'xTo', 'xCur'] as const;
 
-export const workItemsTabFilters = (state: LabPageState) => ({
+export const workItemsTabFilters = (state: LabPageState): LabWorkItemsFilters => ({
   patientIds: state.wPatients,
   services: state.wServices,
   doctorIds: state.wDoctors,
   statuses: state.wStatus,
   paymentStatuses: state.wPay,
-  dates: { from: state.wFrom, to: state.wTo } as DayRange,
+  dates: { from: state.wFrom, to: state.wTo },
   currency: state.wCur,
 });
-/** Null and what is absent narrow nothing. */
-export type LabWorkItemsFilters = Partial<ReturnType<typeof workItemsTabFilters>>;
 
 export const transactionsTabFilters = (state: LabPageState) => ({
   patientIds: state.xPatients,

@@ -9,7 +9,7 @@ import {
 } from '../../../library/lists/urlState/parsers';
 import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
 import { TREATMENT_STATUSES } from '../../../records/treatments/status/treatmentStatus';
-import type { DayRange } from '../accounts/dayRange';
+import type { DayRange } from '../../../utils/dayRange';
 
 const CURRENCIES = Constants.public.Enums.Currency;
 

@@ -1,5 +1,5 @@
 import { startOfDay } from 'date-fns';
-import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import { exclusiveEndOfLocalDate } from './exclusiveEndOfLocalDate';
 
 /** The days that an account is narrowed to, each as the local time at which it begins. */
 export type DayRange = { from: Date | null; to: Date | null };

@@ -1,0 +1,68 @@
+import type { Enum } from '@quorvelane/domain/enums';
+import { type RawBuilder, sql } from 'kysely';
+import { anyOf } from '../../../library/data/anyOf';
+import { type DayRange, dayRangeBounds } from '../../../utils/dayRange';
+import { SETTLED_TOLERANCE } from '../../money/memberShare/memberCommissionSql';
+import type { LabWorkStatus } from '../labWorkStatus';
+
+export const LAB_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
+export type LabPaymentStatus = (typeof LAB_PAYMENT_STATUSES)[number];
+
+export const LAB_PAYMENT_STATUS_LABELS: Readonly<Record<LabPaymentStatus, string>> = {
+  unpaid: 'غير مدفوع',
+  'partially-paid': 'مدفوع جزئيًا',
+  'fully-paid': 'مدفوع بالكامل',
+  overpaid: 'مدفوع بزيادة',
+};
+
+/** What a lab's work is narrowed to. Null and what is absent narrow nothing, nor does an entry that names nobody. */
+export type LabWorkItemsFilters = {
+  patientIds?: readonly (string | null)[] | null;
+  /** Names as the work itself has them. */
+  services?: readonly string[] | null;
+  doctorIds?: readonly (string | null)[] | null;
+  statuses?: readonly LabWorkStatus[] | null;
+  paymentStatuses?: readonly LabPaymentStatus[] | null;
+  /** When it was ordered. */
+  dates?: DayRange;
+  currency?: Enum<'Currency'> | null;
+};
+
+type Condition = RawBuilder<boolean>;
+
+const cost = sql<number>`coalesce(lab_work_items.amount, 0)`;
+
+const isPaidAs = (status: LabPaymentStatus, paid: RawBuilder<number>): Condition => {
+  const isSettled = sql`abs(${paid} - ${cost}) < ${SETTLED_TOLERANCE}`;
+  switch (status) {
+    case 'unpaid':
+      return sql`(${paid} < ${SETTLED_TOLERANCE} and ${paid} < ${cost})`;
+    case 'partially-paid':
+      return sql`(${paid} >= ${SETTLED_TOLERANCE} and ${paid} < ${cost} and not ${isSettled})`;
+    case 'fully-paid':
+      return sql`(${paid} >= ${cost} and ${isSettled})`;
+    case 'overpaid':
+      return sql`(${paid} > ${cost} and not ${isSettled})`;
+  }
+};
+
+/** What is asked of a row of `lab_work_items` and its row of `treatments`; `paid` is what the lab got for it. */
+export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters, paid: RawBuilder<number>): Condition[] => {
+  const { start = null, endExclusive = null } = filters.dates ? dayRangeBounds(filters.dates) : {};
+  const isAmong = (column: string, chosen: readonly (string | null)[] | null | undefined): Condition[] => {
+    const given = (chosen ?? []).filter((value) => value !== null && value !== '');
+    return given.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(given)})`] : [];
+  };
+  return [
+    ...isAmong('treatments.patient_profile_id', filters.patientIds),
+    ...isAmong('lab_work_items.name', filters.services),
+    ...isAmong('treatments.assigned_organization_member_id', filters.doctorIds),
+    ...isAmong('lab_work_items.status', filters.statuses),
+    ...(filters.paymentStatuses?.length
+      ? [anyOf(filters.paymentStatuses.map((status) => isPaidAs(status, paid)))]
+      : []),
+    ...(start ? [sql<boolean>`lab_work_items.created_at >= ${start}`] : []),
+    ...(endExclusive ? [sql<boolean>`lab_work_items.created_at < ${endExclusive}`] : []),
+    ...(filters.currency ? [sql<boolean>`lab_work_items.currency = ${filters.currency}`] : []),
+  ];
+};

@@ -1,0 +1,23 @@
+import { View } from 'react-native';
+import { Text } from '../../../../components/Text';
+import { useIsAtLeast } from '../../../../components/viewport';
+import { AccountTableLine } from './AccountTableLine';
+
+/** The names of an account's columns, as in ['المعالجة والمريض', 'تاريخ البدء', 'الحالة', …]. Phones have no columns. */
+export function AccountTableHead({ columns }: { columns: readonly string[] }) {
+  const hasColumns = useIsAtLeast('xl');
+  if (!hasColumns) return null;
+  return (
+    <View className="h-9 flex-row items-center gap-3 bg-background-100 px-4">
+      <AccountTableLine
+        cells={columns.map((column) => (
+          <Text key={column} numberOfLines={1} className="text-typography-500 text-xs">
+            {column}
+          </Text>
+        ))}
+      />
+      {/* Over the rows' menus. */}
+      <View className="w-8" />
+    </View>
+  );
+}

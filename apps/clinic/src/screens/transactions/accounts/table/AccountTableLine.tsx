@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+
+/** Of what was done and for whom, when, and how far it is. Amounts share the rest. */
+const WIDTHS = ['flex-[2.5]', 'flex-[1.2]', 'flex-[1.3]'];
+
+type Props = {
+  /** In the order of the columns, what is left to pay last. */
+  cells: readonly ReactNode[];
+};
+
+/** The names of the columns and every row, each in the same places. */
+export const AccountTableLine = ({ cells }: Props) => (
+  <View pointerEvents="box-none" className="min-w-0 flex-1 flex-row items-center gap-3">
+    {cells.map((cell, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
+      <View key={index} pointerEvents="box-none" className={`min-w-0 items-start ${WIDTHS[index] ?? 'flex-1'}`}>
+        {cell}
+      </View>
+    ))}
+  </View>
+);
