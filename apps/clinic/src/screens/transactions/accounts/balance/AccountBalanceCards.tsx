@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
 import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
-import type { DayRange } from '../dayRange';
+import type { DayRange } from '../../../../utils/dayRange';
 
 type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | 'menu'> & {
   /** The days within which payments are asked for. */

@@ -4,7 +4,7 @@ import {
   getTreatmentStatusQueryBoundary,
   treatmentStatusesPredicate,
 } from '../../../../records/treatments/status/treatmentStatus';
-import { dayRangeBounds } from '../../accounts/dayRange';
+import { dayRangeBounds } from '../../../../utils/dayRange';
 import type { MemberPaymentStatus, MemberTreatmentsFilters } from '../memberPage';
 import { memberPaymentStatusSql } from './memberPaymentStatus';
 
