@@ -10,6 +10,9 @@ import { transactionEditorOf } from './transactionEditorOf';
 const ExpenseLayer = lazyPart(async () => ({
   default: (await import('../../payments/expense/ExpenseLayer')).ExpenseLayer,
 }));
+const MemberTransactionLayer = lazyPart(async () => ({
+  default: (await import('../../payments/payout/MemberTransactionLayer')).MemberTransactionLayer,
+}));
 const PatientPaymentEditLayer = lazyPart(async () => ({
   default: (await import('./PatientPaymentEditLayer')).PatientPaymentEditLayer,
 }));
@@ -52,6 +55,16 @@ export const useTransactionEditor = ({
           expense={row}
           patientId={known && patientId}
           treatmentId={isTreatmentGiven ? row.treatment_id : null}
+          isOpen={isOpen}
+          onClose={close}
+          onDelete={onDelete}
+        />
+      )}
+      {editor === 'payout' && (
+        <MemberTransactionLayer
+          key={row.id}
+          payout={row}
+          memberId={row.payee_organization_association_id ?? ''}
           isOpen={isOpen}
           onClose={close}
           onDelete={onDelete}

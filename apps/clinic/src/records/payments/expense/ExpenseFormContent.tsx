@@ -9,9 +9,10 @@ import { readAmount } from '../../../utils/evaluateExpression';
 import { AmountInWords } from '../../money/AmountInWords';
 import { ExpenseCategoryComboboxField } from '../../money/expenseCategories/ExpenseCategoryComboboxField';
 import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
 import { PaidOrDueFields } from '../PaidOrDueFields';
 import { ExpenseTreatmentComboboxField } from './ExpenseTreatmentComboboxField';
-import { type ExpenseRow, isPaidInAnotherCurrency } from './expenseRecord';
+import type { ExpenseRow } from './expenseRecord';
 
 type Props = {
   amountRef: RefObject<TextInput | null>;

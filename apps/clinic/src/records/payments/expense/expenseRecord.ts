@@ -1,5 +1,4 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { changesSince } from '../../../components/forms/changesSince';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
 import { withWalletKey } from '../../money/wallets/walletKeys';
@@ -47,9 +46,6 @@ export const toExpenseRecord = (row: ExpenseRow): ExpenseRecord => ({
   due_at: row.due_at,
   notes: row.notes,
 });
-
-/** Whether the money was handed over in another currency than the expense counts in, as a lab may be paid. */
-export const isPaidInAnotherCurrency = (row: ExpenseRow) => walletCurrencyOf(row) !== row.currency;
 
 /** Amount, currency and treatment say together what was spent, so they are written together. */
 const WRITTEN_TOGETHER = [

@@ -1,13 +1,13 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
-import { ORG_EXPENSE_KINDS, type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import { ORG_EXPENSE_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { storedTexts } from '../../../utils/storedTexts';
-import { assertKeepsPaymentCurrency, getEnteredCurrency, writeEnteredAmount } from '../../money/paymentGroups';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
-import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction } from '../payment/transactionEdits';
+import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
+import { readStoredTransaction, resolveSubmitTransactionMode } from '../payment/transactionEdits';
 
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
@@ -97,7 +97,7 @@ const editExpense = async (db: Db, { values, existingId, defaultCurrency }: Expe
   const { treatment_id: treatmentId = stored.treatment_id } = columns;
   const findCurrency = async () => {
     // A lab is paid in the currency of its work, whatever the treatment costs the patient.
-    if (stored.lab_work_item_id) return stored.currency;
+    if (stored.lab_work_item_id || keepsCurrency(stored, columns)) return stored.currency;
     const isSameTreatment = treatmentId === stored.treatment_id;
     const treatment = treatmentId
       ? await readTreatment(db, treatmentId).catch((error) => {
@@ -108,19 +108,7 @@ const editExpense = async (db: Db, { values, existingId, defaultCurrency }: Expe
     return treatment?.currency || columns.currency || stored.currency;
   };
   const currency = orDefault(await findCurrency(), defaultCurrency);
-  const entered = await getEnteredCurrency(db, id, currency);
-  const walletCurrency = entered?.currency ?? walletCurrencyOf({ ...stored, currency });
-  await assertKeepsPaymentCurrency(db, id, walletCurrency);
-  const walletKey = values.wallet_key;
-  const walletId = await resolveWalletIdForWrite(db, { walletKey, walletCurrency, transactionId: id });
-  const now = new Date().toISOString();
-  const changes = { ...columns, ...(walletId !== undefined && { wallet_id: walletId }), currency, updated_at: now };
-  await db.transaction().execute(async (transaction) => {
-    await updateTransaction(transaction, stored, changes);
-    if (entered && columns.amount !== undefined) {
-      await writeEnteredAmount(transaction, id, entered, columns.amount ?? 0, now);
-    }
-  });
+  const walletId = await correctSpentMoney(db, stored, { columns, currency, walletKey: values.wallet_key });
   return { transactionId: id, currency, walletKind: walletId === undefined ? undefined : walletKindOfId(walletId) };
 };
 

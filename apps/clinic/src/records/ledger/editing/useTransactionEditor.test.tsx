@@ -1,0 +1,52 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { addMember } from '../../../../test/addMember';
+import { moneyRow } from '../../../../test/moneyRow';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { storedTransaction } from '../../../../test/storedTransaction';
+import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
+import { useTransactionEditor } from './useTransactionEditor';
+
+let editor: ReturnType<typeof useTransactionEditor>;
+function Editor() {
+  editor = useTransactionEditor({});
+  return editor.layers;
+}
+
+it('corrects a payout', async () => {
+  const clinic = await openTestClinic();
+  try {
+    await addMember(clinic.db, { id: 'lina' });
+    await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic', first_name: 'سامر' });
+    await clinic.insert('treatment_types', { id: 'crown', name: 'تاج' });
+    // It has another doctor by now.
+    const treatment = { patient_profile_id: 'samer', treatment_type_id: 'crown', currency: 'USD' };
+    await clinic.insert('treatments', { id: 'crown', ...treatment, assigned_organization_member_id: 'omar' });
+    const payout = {
+      id: 'payout',
+      kind: 'paid_by_organization_to_organization_member',
+      payee_organization_association_id: 'lina',
+      treatment_id: 'crown',
+      amount: 100,
+      currency: 'USD',
+      paid_at: '2026-05-04T12:00:00.000Z',
+    } as const;
+    await clinic.insert('transactions', payout);
+
+    const user = await clinic.show(
+      <UserProvider value={{ userId: 'rana' } as UserContextValue}>
+        <Editor />
+      </UserProvider>,
+    );
+    act(() => editor.edit(moneyRow(payout)));
+    const chosen = await screen.findByTestId('payout-treatment');
+    await waitFor(() => expect(chosen.textContent).toContain('تاج · سامر'));
+    await user.clear(screen.getByTestId('payout-amount'));
+    await user.type(screen.getByTestId('payout-amount'), '100+20');
+    await user.click(screen.getByTestId('form-save'));
+    await waitFor(() => expect(screen.queryByTestId('payout-form')).toBeNull());
+    expect(await storedTransaction(clinic.db, 'payout')).toMatchObject({ treatment_id: 'crown', amount: 120 });
+  } finally {
+    await clinic.close();
+  }
+});

@@ -1,0 +1,58 @@
+import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
+import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import type { Kysely } from 'kysely';
+import { assertKeepsPaymentCurrency, getEnteredCurrency, writeEnteredAmount } from '../money/paymentGroups';
+import { resolveWalletIdForWrite } from '../money/wallets/resolveWalletIdForWrite';
+import { updateTransaction } from './payment/transactionEdits';
+
+type Row = StoredRow<'transactions'>;
+
+type Correction = {
+  /** What is missing stays. */
+  columns: Partial<Row>;
+  /** In which the row counts from now on. */
+  currency: string;
+  /** Undefined leaves the money where it lies. */
+  walletKey: string | null | undefined;
+};
+
+/**
+ * Whether a correction leaves the money in its currency. It does so also where the treatment was priced in another one
+ * since: 100 dollars would become 100 pounds.
+ */
+export const keepsCurrency = (stored: Row, { treatment_id, currency }: Partial<Row>): boolean =>
+  !!stored.currency &&
+  (treatment_id === undefined || treatment_id === stored.treatment_id) &&
+  (currency === undefined || currency === stored.currency);
+
+/**
+ * Corrects what the clinic paid. Where another currency was handed over, that amount changes along, at the rate of then.
+ * Returns the wallet, or undefined where it stays.
+ */
+export const correctSpentMoney = async (
+  db: Kysely<ClinicDatabase>,
+  stored: Row,
+  { columns, currency, walletKey }: Correction,
+): Promise<string | null | undefined> => {
+  const { id, currency: before, preferred_display_currency: handedOver } = stored;
+  const entered = await getEnteredCurrency(db, id, currency);
+  const preferred_display_currency = currency === before ? handedOver : null;
+  const walletCurrency = walletCurrencyOf({ ...stored, currency, preferred_display_currency });
+  await assertKeepsPaymentCurrency(db, id, walletCurrency);
+  const walletId = await resolveWalletIdForWrite(db, { walletKey, walletCurrency, transactionId: id });
+  const now = new Date().toISOString();
+  const changes = {
+    ...columns,
+    ...(walletId !== undefined && { wallet_id: walletId }),
+    currency,
+    preferred_display_currency,
+    updated_at: now,
+  };
+  await db.transaction().execute(async (transaction) => {
+    await updateTransaction(transaction, stored, changes as Partial<Row>);
+    if (entered && columns.amount !== undefined) {
+      await writeEnteredAmount(transaction, id, entered, columns.amount ?? 0, now);
+    }
+  });
+  return walletId;
+};

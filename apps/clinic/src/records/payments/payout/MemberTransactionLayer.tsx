@@ -1,0 +1,51 @@
+import { useRef } from 'react';
+import type { TextInput } from 'react-native';
+import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import type { PaymentRow } from '../payment/paymentRecord';
+import { useTransactionPaidToMemberRecordFormContent } from './useTransactionPaidToMemberRecordFormContent';
+
+type Props = {
+  memberId: string;
+  /** The payout to correct; none for a new one. */
+  payout?: PaymentRow;
+  /** What a new one is for. */
+  treatment?: { id: string; currency: string };
+  includeUnrealized?: boolean;
+  isOpen: boolean;
+  onClose: () => void;
+  onDelete?: () => void;
+};
+
+/** Records what the clinic pays a member for one treatment, or corrects it. */
+export function MemberTransactionLayer({
+  memberId,
+  payout,
+  treatment,
+  includeUnrealized = false,
+  isOpen,
+  onClose,
+  onDelete,
+}: Props) {
+  const amountField = useRef<TextInput>(null);
+  const { formContent, wrapperProps } = useTransactionPaidToMemberRecordFormContent({
+    recordToEdit: payout ?? null,
+    memberId,
+    close: onClose,
+    initialFocusRef: amountField,
+    includeUnrealized,
+    treatment,
+  });
+  return (
+    <FormLayer
+      title={payout ? 'تعديل الدفعة' : 'تسجيل دفعة للطبيب'}
+      testID="payout-form"
+      isOpen={isOpen}
+      onClose={onClose}
+      initialFocusRef={amountField}
+      wrapperProps={wrapperProps}
+      footer={<Footer onDelete={onDelete} />}
+    >
+      {formContent}
+    </FormLayer>
+  );
+}

@@ -1,0 +1,68 @@
+import { sql } from 'kysely';
+import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { required } from '../../../components/forms/validators';
+import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
+import { getFullName } from '../../../utils/getFullName';
+import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
+import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransactionsPaidToMemberQuery';
+
+type Props = {
+  memberId: string;
+  /** That of the payout: it pays for treatments in no other. */
+  currency: string;
+  includeUnrealized: boolean;
+  /** Offered also when nothing is left to pay for it. */
+  paidTreatmentId: string | null | undefined;
+  isRequired: boolean;
+};
+
+type Row = { treatment_type_name: string | null } & Record<`patient_${'first' | 'last'}_name`, string | null>;
+const described = (row: Row | undefined) => {
+  const patient = row && getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
+  return { textValue: [row?.treatment_type_name, patient].filter(Boolean).join(' · ') };
+};
+
+/** The treatment for which a member is paid. */
+export function PayoutTreatmentComboboxField({
+  memberId,
+  currency,
+  includeUnrealized,
+  paidTreatmentId = null,
+  isRequired,
+}: Props) {
+  const { db, dialect, dbHelpers } = useSystem();
+  const list = useDatabaseList({
+    name: 'payout-form:treatments-combobox',
+    key: ['treatments', memberId, currency, includeUnrealized, paidTreatmentId],
+    skipCount: true,
+    buildQuery: createBuildTransactionsPaidToMemberQuery(memberId, currency, includeUnrealized, paidTreatmentId),
+    getTextValueWithExtraPropsForItem: described,
+  });
+  /** For the chosen one, until the list has it. */
+  const readName = async ({ key }: ComboboxItem) => {
+    const build = createBuildTransactionsPaidToMemberQuery(memberId, currency, includeUnrealized, key);
+    const [row] = await build(db, dialect, dbHelpers).where(sql`treatments.id = ${key}`).execute();
+    return described(row);
+  };
+  return (
+    <ComboBoxField
+      {...list}
+      getTextValueWithExtraPropsForItem={readName}
+      name="treatment_id"
+      label="المعالجة"
+      placeholder="اختر المعالجة"
+      searchPlaceholder="ابحث عن معالجة..."
+      clearable={false}
+      validate={isRequired ? required : undefined}
+      itemHeight={TREATMENT_OPTION_HEIGHT}
+      testID="payout-treatment"
+    >
+      {(item, { isSelected }) => {
+        const { textValue, tooth_ids_array, notes } = item as (typeof list.items)[number];
+        return <TreatmentOption name={textValue} toothIds={tooth_ids_array} notes={notes} isSelected={isSelected} />;
+      }}
+    </ComboBoxField>
+  );
+}

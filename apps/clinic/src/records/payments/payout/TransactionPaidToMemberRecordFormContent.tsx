@@ -1,0 +1,69 @@
+import type { RefObject } from 'react';
+import { useFormState } from 'react-final-form';
+import type { TextInput } from 'react-native';
+import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { required } from '../../../components/forms/validators';
+import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { AmountInWords } from '../../money/AmountInWords';
+import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWallets';
+import { PaidOrDueFields } from '../PaidOrDueFields';
+import type { PaymentRecord } from '../payment/paymentRecord';
+import { PayoutTreatmentComboboxField } from './PayoutTreatmentComboboxField';
+
+type Props = {
+  initialFocusRef: RefObject<TextInput | null>;
+  memberId: string;
+  includeUnrealized: boolean;
+  /** The page around the form says which treatment it is for. */
+  isTreatmentGiven: boolean;
+  /** Another currency was handed over than the one in which the payout counts. */
+  isPaidInAnotherCurrency: boolean;
+};
+
+/** What there is to say about a payout. It stands in a form that holds a `PaymentRecord`. */
+export function TransactionPaidToMemberRecordFormContent({
+  initialFocusRef,
+  memberId,
+  includeUnrealized,
+  isTreatmentGiven,
+  isPaidInAnotherCurrency,
+}: Props) {
+  const opened = useFormState({ subscription: { initialValues: true } }).initialValues as PaymentRecord;
+  const amount = readAmount(useFormValue<number | string>('amount'));
+  const currency = useFormValue<string>('currency') ?? '';
+  const currencyOptions = useCurrencyOptionsForRecord({ currency: opened.currency, createdAt: opened.created_at });
+  const wallets = useWalletPickerWallets(opened.wallet_key);
+  return (
+    <>
+      {!isTreatmentGiven && (
+        <PayoutTreatmentComboboxField
+          memberId={memberId}
+          currency={currency}
+          includeUnrealized={includeUnrealized}
+          paidTreatmentId={opened.treatment_id}
+          // The one that was paid for may have been deleted.
+          isRequired={!opened.id || Boolean(opened.treatment_id)}
+        />
+      )}
+      <AmountCurrencyField
+        ref={initialFocusRef}
+        label="المبلغ"
+        amountName="amount"
+        currencyName="currency"
+        currencyOptions={currencyOptions}
+        validateAmount={required}
+        validateCurrency={required}
+        isCurrencyReadOnly={isTreatmentGiven || isPaidInAnotherCurrency}
+        helperText={<AmountInWords amount={amount} />}
+        // The wallets of the currency that was handed over are not those of the one that it counts in.
+        wallet={wallets && !isPaidInAnotherCurrency ? { ...wallets, name: 'wallet_key' } : undefined}
+        testID="payout-amount"
+      />
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى تختار تاريخها" testID="payout" />
+      <TextAreaField name="notes" label="ملاحظات" isOptional testID="payout-notes" />
+    </>
+  );
+}

@@ -1,0 +1,10 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import { findPayableShares } from './findPayableShares';
+
+/** The treatments in a currency that a member can be paid for, and the one that was paid. */
+export const createBuildTransactionsPaidToMemberQuery =
+  (memberId: string, currency: string, includeUnrealized: boolean, keptTreatmentId: string | null) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') =>
+    findPayableShares(db, dbHelpers, { memberId, currency, includeUnrealized, keptTreatmentId, filterText });
