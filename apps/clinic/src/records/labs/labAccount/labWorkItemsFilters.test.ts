@@ -1,9 +1,9 @@
 import type { TableName } from '@quorvelane/domain/tables';
-import { sql } from 'kysely';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { labPaidPerItem } from './labPaidPerItem';
-import { type LabWorkItemsFilters, labWorkItemsFilterConditions } from './labWorkItemsFilters';
+import { labWorkItems } from './labWorkItems';
+import type { LabWorkItemsFilters } from './labWorkItemsFilters';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 beforeAll(async () => {
@@ -44,8 +44,10 @@ beforeAll(async () => {
 afterAll(() => database.powersync.close());
 
 it('adds up what a lab got for each piece, in the currency of its cost', async () => {
-  const rows = await labPaidPerItem(database.db, 'noor').execute();
-  expect(Object.fromEntries(rows.map((row) => [row.lab_work_item_id, row.paid]))).toEqual({
+  const rows = await labWorkItems(database.db, 'noor')
+    .select(['lab_work_items.id', labPaidPerItem().as('paid')])
+    .execute();
+  expect(Object.fromEntries(rows.map((row) => [row.id, row.paid]))).toEqual({
     0: 0,
     0.005: 0.005,
     60: 60,
@@ -59,15 +61,8 @@ it('adds up what a lab got for each piece, in the currency of its cost', async (
 });
 
 const found = async (filters: LabWorkItemsFilters) => {
-  let rows = database.db
-    .selectFrom(labPaidPerItem(database.db, 'noor').as('lab_paid_per_item'))
-    .innerJoin('lab_work_items', 'lab_work_items.id', 'lab_paid_per_item.lab_work_item_id')
-    .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
-    .select('lab_work_items.id');
-  for (const condition of labWorkItemsFilterConditions(filters, sql.ref('lab_paid_per_item.paid'))) {
-    rows = rows.where(condition);
-  }
-  return (await rows.execute()).map(({ id }) => id).sort();
+  const rows = await labWorkItems(database.db, 'noor', filters).select('lab_work_items.id').execute();
+  return rows.map(({ id }) => id).sort();
 };
 const day = (date: number) => new Date(2026, 2, date);
 

@@ -4,6 +4,7 @@ import { anyOf } from '../../../library/data/anyOf';
 import { type DayRange, dayRangeBounds } from '../../../utils/dayRange';
 import { SETTLED_TOLERANCE } from '../../money/memberShare/memberCommissionSql';
 import type { LabWorkStatus } from '../labWorkStatus';
+import { labPaidPerItem } from './labPaidPerItem';
 
 export const LAB_PAYMENT_STATUSES = ['unpaid', 'partially-paid', 'fully-paid', 'overpaid'] as const;
 export type LabPaymentStatus = (typeof LAB_PAYMENT_STATUSES)[number];
@@ -31,23 +32,19 @@ export type LabWorkItemsFilters = {
 type Condition = RawBuilder<boolean>;
 
 const cost = sql<number>`coalesce(lab_work_items.amount, 0)`;
+const paid = labPaidPerItem();
+const tolerance = sql.lit(SETTLED_TOLERANCE);
 
-const isPaidAs = (status: LabPaymentStatus, paid: RawBuilder<number>): Condition => {
-  const isSettled = sql`abs(${paid} - ${cost}) < ${SETTLED_TOLERANCE}`;
-  switch (status) {
-    case 'unpaid':
-      return sql`(${paid} < ${SETTLED_TOLERANCE} and ${paid} < ${cost})`;
-    case 'partially-paid':
-      return sql`(${paid} >= ${SETTLED_TOLERANCE} and ${paid} < ${cost} and not ${isSettled})`;
-    case 'fully-paid':
-      return sql`(${paid} >= ${cost} and ${isSettled})`;
-    case 'overpaid':
-      return sql`(${paid} > ${cost} and not ${isSettled})`;
-  }
+/** Written so that what was paid is added up once. */
+const isPaidAs: Readonly<Record<LabPaymentStatus, Condition>> = {
+  unpaid: sql`${paid} < min(${tolerance}, ${cost})`,
+  'partially-paid': sql`${paid} between ${tolerance} and round(${cost} - ${tolerance}, 4)`,
+  'fully-paid': sql`round(${paid} - ${cost}, 4) between 0 and ${tolerance} - 0.0001`,
+  overpaid: sql`round(${paid} - ${cost}, 4) >= ${tolerance}`,
 };
 
-/** What is asked of a row of `lab_work_items` and its row of `treatments`; `paid` is what the lab got for it. */
-export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters, paid: RawBuilder<number>): Condition[] => {
+/** What is asked of a row of `lab_work_items` and its row of `treatments`. */
+export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters): Condition[] => {
   const { start = null, endExclusive = null } = filters.dates ? dayRangeBounds(filters.dates) : {};
   const isAmong = (column: string, chosen: readonly (string | null)[] | null | undefined): Condition[] => {
     const given = (chosen ?? []).filter((value) => value !== null && value !== '');
@@ -58,9 +55,7 @@ export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters, paid:
     ...isAmong('lab_work_items.name', filters.services),
     ...isAmong('treatments.assigned_organization_member_id', filters.doctorIds),
     ...isAmong('lab_work_items.status', filters.statuses),
-    ...(filters.paymentStatuses?.length
-      ? [anyOf(filters.paymentStatuses.map((status) => isPaidAs(status, paid)))]
-      : []),
+    ...(filters.paymentStatuses?.length ? [anyOf(filters.paymentStatuses.map((status) => isPaidAs[status]))] : []),
     ...(start ? [sql<boolean>`lab_work_items.created_at >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`lab_work_items.created_at < ${endExclusive}`] : []),
     ...(filters.currency ? [sql<boolean>`lab_work_items.currency = ${filters.currency}`] : []),

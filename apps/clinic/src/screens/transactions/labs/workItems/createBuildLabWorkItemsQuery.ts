@@ -1,0 +1,72 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import type { DbHelpers } from '../../../../library/data/dbHelpers';
+import type { RowOf } from '../../../../library/data/LiveQuery';
+import { completedList } from '../../../../library/lists/paging/completedList';
+import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
+import { labWorkItems } from '../../../../records/labs/labAccount/labWorkItems';
+import type { LabWorkItemsFilters } from '../../../../records/labs/labAccount/labWorkItemsFilters';
+import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
+import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
+import { findLabWork } from './findLabWork';
+
+export type LabWorkItemRow = RowOf<typeof createBuildLabWorkItemsQuery>;
+
+/** What the list depends on, under whatever filter. */
+export const LAB_WORK_ITEMS_TABLES = [
+  'lab_work_items',
+  'transactions',
+  'transaction_other_currency_amounts',
+  'treatments',
+  'treatment_tooth_associations',
+  'treatment_type_organization_customizations',
+  'patient_profiles',
+] as const;
+
+type Options = {
+  labId: string;
+  organizationId: string;
+  filters?: LabWorkItemsFilters;
+  searchText?: string;
+};
+
+const isFinished = sql`lab_work_items.status is 'completed'`;
+
+/** What a lab makes or has made, the latest first, but what is finished after all else. */
+export const createBuildLabWorkItemsQuery =
+  ({ labId, organizationId, filters = {}, searchText = '' }: Options) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+    // Money is added up for what is shown alone, but where it decides what that is.
+    let ids = labWorkItems(db, labId, filters).select('lab_work_items.id');
+    for (const isFound of findLabWork(db, organizationId, searchText)) ids = ids.where(isFound);
+    ids = ids.orderBy(isFinished).orderBy('lab_work_items.created_at', 'desc').orderBy('lab_work_items.id');
+
+    return completedList(ids, (shown) =>
+      db
+        .selectFrom('lab_work_items')
+        .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
+        .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+        .where('lab_work_items.id', 'in', shown)
+        .select((row) => [
+          'lab_work_items.id',
+          'lab_work_items.name',
+          'lab_work_items.status',
+          'lab_work_items.notes',
+          'lab_work_items.amount',
+          'lab_work_items.currency',
+          'lab_work_items.created_at',
+          'lab_work_items.treatment_id',
+          'treatments.assigned_organization_member_id',
+          'treatments.treatment_type_id',
+          treatmentServiceNameExpr().as('treatment_type_name'),
+          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+          'patient_profiles.first_name as patient_first_name',
+          'patient_profiles.last_name as patient_last_name',
+          'patient_profiles.archived_at as patient_archived_at',
+          labPaidPerItem().as('paid'),
+        ])
+        .orderBy(isFinished)
+        .orderBy('lab_work_items.created_at', 'desc')
+        .orderBy('lab_work_items.id'),
+    );
+  };
