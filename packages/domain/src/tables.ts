@@ -511,7 +511,7 @@ export const tables = {
     indexes: {
       patient: ['patient_profile_id', 'kind', 'paid_at', 'currency', 'amount'],
       created: ['created_at', 'organization_id'],
-      treatment: ['treatment_id', 'kind', 'paid_at', 'amount'],
+      treatment: ['treatment_id', 'kind', 'paid_at', 'amount', 'currency', 'payee_organization_association_id'],
       payment_group: ['payment_group_id'],
       transfer_group: ['transfer_group_id'],
       lab_work_item: ['lab_work_item_id'],
@@ -540,7 +540,7 @@ export const tables = {
     indexes: {
       patient: ['patient_profile_id', 'currency', 'amount'],
       ends: ['patient_profile_id', 'ends_at'],
-      doctor: ['assigned_organization_member_id', 'patient_profile_id'],
+      doctor: ['assigned_organization_member_id', 'patient_profile_id', 'starts_at', 'created_at'],
     },
     clinicBy: ['patient_profile_id', 'assigned_organization_member_id'],
     read: 'prices',

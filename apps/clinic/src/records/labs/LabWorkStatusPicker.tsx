@@ -1,5 +1,6 @@
 import { type StatusItem, StatusPicker, type StatusPickerProps } from '../../components/pickers/StatusPicker';
-import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus, STATUS_ICON_MAP, STATUS_TONE_MAP } from './labWorkStatus';
+import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus } from './labWorkStatus';
+import { STATUS_ICON_MAP, STATUS_TONE_MAP } from './labWorkStatusLooks';
 
 const lookOf = (item: { key: LabWorkStatus; textValue: string }): StatusItem<LabWorkStatus> => ({
   ...item,

@@ -20,6 +20,8 @@ export type TreatmentSearch = {
   /** The clinic's, for phone numbers typed as they are dialled there. */
   country?: string | null;
   toothNumbering: ToothNumberingSystem;
+  /** All treatments are of the same doctor, whose name finds nothing then. */
+  isOfOneDoctor?: boolean;
 };
 
 export const hasAnyTooth = (teeth: readonly ToothId[]): Condition =>
@@ -31,7 +33,7 @@ const isOfPatientLike = (terms: readonly string[]): Condition[] =>
 /** Ways in which a treatment has to do with a word, its patient aside. */
 const mentions = (
   db: Kysely<ClinicDatabase>,
-  { organizationId, toothNumbering }: TreatmentSearch,
+  { organizationId, toothNumbering, isOfOneDoctor = false }: TreatmentSearch,
   word: string,
 ): Condition[] => {
   const doctors = db
@@ -48,7 +50,7 @@ const mentions = (
   const teeth = toothIdsMatchingWord(word, toothNumbering);
   return [
     sql`${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)}`,
-    sql`${TREATMENT_DOCTOR} in ${doctors}`,
+    ...(isOfOneDoctor ? [] : [sql<boolean>`${TREATMENT_DOCTOR} in ${doctors}`]),
     sql`${TREATMENT_ID} in (select treatment_id from treatment_label_associations where treatment_label_id in ${labels})`,
     // A single letter says nothing of a note, and stands in most of them.
     ...(word.length > 1

@@ -1,9 +1,10 @@
 import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import type { MemberTab } from './memberPage';
+import { MemberTreatmentsTab } from './treatments/MemberTreatmentsTab';
 
 type Tab = Omit<TabDescriptor, 'getHref'> & { key: MemberTab };
 
 export const memberTabs: readonly Tab[] = [
-  { key: 'treatments', label: 'المعالجات', Component: () => null },
+  { key: 'treatments', label: 'المعالجات', Component: MemberTreatmentsTab },
   { key: 'transactions', label: 'الدفعات', Component: () => null },
 ];

@@ -5,8 +5,8 @@ import {
   treatmentStatusesPredicate,
 } from '../../../../records/treatments/status/treatmentStatus';
 import { dayRangeBounds } from '../../../../utils/dayRange';
-import type { MemberPaymentStatus, MemberTreatmentsFilters } from '../memberPage';
-import { memberPaymentStatusSql } from './memberPaymentStatus';
+import type { MemberTreatmentsFilters } from '../memberPage';
+import { memberPaymentStatusSql } from './memberPaymentStatusSql';
 
 type Condition = RawBuilder<boolean>;
 type Amounts = { share: RawBuilder<number>; paid: RawBuilder<number> };
@@ -34,7 +34,7 @@ export const memberTreatmentsFilterConditions = (
     ...(currency ? [sql<boolean>`treatments.currency = ${currency}`] : []),
     ...(statuses?.length ? [treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary())] : []),
     ...(paymentStatuses?.length
-      ? [anyOf(paymentStatuses.map((status: MemberPaymentStatus) => memberPaymentStatusSql(status, { share, paid })))]
+      ? [anyOf(paymentStatuses.map((status) => memberPaymentStatusSql(status, { share, paid })))]
       : []),
     ...(start ? [sql<boolean>`${treatmentAnchorDate} >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`${treatmentAnchorDate} < ${endExclusive}`] : []),

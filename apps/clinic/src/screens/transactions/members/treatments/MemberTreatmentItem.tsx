@@ -1,0 +1,117 @@
+import { useRouter } from 'expo-router';
+import ClipboardList from 'lucide-react-native/icons/clipboard-list';
+import HandCoins from 'lucide-react-native/icons/hand-coins';
+import { memo } from 'react';
+import { View } from 'react-native';
+import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
+import { StyledCurrency } from '../../../../components/money/StyledCurrency';
+import { Text } from '../../../../components/Text';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { MemberShareTooltip } from '../../../../records/money/memberShare/MemberShareTooltip';
+import { effectiveProfitShare } from '../../../../records/money/memberShare/memberShare';
+import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
+import { TreatmentStatusPicker } from '../../../../records/treatments/status/TreatmentStatusPicker';
+import { getTreatmentStatus, type TreatmentStatus } from '../../../../records/treatments/status/treatmentStatus';
+import { AccountTableRow } from '../../accounts/table/AccountTableRow';
+import { RemainingAmount } from '../../accounts/table/RemainingAmount';
+import { MEMBER_PAYMENT_STATUS_LABELS } from '../memberTexts';
+import type { TreatmentToPay } from '../useMemberPage';
+import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
+
+type Props = {
+  treatment: MemberTreatmentRow;
+  /** The row's place in the list, from 0. */
+  index: number;
+  searchTerm: string;
+  includeUnrealized: boolean;
+  onOpen: (index: number) => void;
+  /** Without it the status is only shown. */
+  onStatusChange?: (treatment: MemberTreatmentRow, status: TreatmentStatus) => void;
+  /** Absent where the member may not be paid. */
+  onPay?: (treatment: TreatmentToPay) => void;
+};
+
+const WORDS = {
+  unpaid: MEMBER_PAYMENT_STATUS_LABELS.unpaid,
+  settled: MEMBER_PAYMENT_STATUS_LABELS['fully-paid'],
+  overpaid: MEMBER_PAYMENT_STATUS_LABELS.overpaid,
+};
+
+/** A treatment with what its doctor earned by it, and what is left of that. */
+export const MemberTreatmentItem = memo(
+  ({ treatment, index, searchTerm, includeUnrealized, onOpen, onStatusChange, onPay }: Props) => {
+    const { id, amount, currency, remaining, paid_to_member: paid, member_share: share } = treatment;
+    const { shareFormatter } = useLocale();
+    const router = useRouter();
+    const profitShare = treatment.assigned_organization_member_profit_share;
+    // Without a service it has no page.
+    const href = treatment.treatment_type_id
+      ? ({ pathname: '/treatments/[treatmentId]', params: { treatmentId: id } } as const)
+      : undefined;
+    const money = { currency, numberOfLines: 1 };
+    const actions: MenuAction[] = [
+      ...(onPay && currency && remaining > 0
+        ? [{ id: 'pay', label: 'تسديد دفعة', icon: HandCoins, onPress: () => onPay({ id, currency }) }]
+        : []),
+      ...(href ? [{ id: 'open', label: 'فتح المعالجة', icon: ClipboardList, onPress: () => router.push(href) }] : []),
+    ];
+    return (
+      <AccountTableRow
+        row={treatment}
+        index={index}
+        name={treatment.treatment_type_name || 'معالجة بدون اسم'}
+        date={treatment.anchor_date}
+        searchTerm={searchTerm}
+        status={
+          <TreatmentStatusPicker
+            status={getTreatmentStatus(treatment)}
+            readOnly={!onStatusChange}
+            onStatusChange={(status) => onStatusChange?.(treatment, status)}
+          />
+        }
+        price={
+          <View className="max-w-full">
+            <StyledCurrency amount={amount} size="sm" {...money} />
+            <Text numberOfLines={1} className="text-typography-500 text-xs">
+              {`نسبته ${shareFormatter.format(effectiveProfitShare(profitShare))}`}
+            </Text>
+          </View>
+        }
+        earned={
+          <MemberShareTooltip
+            input={{
+              amount,
+              paidByPatient: treatment.paid_by_patient,
+              expenses: treatment.paid_expenses,
+              profitShare,
+              expenseShare: treatment.assigned_organization_member_expense_share,
+              includeUnrealized,
+            }}
+            currency={currency ?? ''}
+            trigger={(earned) => <StyledCurrency amount={earned} {...money} />}
+          />
+        }
+        paid={
+          paid > 0 ? (
+            <StyledCurrency amount={paid} {...money} />
+          ) : (
+            <Text className="text-sm text-typography-500">{share > 0 ? 'لم يُدفع' : ''}</Text>
+          )
+        }
+        remaining={
+          <RemainingAmount
+            state={getTreatmentPaymentState({ amount: share, remainingAmount: remaining, currency })}
+            currency={currency}
+            words={WORDS}
+          />
+        }
+        menu={
+          actions.length > 0 && <ActionsMenu place="row" actions={actions} testID={`member-treatment-menu-${id}`} />
+        }
+        href={href}
+        onOpen={onOpen}
+        testID={`member-treatment-${id}`}
+      />
+    );
+  },
+);

@@ -1,0 +1,100 @@
+import { screen, within } from '@testing-library/react';
+import { type ComponentProps, Fragment, type ReactElement } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../../test/openTestClinic';
+import type { PageList } from '../../../../components/lists/PageList';
+import type { MemberPageState } from '../memberPage';
+import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
+import { MemberTreatmentsTab } from './MemberTreatmentsTab';
+
+// Without a layout, a long list finds no row in sight.
+vi.mock('../../../../components/lists/PageList', () => ({
+  PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
+    <>
+      {ListHeaderComponent as ReactElement}
+      {rows.map((item, index) => (
+        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
+      ))}
+    </>
+  ),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  return clinic.close;
+});
+
+const openPayout = vi.fn();
+const setState = vi.fn();
+
+const show = async (state: Partial<MemberPageState> = {}) => {
+  await clinic.insert('patient_profiles', { id: 'layan', organization_id: 'clinic', first_name: 'ليان' });
+  await clinic.insert('treatment_types', { id: 'type', name: 'تاج' });
+  for (const [id, payout] of [
+    ['owed', 10],
+    ['settled', 40],
+    ['overpaid', 45],
+  ] as const) {
+    const money = { organization_id: 'clinic', treatment_id: id, currency: 'USD', paid_at: '2026-03-02T09:00:00.000Z' };
+    await clinic.insert('treatments', {
+      id,
+      patient_profile_id: 'layan',
+      treatment_type_id: 'type',
+      assigned_organization_member_id: 'samer',
+      assigned_organization_member_profit_share: 0.4,
+      amount: 100,
+      currency: 'USD',
+      created_at: '2026-03-01T09:00:00.000Z',
+    });
+    await clinic.insert(
+      'transactions',
+      { ...money, id: `${id}-in`, kind: 'paid_by_patient_to_organization', amount: 100 },
+      {
+        ...money,
+        id: `${id}-out`,
+        kind: 'paid_by_organization_to_organization_member',
+        payee_organization_association_id: 'samer',
+        amount: payout,
+      },
+    );
+  }
+  const page = {
+    memberId: 'samer',
+    isViewingSelf: false,
+    state: { unrealized: false, ...state },
+    setState,
+    canPayMember: true,
+    canSeeOverview: true,
+    openPayout,
+  } as Partial<ReturnType<typeof useMemberPage>> as ReturnType<typeof useMemberPage>;
+  return clinic.show(
+    <MemberPageProvider value={page}>
+      <MemberTreatmentsTab />
+    </MemberPageProvider>,
+  );
+};
+
+it('says what is left of each share, and pays it', async () => {
+  const user = await show();
+  const row = await screen.findByTestId('member-treatment-owed');
+  expect(row.textContent).toContain('30');
+  expect(screen.getByTestId('member-treatment-settled').textContent).toContain('مدفوعة بالكامل');
+  expect(screen.getByTestId('member-treatment-overpaid').textContent).toContain('مدفوعة بزيادة');
+
+  const openMenu = (id: string) => user.click(screen.getByTestId(`member-treatment-menu-${id}`));
+  await openMenu('settled');
+  expect(within(await screen.findByRole('menu')).queryByText('تسديد دفعة')).toBeNull();
+  await user.keyboard('{Escape}');
+  await openMenu('owed');
+  await user.click(await screen.findByText('تسديد دفعة'));
+  expect(openPayout).toHaveBeenCalledWith({ id: 'owed', currency: 'USD' });
+});
+
+it('shows what was paid too much, and says so no more once it is listed', async () => {
+  const user = await show();
+  const alert = await screen.findByTestId('member-overpaid-alert');
+  expect(alert.textContent).toContain('دُفع للطبيب أكثر من مستحقاته في معالجة واحدة (');
+  await user.click(screen.getByTestId('member-overpaid-alert-show'));
+  expect(setState).toHaveBeenCalledWith({ tPay: ['overpaid'] });
+});

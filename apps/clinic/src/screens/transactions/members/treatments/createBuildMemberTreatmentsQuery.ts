@@ -1,0 +1,79 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import type { DbHelpers } from '../../../../library/data/dbHelpers';
+import type { RowOf } from '../../../../library/data/LiveQuery';
+import { completedList } from '../../../../library/lists/paging/completedList';
+import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
+import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
+import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
+import {
+  type TreatmentSearch,
+  treatmentSearchPredicate,
+} from '../../../../records/treatments/list/treatmentSearchPredicate';
+import { isMemberTreatment, type MemberTreatmentsOptions, memberTreatments } from './memberTreatments';
+import { treatmentAnchorDate } from './memberTreatmentsFilterConditions';
+
+export type MemberTreatmentRow = RowOf<typeof createBuildMemberTreatmentsQuery>;
+
+/** What the list depends on, under whatever filter. */
+export const MEMBER_TREATMENTS_TABLES = [
+  'treatments',
+  'transactions',
+  'transaction_other_currency_amounts',
+  'patient_profiles',
+  'treatment_tooth_associations',
+  'treatment_type_organization_customizations',
+] as const;
+
+/** A member's treatments, the latest first, each with what the member earned by it and was paid of that. */
+export const createBuildMemberTreatmentsQuery =
+  (options: MemberTreatmentsOptions, search: Omit<TreatmentSearch, 'isOfOneDoctor'>) =>
+  (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers) => {
+    const { memberId, includeUnrealized, filters } = options;
+    const found = treatmentSearchPredicate(db, { ...search, isOfOneDoctor: true });
+    // Money is added up for what is shown alone, but where it decides what that is.
+    const theirs = filters.paymentStatuses?.length
+      ? memberTreatments(db, options).select('treatments.id')
+      : db.selectFrom('treatments').where(isMemberTreatment(options)).select('treatments.id');
+    const ids = (found ? theirs.where(found) : theirs)
+      .orderBy(treatmentAnchorDate, 'desc')
+      .orderBy('treatments.id', 'desc');
+
+    return completedList(ids, (shown) =>
+      db
+        .selectFrom(
+          memberCommissions(db, sql`treatments.id in ${shown}`, { includeUnrealized, payeeMemberId: memberId }).as(
+            'commission',
+          ),
+        )
+        .innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
+        .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+        .select((row) => [
+          'treatments.id',
+          'treatments.patient_profile_id',
+          'treatments.treatment_type_id',
+          'treatments.amount',
+          'treatments.currency',
+          'treatments.starts_at',
+          'treatments.ends_at',
+          'treatments.notes',
+          'treatments.assigned_organization_member_id',
+          'treatments.assigned_organization_member_profit_share',
+          'treatments.assigned_organization_member_expense_share',
+          'patient_profiles.first_name as patient_first_name',
+          'patient_profiles.last_name as patient_last_name',
+          'patient_profiles.archived_at as patient_archived_at',
+          treatmentServiceNameExpr().as('treatment_type_name'),
+          treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+          'commission.paid_by_patient',
+          'commission.expenses as paid_expenses',
+          'commission.member_share',
+          'commission.paid_to_member',
+          // Below 0 when the member was paid more than the share.
+          sql<number>`round(commission.member_share - commission.paid_to_member, 2)`.as('remaining'),
+          treatmentAnchorDate.as('anchor_date'),
+        ])
+        .orderBy('anchor_date', 'desc')
+        .orderBy('treatments.id', 'desc'),
+    );
+  };
