@@ -1,7 +1,8 @@
 import { type ComponentProps, memo } from 'react';
 import { DateRangeQuickFilterPill } from '../../../components/pills/DateRangeQuickFilterPill';
+import { filterGroup } from '../../../components/pills/filterGroup';
 import { PillsAfterPaint, RESET_PILLS } from '../../../components/pills/PillsAfterPaint';
-import { type QuickActionPillGroup, QuickActionPills } from '../../../components/pills/QuickActionPills';
+import { QuickActionPills } from '../../../components/pills/QuickActionPills';
 import { datePatch, dateRangeFromState } from '../../../library/lists/dateRangeFilters';
 import { DATE_RANGE_FILTERS } from '../../../library/lists/usage/filterFields';
 import { useListFilterTracking } from '../../../library/lists/usage/useListFilterTracking';
@@ -65,13 +66,6 @@ type Pill = ComponentProps<typeof QuickActionPills>['pills'][number];
 
 /** Nothing for what is not offered. */
 const when = (isOffered: boolean, pill: Pill) => (isOffered ? [pill] : []);
-
-const groupOf = (label: string, items: QuickActionPillGroup['items']): Pill => ({
-  kind: 'group',
-  label,
-  hasClearItem: true,
-  items,
-});
 
 const statuses = treatmentStatusPillGroup();
 
@@ -141,15 +135,15 @@ function AllPills({
         }),
         ...when(
           has('transactionTypes'),
-          groupOf(
+          filterGroup(
             'النوع',
             TYPES_IN_ORDER.filter((type) => !hiddenTransactionTypes.includes(type) && !unseenTypes.includes(type)).map(
               (type) => ({ value: TYPE_PREFIX + type, label: TRANSACTION_TYPE_LABELS[type] }),
             ),
           ),
         ),
-        ...when(has('walletKeys') && wallets.length > 1, groupOf('المحفظة', wallets)),
-        ...when(has('expenseCategoryIds', seesCategories), groupOf('فئة النفقة', categories)),
+        ...when(has('walletKeys') && wallets.length > 1, filterGroup('المحفظة', wallets)),
+        ...when(has('expenseCategoryIds', seesCategories), filterGroup('فئة النفقة', categories)),
         ...when(has('patientProfileIds', seesPatients), {
           kind: 'custom',
           key: 'patients',
@@ -196,7 +190,7 @@ function AllPills({
         ...when(has('treatmentStatuses'), statuses),
         ...when(
           has('beneficiaryMemberIds', seesMembers) && beneficiaries.length > 1,
-          groupOf('المستفيد', beneficiaries),
+          filterGroup('المستفيد', beneficiaries),
         ),
       ]}
     />

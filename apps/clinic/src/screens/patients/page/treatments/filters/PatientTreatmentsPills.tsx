@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { ColoredOptionIcon } from '../../../../../components/pills/ColoredOptionIcon';
 import { DateRangeQuickFilterPill } from '../../../../../components/pills/DateRangeQuickFilterPill';
+import { filterGroup } from '../../../../../components/pills/filterGroup';
 import { PillsAfterPaint, RESET_PILLS } from '../../../../../components/pills/PillsAfterPaint';
-import { type QuickActionPillGroup, QuickActionPills } from '../../../../../components/pills/QuickActionPills';
+import { QuickActionPills } from '../../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../../components/tabs/TabSwipeLockArea';
 import { useLiveQuery } from '../../../../../library/data/liveQueries';
 import { datePatch, dateRangeFromState } from '../../../../../library/lists/dateRangeFilters';
@@ -35,22 +36,14 @@ import { PATIENT_TREATMENTS_LIST, usePatientTreatmentsFilters } from './usePatie
 
 const TEST_ID = 'patient-treatments';
 
-type GroupLook = Pick<QuickActionPillGroup, 'label' | 'items'>;
-const groupOf = (group: GroupLook): QuickActionPillGroup => ({
-  kind: 'group',
-  textLabel: String(group.label),
-  hasClearItem: true,
-  ...group,
-});
-
 const statusGroup = treatmentStatusPillGroup();
-const paymentGroup = groupOf({
-  label: 'حالة الدفع',
-  items: TREATMENT_PAYMENT_STATUS_VALUES.map((status) => ({
+const paymentGroup = filterGroup(
+  'حالة الدفع',
+  TREATMENT_PAYMENT_STATUS_VALUES.map((status) => ({
     value: PAYMENT_PREFIX + status,
     label: TREATMENT_PAYMENT_STATUS_LABELS[status],
   })),
-});
+);
 
 /** What occurs among the patient's treatments; the rest would find nothing. */
 const useFacets = (patientId: string) => {
@@ -75,15 +68,12 @@ const useDoctorGroup = (occurring: ReadonlySet<string | null>, chosen: readonly 
   if (!isOffered || !isListed) return [];
   const has = (id: string | null) => occurring.has(id) || chosen.includes(id);
   return [
-    groupOf({
-      label: 'الطبيب',
-      items: [
-        ...doctors
-          .filter(({ id }) => has(id))
-          .map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
-        ...(has(null) ? [{ value: NO_DOCTOR_VALUE, label: 'بدون طبيب' }] : []),
-      ],
-    }),
+    filterGroup('الطبيب', [
+      ...doctors
+        .filter(({ id }) => has(id))
+        .map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
+      ...(has(null) ? [{ value: NO_DOCTOR_VALUE, label: 'بدون طبيب' }] : []),
+    ]),
   ];
 };
 
@@ -91,14 +81,14 @@ const useLabelGroup = () => {
   const { items } = useLabels(useOrganization().organizationId, true, 'treatment');
   if (!useCan({ on: 'treatment_labels', action: 'view' }).ok) return [];
   return [
-    groupOf({
-      label: 'الوسوم',
-      items: items.map(({ id, label, hex_color }) => ({
+    filterGroup(
+      'الوسوم',
+      items.map(({ id, label, hex_color }) => ({
         value: LABEL_PREFIX + id,
         label: label ?? '',
         leading: <ColoredOptionIcon as={TreatmentLabelsIcon} hexColor={hex_color} />,
       })),
-    }),
+    ),
   ];
 };
 

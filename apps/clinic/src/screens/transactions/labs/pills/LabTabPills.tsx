@@ -1,0 +1,142 @@
+import { useMemo } from 'react';
+import { withRecentMonthPresets } from '../../../../components/dates/dateRange';
+import { filterGroup } from '../../../../components/pills/filterGroup';
+import { useLiveQuery } from '../../../../library/data/liveQueries';
+import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { useCan } from '../../../../library/permissions/useCan';
+import { LAB_PAYMENT_STATUS_LABELS } from '../../../../records/labs/labAccount/labWorkItemsFilters';
+import { LAB_WORK_STATUS_ITEMS, STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatus';
+import { doctorPillOption } from '../../../../records/team/doctorPillOption';
+import { getFullName } from '../../../../utils/getFullName';
+import { AccountPills, AccountPillsAfterPaint, type ChosenPills } from '../../accounts/pills/AccountPills';
+import { daysPill } from '../../accounts/pills/daysPill';
+import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
+import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
+import { useTrackedPatch } from '../../accounts/pills/useTrackedPatch';
+import {
+  LAB_PAYMENT_STATUSES,
+  type LabPageState,
+  type LabTab,
+  TRANSACTIONS_TAB_FILTER_KEYS,
+  WORK_ITEMS_TAB_FILTER_KEYS,
+} from '../labPage';
+import { useLabPage } from '../useLabPage';
+import { createBuildLabDoctorsQuery, createBuildLabServiceNamesQuery } from './labPillQueries';
+import {
+  DOCTOR_PREFIX,
+  labPatchFromSelection,
+  PAYMENT_PREFIX,
+  SERVICE_PREFIX,
+  STATUS_PREFIX,
+  selectionFromLabState,
+} from './labPillSelection';
+import { useLabCurrencyOptions } from './useLabCurrencyOptions';
+
+const statusGroup = filterGroup(
+  'حالة العمل',
+  LAB_WORK_STATUS_ITEMS.map(({ key, textValue }) => ({
+    value: STATUS_PREFIX + key,
+    label: textValue,
+    icon: STATUS_ICON_MAP[key],
+  })),
+);
+const paymentGroup = filterGroup(
+  'حالة الدفع',
+  LAB_PAYMENT_STATUSES.map((status) => ({ value: PAYMENT_PREFIX + status, label: LAB_PAYMENT_STATUS_LABELS[status] })),
+);
+
+const useServiceGroup = (labId: string) => {
+  const build = useMemo(() => createBuildLabServiceNamesQuery(labId), [labId]);
+  const { data = [] } = useLiveQuery(build, 'lab:service-names', { isPatient: true });
+  return filterGroup(
+    'الخدمات المخبرية',
+    data.flatMap(({ name }) => (name ? { value: SERVICE_PREFIX + name, label: name } : [])),
+  );
+};
+
+/** Whoever is the only one is no choice. */
+const useDoctorGroup = (labId: string) => {
+  const build = useMemo(() => createBuildLabDoctorsQuery(labId), [labId]);
+  const { data = [] } = useLiveQuery(build, 'lab:doctors', { isPatient: true });
+  const isOffered = useCan({ on: 'team_members', action: 'read' }).ok && data.length > 1;
+  const doctors = isOffered ? data : [];
+  return filterGroup(
+    'الطبيب',
+    doctors.map((doctor) => doctorPillOption({ key: doctor.id, textValue: getFullName(doctor) }, DOCTOR_PREFIX)),
+  );
+};
+
+type PillsProps = ChosenPills & { patch: (patch: Partial<LabPageState>) => void };
+
+function WorkItemsPills({ patch, ...chosen }: PillsProps) {
+  const { labId, state } = useLabPage();
+  const name = 'lab-work-items';
+  const patients = usePatientsPill({ name, ids: state.wPatients, onChange: (wPatients) => patch({ wPatients }) });
+  const services = useServiceGroup(labId);
+  const doctors = useDoctorGroup(labId);
+  const days = daysPill({
+    name,
+    label: 'تاريخ الإنشاء',
+    from: state.wFrom,
+    to: state.wTo,
+    onChange: ({ from, to }) => patch({ wFrom: from, wTo: to }),
+  });
+  const currency = useCurrencyPill(useLabCurrencyOptions(labId, 'work-items'));
+  return (
+    <AccountPills
+      {...chosen}
+      name={name}
+      label="تصفية الأعمال المخبرية"
+      pills={[...patients, services, doctors, statusGroup, paymentGroup, days, currency]}
+    />
+  );
+}
+
+function TransactionsPills({ patch, ...chosen }: PillsProps) {
+  const { labId, state } = useLabPage();
+  const { locale } = useLocale();
+  const name = 'lab-transactions';
+  const patients = usePatientsPill({ name, ids: state.xPatients, onChange: (xPatients) => patch({ xPatients }) });
+  const services = useServiceGroup(labId);
+  const days = daysPill({
+    name,
+    label: 'تاريخ الدفع',
+    presets: withRecentMonthPresets(2, locale),
+    from: state.xFrom,
+    to: state.xTo,
+    onChange: ({ from, to }) => patch({ xFrom: from, xTo: to }),
+  });
+  const currency = useCurrencyPill(useLabCurrencyOptions(labId, 'transactions'));
+  return <AccountPills {...chosen} name={name} label="تصفية الدفعات" pills={[...patients, services, days, currency]} />;
+}
+
+const TABS = {
+  'work-items': {
+    Pills: WorkItemsPills,
+    list: 'lab_work_items',
+    fields: { fieldOf: prefixedTabFieldOf(WORK_ITEMS_TAB_FILTER_KEYS) },
+  },
+  transactions: {
+    Pills: TransactionsPills,
+    list: 'lab_transactions',
+    fields: { fieldOf: prefixedTabFieldOf(TRANSACTIONS_TAB_FILTER_KEYS) },
+  },
+};
+
+/** Narrows a tab of a lab's account; what is chosen stands in the page's address. */
+export function LabTabPills({ tab }: { tab: LabTab }) {
+  const page = useLabPage();
+  const { Pills, list, fields } = TABS[tab];
+  const patch = useTrackedPatch(page, list, fields);
+  const selection = selectionFromLabState(page.state, tab);
+  const chosen: ChosenPills = {
+    selectedValues: selection,
+    onSelectionChange: (next) => patch(labPatchFromSelection(tab, selection, next.map(String))),
+  };
+  return (
+    <AccountPillsAfterPaint {...chosen}>
+      <Pills {...chosen} patch={patch} />
+    </AccountPillsAfterPaint>
+  );
+}

@@ -1,0 +1,20 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { transactionDisplayCurrencySql } from '../../../../records/money/convertedAmountSql';
+import type { MemberTab } from '../memberPage';
+
+/** The currencies of a member's treatments, or those in which they were paid. */
+export const createBuildMemberUsedCurrenciesQuery =
+  (memberId: string, tab: MemberTab) => (db: Kysely<ClinicDatabase>) =>
+    tab === 'treatments'
+      ? db
+          .selectFrom('treatments')
+          .where('treatments.assigned_organization_member_id', '=', memberId)
+          .select('treatments.currency')
+          .distinct()
+      : db
+          .selectFrom('transactions')
+          .where('transactions.payee_organization_association_id', '=', memberId)
+          .where('transactions.kind', '=', 'paid_by_organization_to_organization_member')
+          .select(transactionDisplayCurrencySql.as('currency'))
+          .distinct();

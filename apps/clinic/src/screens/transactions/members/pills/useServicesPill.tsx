@@ -1,0 +1,39 @@
+import { useMemo } from 'react';
+import { listOrNull } from '../../../../library/lists/selections';
+import { useCan } from '../../../../library/permissions/useCan';
+import { TreatmentTypeQuickFilterPopover } from '../../../../records/services/filters/TreatmentTypeQuickFilterPopover';
+import { useTreatmentTypeFilterOptions } from '../../../../records/services/filters/useTreatmentTypeFilterOptions';
+import type { AccountPill } from '../../accounts/pills/AccountPills';
+import { useMemberPage } from '../useMemberPage';
+
+type Services = {
+  /** Of the tab, as in "member-transactions". */
+  name: string;
+  ids: readonly (string | null)[] | null;
+  onChange: (ids: string[] | null) => void;
+};
+
+/** Offers the services that occur among the member's treatments, to those who may see the price list. */
+export const useServicesPill = ({ name, ids, onChange }: Services): AccountPill[] => {
+  const { allowedTypeIds } = useMemberPage();
+  const allowedIds = useMemo(() => new Set(allowedTypeIds), [allowedTypeIds]);
+  const selectedIds = ids ?? [];
+  const options = useTreatmentTypeFilterOptions(selectedIds, { listName: `${name}:treatment-type-filter`, allowedIds });
+  if (!useCan({ on: 'treatment_types', action: 'view' }).ok) return [];
+  return [
+    {
+      kind: 'custom',
+      key: 'treatment-types',
+      isActive: selectedIds.length > 0,
+      render: (look) => (
+        <TreatmentTypeQuickFilterPopover
+          {...look}
+          options={options}
+          selectedIds={selectedIds}
+          onChange={(chosen) => onChange(listOrNull(chosen.filter((id) => id !== null)))}
+          testIDPrefix={`${name}-treatment-types`}
+        />
+      ),
+    },
+  ];
+};
