@@ -12,6 +12,12 @@ export const parseAsInteger: UrlParser<number> = {
 /** A switch that is off unless the address says "true". */
 export const parseAsBoolean = withDefault<boolean>({ parse: (text) => text === 'true', serialize: String }, false);
 
+/** People's words, as items of a list: a comma of their own must not part them. */
+export const parseAsListedName: UrlParser<string> = {
+  parse: (text) => text.replace(/~[~c]/g, (escaped) => (escaped === '~c' ? ',' : '~')),
+  serialize: (name) => name.replace(/[~,]/g, (sign) => (sign === ',' ? '~c' : '~~')),
+};
+
 /** Items joined by commas; those that are none are dropped. */
 export const createListParser = <Item>(item: UrlParser<Item>): UrlParser<Item[]> => ({
   parse: (text) => text.split(',').flatMap((piece) => item.parse(piece) ?? []),

@@ -5,8 +5,8 @@ import {
   createEnumParser,
   createListParser,
   parseAsDateOnly,
+  parseAsListedName,
   parseAsNullableUUIDArray,
-  parseAsString,
 } from '../../../library/lists/urlState/parsers';
 import type { UrlValues } from '../../../library/lists/urlState/UrlParser';
 import { LAB_PAYMENT_STATUSES, type LabWorkItemsFilters } from '../../../records/labs/labAccount/labWorkItemsFilters';
@@ -21,7 +21,7 @@ export const DEFAULT_LAB_TAB: LabTab = 'transactions';
 /** What a lab's account keeps in its address: "w" narrows the work, "x" the payments. */
 export const labPageParsers = {
   wPatients: parseAsNullableUUIDArray,
-  wServices: createListParser(parseAsString),
+  wServices: createListParser(parseAsListedName),
   wDoctors: parseAsNullableUUIDArray,
   wStatus: createEnumArrayParser(labWorkStatuses),
   wPay: createEnumArrayParser(LAB_PAYMENT_STATUSES),
@@ -29,7 +29,7 @@ export const labPageParsers = {
   wTo: parseAsDateOnly,
   wCur: createEnumParser(CURRENCIES),
   xPatients: parseAsNullableUUIDArray,
-  xServices: createListParser(parseAsString),
+  xServices: createListParser(parseAsListedName),
   xFrom: parseAsDateOnly,
   xTo: parseAsDateOnly,
   xCur: createEnumParser(CURRENCIES),

@@ -6,7 +6,8 @@ import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useCan } from '../../../../library/permissions/useCan';
 import { LAB_PAYMENT_STATUS_LABELS } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { LAB_WORK_STATUS_ITEMS, STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatus';
+import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
+import { STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatusLooks';
 import { doctorPillOption } from '../../../../records/team/doctorPillOption';
 import { getFullName } from '../../../../utils/getFullName';
 import { AccountPills, AccountPillsAfterPaint, type ChosenPills } from '../../accounts/pills/AccountPills';
