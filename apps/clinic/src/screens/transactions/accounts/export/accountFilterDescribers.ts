@@ -1,5 +1,9 @@
 import { currencyLongName } from '@quorvelane/domain/currencyNames';
 import type { DescribeFilter } from '../../../../library/export/ExportConfig';
+import {
+  LAB_PAYMENT_STATUS_LABELS,
+  type LabPaymentStatus,
+} from '../../../../records/labs/labAccount/labWorkItemsFilters';
 import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus } from '../../../../records/labs/labWorkStatus';
 import {
   dayInFile,
@@ -39,4 +43,10 @@ export const describeLabWorkStatuses = (statuses: readonly LabWorkStatus[]) =>
   lineOf(
     'حالة العمل المخبري',
     statuses.map((status) => LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status),
+  );
+
+export const describeLabPaymentStatuses = (statuses: readonly LabPaymentStatus[]) =>
+  lineOf(
+    'حالة الدفع',
+    statuses.map((status) => LAB_PAYMENT_STATUS_LABELS[status]),
   );

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { addMember } from '../../../../../test/addMember';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
+import { EnabledCurrenciesProvider } from '../../../../library/locale/clinicCurrencies';
 import { type LabPageState, type LabTab, labPageParsers } from '../labPage';
 import { LabPageProvider } from '../useLabPage';
 import { LabTabPills } from './LabTabPills';
@@ -45,9 +46,11 @@ function Page({ tab }: { tab: LabTab }) {
   state = values;
   const page = { labId: 'lab', state: values, setState: (patch: object) => setValues({ ...values, ...patch }) };
   return (
-    <LabPageProvider value={page as never}>
-      <LabTabPills tab={tab} />
-    </LabPageProvider>
+    <EnabledCurrenciesProvider value={['USD', 'SYP']}>
+      <LabPageProvider value={page as never}>
+        <LabTabPills tab={tab} />
+      </LabPageProvider>
+    </EnabledCurrenciesProvider>
   );
 }
 const open = async (tab: LabTab, pill: string) => {

@@ -5,7 +5,10 @@ import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useCan } from '../../../../library/permissions/useCan';
-import { LAB_PAYMENT_STATUS_LABELS } from '../../../../records/labs/labAccount/labWorkItemsFilters';
+import {
+  LAB_PAYMENT_STATUS_LABELS,
+  LAB_PAYMENT_STATUSES,
+} from '../../../../records/labs/labAccount/labWorkItemsFilters';
 import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
 import { STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatusLooks';
 import { doctorPillOption } from '../../../../records/team/doctorPillOption';
@@ -15,13 +18,7 @@ import { daysPill } from '../../accounts/pills/daysPill';
 import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
 import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
 import { useTrackedPatch } from '../../accounts/pills/useTrackedPatch';
-import {
-  LAB_PAYMENT_STATUSES,
-  type LabPageState,
-  type LabTab,
-  TRANSACTIONS_TAB_FILTER_KEYS,
-  WORK_ITEMS_TAB_FILTER_KEYS,
-} from '../labPage';
+import { type LabPageState, type LabTab, TRANSACTIONS_TAB_FILTER_KEYS, WORK_ITEMS_TAB_FILTER_KEYS } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabDoctorsQuery, createBuildLabServiceNamesQuery } from './labPillQueries';
 import {

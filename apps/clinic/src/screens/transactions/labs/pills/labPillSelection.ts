@@ -1,9 +1,9 @@
 import { clearKeys, diffSelection, listOrNull, RESET_VALUE, valuesAfter } from '../../../../library/lists/selections';
+import { LAB_PAYMENT_STATUSES } from '../../../../records/labs/labAccount/labWorkItemsFilters';
 import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
 import { currencyFromSelection, currencySelectionValues } from '../../accounts/pills/currencySelection';
 import {
   hasTabFilters,
-  LAB_PAYMENT_STATUSES,
   type LabPageState,
   type LabTab,
   TRANSACTIONS_TAB_FILTER_KEYS,
