@@ -6,9 +6,11 @@ import type { TransactionKind } from './transactionKinds.ts';
  * What no form and no list writes, whatever the member may do:
  * - `rewritten`: what a row is, whose, and which payment it belongs to stay as they were recorded;
  * - `other_patient`: one patient's money for another's treatment;
+ * - `other_treatment`: a lab's money for work that another treatment needed;
+ * - `nobodys`: a payout that says not who was paid;
  * - `other_payment`: a row in a payment of another kind, or of another patient.
  */
-export type MoneyFault = 'rewritten' | 'other_patient' | 'other_payment';
+export type MoneyFault = 'rewritten' | 'other_patient' | 'other_treatment' | 'nobodys' | 'other_payment';
 
 type Lookup = {
   read<T extends TableName>(table: T, id: string): StoredRow<T> | undefined;
@@ -31,7 +33,14 @@ const KINDS_IN_PAYMENT: ReadonlyMap<unknown, readonly unknown[]> = new Map(
 const isAnother = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && !!other && one !== other;
 
-const FIXED_COLUMNS = ['kind', 'patient_profile_id', 'payment_group_id', 'transfer_group_id'] as const;
+const FIXED_COLUMNS = [
+  'kind',
+  'patient_profile_id',
+  'lab_work_item_id',
+  'payee_organization_association_id',
+  'payment_group_id',
+  'transfer_group_id',
+] as const;
 
 /** Transfers that older versions recorded get their payment, which has the note, when they are first edited. */
 const isCompletedTransfer = (before: StoredRow<'transactions'>, after: StoredRow<'transactions'>) =>
@@ -45,10 +54,18 @@ const findInTransaction = ({ before, after }: Versions<'transactions'>, { read, 
   const { kind, treatment_id: treatmentId, payment_group_id: groupId, patient_profile_id: patientId } = after;
   const treatment = treatmentId && treatmentId !== before?.treatment_id ? read('treatments', treatmentId) : undefined;
   if (isAnother(treatment?.patient_profile_id, patientId)) return 'other_patient';
-  if (before || !groupId || !kind) return undefined;
-  const fitting = KINDS_IN_PAYMENT.get(read('payment_groups', groupId)?.kind);
+  const work = treatment && after.lab_work_item_id ? read('lab_work_items', after.lab_work_item_id) : undefined;
+  if (isAnother(work?.treatment_id, treatmentId)) return 'other_treatment';
+  if (before || !kind) return undefined;
+  if (kind === 'paid_by_organization_to_organization_member' && !after.payee_organization_association_id) {
+    return 'nobodys';
+  }
+  const payment = groupId ? read('payment_groups', groupId)?.kind : undefined;
+  const fitting = KINDS_IN_PAYMENT.get(payment);
   if (fitting && !fitting.includes(kind)) return 'other_payment';
-  const siblings = patientId ? find('transactions', { payment_group_id: groupId }) : [];
+  // A lab is paid at once for work on many patients.
+  const isOfPatient = patientId && groupId && payment !== 'lab_payment';
+  const siblings = isOfPatient ? find('transactions', { payment_group_id: groupId }) : [];
   return siblings.some((sibling) => isAnother(sibling.patient_profile_id, patientId)) ? 'other_payment' : undefined;
 };
 
@@ -59,6 +76,11 @@ const findInTreatment = ({ before, after }: Versions<'treatments'>, { find }: Lo
   );
   return isPaid ? 'other_patient' : undefined;
 };
+
+const findInLabWork = ({ before, after }: Versions<'lab_work_items'>, { find }: Lookup) =>
+  isAnother(before?.treatment_id, after.treatment_id) && find('transactions', { lab_work_item_id: after.id }).length > 0
+    ? 'other_treatment'
+    : undefined;
 
 /** `read` gives rows as the write leaves them, and none that are gone: that is no fault. `find` may leave out new ones. */
 export const findMoneyFault = (
@@ -71,6 +93,8 @@ export const findMoneyFault = (
       return findInTransaction(versions as Versions<'transactions'>, lookup);
     case 'treatments':
       return findInTreatment(versions as Versions<'treatments'>, lookup);
+    case 'lab_work_items':
+      return findInLabWork(versions as Versions<'lab_work_items'>, lookup);
     case 'payment_groups': {
       const { before, after } = versions as Versions<'payment_groups'>;
       return before && before.kind !== after.kind ? 'rewritten' : undefined;

@@ -13,6 +13,8 @@ export const ORG_EXPENSE_KINDS: Kinds = ['paid_by_organization_as_expense'];
 export const PATIENT_CREDIT_DEPOSIT_KINDS: Kinds = ['paid_by_patient_as_credit'];
 export const PATIENT_CREDIT_WITHDRAWAL_KINDS: Kinds = ['patient_credit_applied_to_treatment'];
 export const MEMBER_PAYMENT_KINDS: Kinds = ['paid_by_organization_to_organization_member'];
+/** They count in the currency of the treatment's price, whatever was handed over; a lab is paid in that of its work. */
+export const PRICE_CURRENCY_KINDS: Kinds = [...PATIENT_PAYMENT_KINDS, ...MEMBER_PAYMENT_KINDS];
 export const BALANCE_SURPLUS_KINDS: Kinds = ['added_to_organization_capital'];
 export const BALANCE_SHORTFALL_KINDS: Kinds = ['deducted_from_organization_capital'];
 export const BALANCE_ADJUSTMENT_KINDS: Kinds = [...BALANCE_SURPLUS_KINDS, ...BALANCE_SHORTFALL_KINDS];

@@ -51,6 +51,13 @@ beforeEach(() => {
   payment = given('transactions', { ...paid, ...layan, ...crown });
 });
 
+const payout = { ...money, kind: 'paid_by_organization_to_organization_member' };
+const toSami = { ...payout, payee_organization_association_id: members.sami.memberId };
+const toLab = { ...money, kind: 'paid_by_organization_as_expense' };
+const labWorkFor = (treatment: { treatment_id: string }) => ({
+  lab_work_item_id: given('lab_work_items', { ...treatment, name: 'تاج', amount: 50, currency: 'USD' }),
+});
+
 const groupOf = (kind: string) => given('payment_groups', { ...clinic, kind });
 
 describe('no device writes', () => {
@@ -116,6 +123,36 @@ describe('no device writes', () => {
       },
     ],
     [
+      'a lab’s money for work that another treatment needed',
+      () => {
+        const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+        return [['insert', 'transactions', randomUUID(), { ...toLab, ...crown, ...labWorkFor(bridge) }]];
+      },
+    ],
+    [
+      'a lab’s money that becomes another piece’s',
+      () => [
+        [
+          'update',
+          'transactions',
+          given('transactions', { ...toLab, ...crown, ...labWorkFor(crown) }),
+          labWorkFor(crown),
+        ],
+      ],
+    ],
+    ['a payout to nobody', () => [['insert', 'transactions', randomUUID(), { ...payout, ...crown }]]],
+    [
+      'a payout that somebody else got',
+      () => [
+        [
+          'update',
+          'transactions',
+          given('transactions', { ...toSami, ...crown }),
+          { payee_organization_association_id: members.rana.memberId },
+        ],
+      ],
+    ],
+    [
       'a payment that becomes one of another kind',
       () => [['update', 'payment_groups', groupOf('patient_payment'), { kind: 'member_payout' }]],
     ],
@@ -141,6 +178,59 @@ it('lets a doctor take money for an own treatment, but none out of credit that i
   for (const attempt of attempts) expect(sami.send(attempt)).toMatchObject([{ code: 'forbidden' }]);
   expect(sami.send(['insert', 'transactions', randomUUID(), { ...paid, ...layan, ...crown }])).toEqual([]);
   expect(sami.send(['update', 'transactions', used, { notes: 'من الرصيد' }])).toEqual([]);
+});
+
+it('takes what a lab gets for work on several patients, from whoever may take money for all of them', () => {
+  const omars = given('treatments', { ...karim, amount: 100, currency: 'USD' });
+  const works = [
+    { ...layan, ...crown, ...labWorkFor(crown) },
+    { ...karim, treatment_id: omars, ...labWorkFor({ treatment_id: omars }) },
+  ];
+  const pay = (paidWorks: object[]): Write[] => {
+    const payment_group_id = randomUUID();
+    const rowsOf = (work: object): Write[] => {
+      const id = randomUUID();
+      const row = { ...toLab, ...work, payment_group_id, preferred_display_currency: 'EUR' };
+      const handedOver = { transaction_id: id, currency: 'EUR', amount: 45 };
+      return [
+        ['insert', 'transactions', id, row],
+        ['insert', 'transaction_other_currency_amounts', randomUUID(), handedOver],
+      ];
+    };
+    const group: Write = ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'lab_payment' }];
+    return [group, ...paidWorks.flatMap(rowsOf)];
+  };
+  expect(rana.send(...pay(works))).toEqual([]);
+  expect(deviceOf('huda').send(...pay(works))).toEqual([]);
+  expect(sami.send(...pay(works.slice(0, 1)))).toEqual([]);
+  expect(sami.send(...pay(works))).toMatchObject(Array(5).fill({ code: 'forbidden' }));
+  // Nor by leaving out whose work it is.
+  const hidden = { ...toLab, lab_work_item_id: works[1]?.lab_work_item_id };
+  expect(sami.send(['insert', 'transactions', randomUUID(), hidden])).toMatchObject([{ code: 'forbidden' }]);
+  const rowsOfPayment = rows.find('transactions', { treatment_id: omars });
+  expect(rowsOfPayment).toMatchObject([works[1], works[1]]);
+});
+
+it('lets no doctor pay himself, nor change or take back what the clinic paid him', () => {
+  const payment_group_id = groupOf('member_payout');
+  const inEuros = { ...toSami, ...crown, payment_group_id, preferred_display_currency: 'EUR' };
+  const stored = given('transactions', inEuros);
+  const euros = given('transaction_other_currency_amounts', { transaction_id: stored, currency: 'EUR', amount: 45 });
+  const attempts: Write[] = [
+    ['insert', 'transactions', randomUUID(), { ...toSami, ...crown }],
+    ['insert', 'payment_groups', randomUUID(), { ...clinic, kind: 'member_payout' }],
+    ['update', 'transactions', stored, { amount: 1 }],
+    ['update', 'transactions', stored, { notes: 'سلفة' }],
+    ['update', 'transaction_other_currency_amounts', euros, { amount: 1 }],
+    ['update', 'payment_groups', payment_group_id, { notes: 'سلفة' }],
+    ['delete', 'transactions', stored],
+    ['delete', 'transaction_other_currency_amounts', euros],
+  ];
+  for (const attempt of attempts) expect(sami.send(attempt), attempt.join()).toMatchObject([{ code: 'forbidden' }]);
+  const withTreatment = sami.send(['delete', 'transactions', stored], ['delete', 'treatments', crown.treatment_id]);
+  expect(withTreatment).toMatchObject([{ code: 'forbidden' }, { code: 'forbidden' }]);
+  expect(read('transactions', stored)).toMatchObject(inEuros);
+  expect(rana.send(['update', 'transactions', stored, { amount: 40 }])).toEqual([]);
 });
 
 it('puts money into a wallet of its own currency, or into the default one', () => {
@@ -179,6 +269,24 @@ it('keeps money that was paid for a treatment deleted meanwhile as the patient�
   // Nobody gives credit without the right to, but hears why.
   const refused = sami.send(['insert', 'transactions', randomUUID(), { ...paid, ...layan, ...crown }]);
   expect(refused).toMatchObject([{ code: 'does_not_fit', message: expect.stringContaining('في هذه الأثناء') }]);
+});
+
+it('keeps what a lab and a doctor got for a treatment deleted meanwhile', () => {
+  const work = labWorkFor(crown);
+  const bridge = { treatment_id: treatmentOf(layan.patient_profile_id) };
+  const bridgeWork = labWorkFor(bridge);
+  rana.send(['delete', 'transactions', payment], ['delete', 'treatments', crown.treatment_id]);
+  const lab_payment = groupOf('lab_payment');
+  const [lost, other, paidOut] = [randomUUID(), randomUUID(), randomUUID()];
+  const taken = rana.send(
+    ['insert', 'transactions', lost, { ...toLab, ...layan, ...crown, ...work, payment_group_id: lab_payment }],
+    ['insert', 'transactions', other, { ...toLab, ...layan, ...bridge, ...bridgeWork, payment_group_id: lab_payment }],
+    ['insert', 'transactions', paidOut, { ...toSami, ...crown }],
+  );
+  expect(taken).toEqual([]);
+  expect(read('transactions', lost)).toMatchObject({ ...toLab, treatment_id: null, lab_work_item_id: null });
+  expect(read('transactions', other)).toMatchObject({ ...toLab, ...bridge, ...bridgeWork });
+  expect(read('transactions', paidOut)).toMatchObject({ ...toSami, treatment_id: null });
 });
 
 it('counts a late payment in the currency in which its treatment was priced anew meanwhile', () => {

@@ -544,9 +544,6 @@ describe('what belongs to a deleted row', () => {
     for (const id of [link, lateLink]) expect(read('patient_profile_label_associations', id)).toBeUndefined();
     expect(read('patient_profiles', newPatient)).toBeDefined();
 
-    expect(owner.send(['insert', 'transactions', randomUUID(), { ...money, treatment_id: treatment }])).toMatchObject([
-      { code: 'does_not_fit' },
-    ]);
     expect(owner.send(['insert', 'treatment_notes', randomUUID(), { treatment_id: treatment }])).toMatchObject([
       { code: 'does_not_fit' },
     ]);

@@ -21,12 +21,16 @@ import {
 /** Their money is no treatment's, whatever treatment such a row names. */
 const KINDS_WITHOUT_TREATMENT: readonly unknown[] = [...NON_PNL_WALLET_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS];
 
+/** What a lab is paid belongs to the treatment that needed its work, whether the row names it or not. */
+const paidTreatmentId = (row: StoredRow<'transactions'>, { read }: WriteContext) =>
+  row.treatment_id ?? ((row.lab_work_item_id && read('lab_work_items', row.lab_work_item_id)?.treatment_id) || null);
+
 const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: WriteContext) => {
   // Nobody pays himself with the right to take money for his own treatments.
   if (row.kind === 'paid_by_organization_to_organization_member') {
     return `non_own_transactions.${op === 'update' ? 'write' : ACTIONS[op]}`;
   }
-  const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : row.treatment_id;
+  const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : paidTreatmentId(row, context);
   const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
   // Another patient's debts are no part of an own treatment, though the row names one.
   const isOfPatient = [null, undefined, treatment?.patient_profile_id].includes(row.patient_profile_id);

@@ -1,4 +1,4 @@
-import { PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { PRICE_CURRENCY_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { StoredValue } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Misfit } from './appointmentPairs.ts';
@@ -12,7 +12,7 @@ export const findPaidPrice = (draft: Draft, stored: AnyRow, { currency }: Record
     // The answer must not tell of payments that the sender's devices don't get.
     .some(
       ({ id, kind }) =>
-        PATIENT_PAYMENT_KINDS.some((paying) => paying === kind) &&
+        PRICE_CURRENCY_KINDS.some((paying) => paying === kind) &&
         draft.unseenOf('transactions', id, ['currency']).length === 0,
     );
   const reason = 'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فبقي سعرها كما كان.';

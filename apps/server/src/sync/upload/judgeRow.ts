@@ -8,7 +8,7 @@ import type { MemberRights } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
-import { keepAsCredit } from './keepAsCredit.ts';
+import { keepMoneyOfGone } from './keepMoneyOfGone.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 
 export type Uploader = {
@@ -126,8 +126,10 @@ const guardValues = (
 };
 
 const MONEY_FAULTS: Readonly<Record<MoneyFault, string>> = {
-  rewritten: 'لا يتغيّر نوع المعاملة المالية ولا مريضها ولا دفعتها بعد تسجيلها.',
+  rewritten: 'لا يتغيّر نوع المعاملة المالية ولا صاحبها ولا دفعتها بعد تسجيلها.',
   other_patient: 'تخصّ المعالجة مريضًا آخر.',
+  other_treatment: 'يخصّ العمل المخبري معالجة أخرى.',
+  nobodys: 'لا تقول هذه الدفعة لمن دُفعت.',
   other_payment: 'تعود هذه الدفعة إلى مريض آخر أو إلى نوع آخر من المعاملات.',
 };
 
@@ -146,10 +148,10 @@ const judgeMoney = (draft: Draft, { table, before, change }: DraftedRow, after: 
 
 /** The row as it may be written; throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): AnyRow | undefined => {
-  const credit = keepAsCredit(draft, sent);
-  const row = { ...sent, after: credit ?? sent.after };
+  const kept = keepMoneyOfGone(draft, sent);
+  const row = { ...sent, after: kept ?? sent.after };
   const organizationId = judgeClinic(draft, row);
-  judgeRights(draft, uploader, row, organizationId, credit && GONE);
+  judgeRights(draft, uploader, row, organizationId, kept && GONE);
   const after = judgeReferences(draft, row, organizationId);
   return after && guardValues(uploader, row, judgeMoney(draft, row, after), organizationId);
 };

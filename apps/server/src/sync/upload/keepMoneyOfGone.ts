@@ -1,0 +1,34 @@
+import type { AnyRow } from '../../store/anyRow.ts';
+import type { Draft, DraftedRow } from './draft.ts';
+
+const CREDIT_NOTE = 'دفعة عن معالجة حُذفت قبل وصول الدفعة، فبقيت رصيدًا للمريض.';
+const LAB_NOTE = 'دفعة لمخبر عن عمل حُذف قبل وصول الدفعة.';
+const PAYOUT_NOTE = 'دفعة عن معالجة حُذفت قبل وصول الدفعة.';
+
+/**
+ * Money that arrives when what it paid for is gone. It changed hands all the same: a patient's payment is the patient's
+ * credit, and what the clinic paid stays an expense, or with whoever was paid. Undefined for every other row.
+ */
+export const keepMoneyOfGone = (draft: Draft, { table, before, after }: DraftedRow): AnyRow | undefined => {
+  if (table !== 'transactions' || before || !after) return undefined;
+  const isGone = (named: 'treatments' | 'lab_work_items', id: unknown) => !!id && !draft.read(named, String(id));
+  const hasNoTreatment = isGone('treatments', after.treatment_id);
+  const hasNoWork = isGone('lab_work_items', after.lab_work_item_id);
+  if (!hasNoTreatment && !hasNoWork) return undefined;
+  const kept = {
+    ...after,
+    ...(hasNoTreatment && { treatment_id: null }),
+    ...(hasNoWork && { lab_work_item_id: null }),
+  };
+  const noted = (note: string) => ({ ...kept, notes: after.notes ?? note });
+  switch (after.kind) {
+    case 'paid_by_patient_to_organization':
+      return after.patient_profile_id ? { ...noted(CREDIT_NOTE), kind: 'paid_by_patient_as_credit' } : undefined;
+    case 'paid_by_organization_to_organization_member':
+      return noted(PAYOUT_NOTE);
+    case 'paid_by_organization_as_expense':
+      return hasNoWork ? noted(LAB_NOTE) : kept;
+    default:
+      return undefined;
+  }
+};
