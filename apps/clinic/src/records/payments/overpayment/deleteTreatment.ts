@@ -21,6 +21,8 @@ const deleteWithMoney = async (tx: Transaction<ClinicDatabase>, treatmentId: str
     tx,
     rows.map(({ id }) => id),
   );
+  // Else the lab would be owed for it until the server has heard of it.
+  await tx.deleteFrom('lab_work_items').where('treatment_id', '=', treatmentId).execute();
   await tx.deleteFrom('treatments').where('id', '=', treatmentId).execute();
 };
 

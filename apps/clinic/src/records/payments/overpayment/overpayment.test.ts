@@ -209,9 +209,12 @@ it('deletes a treatment with all its money, and nothing else', async () => {
   await addTreatment(100, 'root');
   await addMoney([...MONEY, { amount: 10, entered: 9 }]);
   await addMoney([{ amount: 1, entered: 2 }], 'root');
+  const works = ['crown', 'root'].map((id) => ({ id, treatment_id: id }) as StoredRow<'lab_work_items'>);
+  await db.insertInto('lab_work_items').values(works).execute();
   await deleteTreatmentWithPayments(db, { treatmentId: 'crown' });
   expect(await readMoney()).toEqual(['root 1 USD = 2 EUR']);
   expect(await db.selectFrom('treatments').select('id').execute()).toEqual([{ id: 'root' }]);
+  expect(await db.selectFrom('lab_work_items').select('id').execute()).toEqual([{ id: 'root' }]);
 });
 
 it.each([
