@@ -70,10 +70,13 @@ export const lazyFunctions = <Module extends object>(load: () => Promise<Module>
   };
 };
 
+/** A busy computer has no quiet moment, and what is got ready in one is wanted all the same. */
+const LONGEST_WAIT_MS = 1000;
+
 /** Resolves once nothing else is going on. */
 export const quietMoment = () =>
   new Promise<unknown>((resolve) => {
-    if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve);
+    if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve, { timeout: LONGEST_WAIT_MS });
     else setTimeout(resolve, 100);
   });
 
