@@ -1,7 +1,7 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
-import { lazyFunctions, lazyPart, readAhead } from './lazyPart';
+import { lazyFunctions, lazyPart, quietMoment, readAhead } from './lazyPart';
 
 it('draws at once what was read ahead, and waits for what was not', async () => {
   const makePart = () => lazyPart(async () => ({ default: ({ name }: { name: string }) => <p>{name}</p> }));
@@ -45,4 +45,16 @@ it('gives functions once they are wanted and there, also if the network was not'
   expect(result.current?.add(1, 2)).toBe(3);
   expect(renderHook(() => useFunctions()).result.current?.add(1, 2)).toBe(3);
   vi.useRealTimers();
+});
+
+it('does not wait for ever for a quiet moment', async () => {
+  vi.useFakeTimers();
+  // As browsers do it whose computer is never idle.
+  vi.stubGlobal('requestIdleCallback', (done: () => void, { timeout }: IdleRequestOptions = {}) => {
+    if (timeout !== undefined) setTimeout(done, timeout);
+  });
+  const onQuiet = vi.fn();
+  void quietMoment().then(onQuiet);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(onQuiet).toHaveBeenCalledOnce();
 });
