@@ -1,11 +1,11 @@
 import { phoneSupportsReminders } from '@quorvelane/phone/phoneNumbers';
 import { Slot, usePathname } from 'expo-router';
 import { useMemo } from 'react';
+import { useOwnRoutes } from '../../../components/panels/useOwnRoutes';
 import { PageAddress } from '../../../library/lists/urlState/address';
 import { usePatientId } from '../../../records/patients/PatientIdProvider';
 import { isTreatmentDetailPathname } from './isTreatmentDetailPathname';
 import { PatientsContent } from './PatientsContent';
-import { useOwnRoutes } from './useOwnRoutes';
 
 // This file is read ahead in a quiet moment. The rules for the numbers of all countries take a while to be read too, and
 // the first patient who is opened would have to wait for them.
@@ -15,7 +15,7 @@ phoneSupportsReminders('+963944000000');
 export function Patients() {
   const patientId = usePatientId();
   const basePath = `/patients/${patientId}`;
-  const hasOwnRoutes = useOwnRoutes(patientId);
+  const hasOwnRoutes = useOwnRoutes('patientId', patientId);
   const pathname = usePathname();
   const isTreatment = isTreatmentDetailPathname(pathname) && pathname.startsWith(`${basePath}/`);
   // Whoever was opened before is still there, and is not drawn again with each address.

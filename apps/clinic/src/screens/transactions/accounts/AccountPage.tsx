@@ -1,7 +1,9 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import HandCoins from 'lucide-react-native/icons/hand-coins';
 import type { ComponentProps, ReactNode } from 'react';
+import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
@@ -10,6 +12,9 @@ import { useIsTouch } from '../../../components/viewport';
 import { useCan } from '../../../library/permissions/useCan';
 
 const PAY_LABEL = 'تسديد دفعة';
+
+/** Keeps its room, so that the rows below stay where they are. */
+const balanceToCome = <View className="h-20" />;
 
 type Props = Pick<ComponentProps<typeof SwipeableTabContent>, 'tabs' | 'entityId'> & {
   name: string;
@@ -41,7 +46,11 @@ export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Pro
         {...tabs}
         testIdPrefix="account-tab-"
         isBelowTabBar
-        renderCollapsibleHeader={renderBalance}
+        renderCollapsibleHeader={(tab) => (
+          <ThemedSuspenseAndErrorBoundary variant="compact" direction="horizontal" fallbackLoading={balanceToCome}>
+            {renderBalance(tab)}
+          </ThemedSuspenseAndErrorBoundary>
+        )}
       />
       {isTouch && <PayFab {...payment} />}
     </>

@@ -11,7 +11,8 @@ import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
-import { labPageParsers } from './labPage';
+import { LabTabBalanceCards } from './balance/LabTabBalanceCards';
+import { type LabTab, labPageParsers } from './labPage';
 import { labTabs } from './labTabs';
 import { LabPageProvider, type LabWorkToPay } from './useLabPage';
 
@@ -61,7 +62,7 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
         tabs={tabs}
         entityId={id}
         payment={{ ability: PAY_LAB, onPress: () => page.openPayment() }}
-        renderBalance={() => null}
+        renderBalance={(tab) => <LabTabBalanceCards tab={tab as LabTab} />}
       />
       {isWanted && (
         <Suspense fallback={null}>

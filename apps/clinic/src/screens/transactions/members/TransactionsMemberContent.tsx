@@ -10,8 +10,9 @@ import { DoctorFace } from '../../../records/team/DoctorFace';
 import { getFullName } from '../../../utils/getFullName';
 import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
+import { MemberTabBalanceCards } from './balance/MemberTabBalanceCards';
 import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
-import { memberPageParsers } from './memberPage';
+import { type MemberTab, memberPageParsers } from './memberPage';
 import { memberTabs } from './memberTabs';
 import { MemberPageProvider, type TreatmentToPay } from './useMemberPage';
 
@@ -68,7 +69,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
         tabs={tabs}
         entityId={id}
         payment={{ ability: PAY_MEMBERS, onPress: () => page.openPayout() }}
-        renderBalance={() => null}
+        renderBalance={(tab) => <MemberTabBalanceCards tab={tab as MemberTab} />}
       />
       {isWanted && (
         <Suspense fallback={null}>

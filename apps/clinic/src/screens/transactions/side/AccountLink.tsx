@@ -12,5 +12,12 @@ type Props = Pick<ComponentProps<typeof ListDetailItem>, 'main' | 'sub' | 'media
 export function AccountLink({ path, ...row }: Props) {
   const isAlone = useTwoPanelLayoutSlots().length === 1;
   const isActive = `${usePathname()}/`.startsWith(`${path}/`);
-  return <ListDetailItem {...row} href={path as Href} isActive={!isAlone && isActive} navigates={isAlone} />;
+  return (
+    <ListDetailItem
+      {...row}
+      href={`${path}/transactions` as Href}
+      isActive={!isAlone && isActive}
+      navigates={isAlone}
+    />
+  );
 }

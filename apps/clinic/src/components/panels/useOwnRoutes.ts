@@ -1,19 +1,21 @@
 import { useNavigation } from 'expo-router';
 import { useLayoutEffect, useState } from 'react';
 
-type Route = { key: string; params?: { patientId?: string }; state?: { routes: Route[] } };
+type Route = { key: string; params?: Readonly<Record<string, unknown>>; state?: { routes: Route[] } };
 type State = { key: string; index: number; routes: Route[] };
 
 /**
- * The router opens a second patient's page with what lies below the first one's, and the address stays with the first.
+ * The router opens a second record's page with what lies below the first one's, and the address stays with the first.
  * False until that is let go.
+ *
+ *     const hasOwnRoutes = useOwnRoutes('patientId', patientId);
  */
-export const useOwnRoutes = (patientId: string): boolean => {
+export const useOwnRoutes = (param: string, id: string): boolean => {
   const navigation = useNavigation();
   const [inherited, setInherited] = useState(() => {
     const { routes, index } = navigation.getState() as unknown as State;
-    const below = routes[index]?.state?.routes[0]?.params?.patientId;
-    return below !== undefined && below !== patientId ? routes[index]?.key : undefined;
+    const below = routes[index]?.state?.routes[0]?.params?.[param];
+    return below !== undefined && below !== id ? routes[index]?.key : undefined;
   });
   useLayoutEffect(() => {
     if (!inherited) return;

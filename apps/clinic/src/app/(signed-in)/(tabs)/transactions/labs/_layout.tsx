@@ -1,0 +1,1 @@
+export { AccountStack as default } from '../../../../../screens/transactions/accounts/AccountStack';
