@@ -1,13 +1,14 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { PillsAfterPaint, RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
-import { TabSwipeLockArea } from '../../../../components/tabs/TabSwipeLockArea';
+import { useIsAtLeast } from '../../../../components/viewport';
 
 type Row = ComponentProps<typeof QuickActionPills>;
 export type AccountPill = Row['pills'][number];
 export type ChosenPills = Pick<Row, 'selectedValues' | 'onSelectionChange'>;
 
-const LOOK = { size: 'xs', className: 'px-4' } as const;
+/** Beside the search, or below it. */
+const useLook = () => ({ size: 'xs' as const, className: useIsAtLeast('xl') ? 'py-0' : 'px-4 pt-0' });
 
 type Props = ChosenPills & {
   label: string;
@@ -18,19 +19,17 @@ type Props = ChosenPills & {
 
 /** All that narrows a tab of an account. */
 export const AccountPills = ({ label, name, pills, ...chosen }: Props) => (
-  <TabSwipeLockArea>
-    <QuickActionPills
-      {...LOOK}
-      {...chosen}
-      openOnHover
-      accessibilityLabel={label}
-      testID={`${name}-quick-filters`}
-      pills={[...RESET_PILLS, ...pills]}
-    />
-  </TabSwipeLockArea>
+  <QuickActionPills
+    {...useLook()}
+    {...chosen}
+    openOnHover
+    accessibilityLabel={label}
+    testID={`${name}-quick-filters`}
+    pills={[...RESET_PILLS, ...pills]}
+  />
 );
 
 /** Draws them when the list has been painted, and keeps their place until then. */
 export const AccountPillsAfterPaint = (props: ChosenPills & { children: ReactNode }) => (
-  <PillsAfterPaint {...LOOK} {...props} />
+  <PillsAfterPaint {...useLook()} {...props} />
 );

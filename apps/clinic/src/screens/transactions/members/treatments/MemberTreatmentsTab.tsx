@@ -15,6 +15,7 @@ import { useCanEditTreatment } from '../../../../records/treatments/treatmentAbi
 import { AccountToolbar } from '../../accounts/AccountToolbar';
 import { AccountTableHead } from '../../accounts/table/AccountTableHead';
 import { hasTabFilters, TREATMENTS_TAB_FILTER_KEYS } from '../memberPage';
+import { MemberTabPills } from '../pills/MemberTabPills';
 import { useMemberPage } from '../useMemberPage';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
 import { MemberOverpaidAlert } from './MemberOverpaidAlert';
@@ -85,7 +86,7 @@ export function MemberTreatmentsTab() {
               label: 'بحث في المعالجات',
               testID: 'member-treatments-search',
             }}
-            pills={null}
+            pills={<MemberTabPills tab="treatments" />}
             exportButton={
               <ExportMenuButton
                 config={memberTreatmentsExportConfig(locale)}
