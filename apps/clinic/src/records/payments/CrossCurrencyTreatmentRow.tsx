@@ -34,14 +34,15 @@ type Props = {
   onToggle: (isChecked: boolean) => void;
   /** Given when it is paid in another currency. */
   conversion: { fundingCurrency: string; fundingAmount: number; rateState: CurrencyRateState } | null;
-  /** Whether money comes in or credit is used. */
-  tone: 'payment' | 'credit';
+  /** Whether money comes in, goes out, or credit is used. */
+  tone: 'payment' | 'payout' | 'credit';
   /** Every other row is shaded. */
   variant?: 'odd' | 'even';
 };
 
 const looks = {
   payment: { share: 'positive', sign: 'exceptZero', bar: 'bg-success-600' },
+  payout: { share: 'neutral', sign: 'auto', bar: 'bg-success-600' },
   credit: { share: 'credit', sign: 'auto', bar: 'bg-info-600' },
 } as const;
 

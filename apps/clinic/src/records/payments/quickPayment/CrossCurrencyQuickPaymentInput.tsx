@@ -53,6 +53,7 @@ export function CrossCurrencyQuickPaymentInput({
   emptyState,
 }: Props) {
   const texts = quickPaymentTexts[variant];
+  const isPayout = variant !== 'patient';
   const { plan, amount, currency, rates, isLoading, hasMore, loadMore, toggle } = useQuickPaymentPlan({
     canPay,
     preselectedId: preselectTreatmentId,
@@ -86,7 +87,7 @@ export function CrossCurrencyQuickPaymentInput({
             ? null
             : { fundingCurrency: currency, fundingAmount: item.enteredShare, rateState }
         }
-        tone="payment"
+        tone={isPayout ? 'payout' : 'payment'}
         variant={index % 2 === 0 ? 'even' : 'odd'}
       />
     );
@@ -138,6 +139,7 @@ export function CrossCurrencyQuickPaymentInput({
           currency={currency}
           counted={texts.counted}
           isExcessKept={isExcessOffered}
+          isPayout={isPayout}
         />
       }
     />
@@ -192,10 +194,11 @@ type OutcomeProps = {
   currency: string;
   counted: (typeof quickPaymentTexts)['patient']['counted'];
   isExcessKept: boolean;
+  isPayout: boolean;
 };
 
 /** What becomes of the amount, in a sentence. */
-function Outcome({ plan, amount, currency, counted, isExcessKept }: OutcomeProps) {
+function Outcome({ plan, amount, currency, counted, isExcessKept, isPayout }: OutcomeProps) {
   const { numberFormatter } = useLocale();
   const isKept = Boolean(useFormValue<boolean>('addExcessToBalance')) && isExcessKept;
   if (!amount || amount < 0 || plan.isWaiting) return null;
@@ -215,8 +218,8 @@ function Outcome({ plan, amount, currency, counted, isExcessKept }: OutcomeProps
       <StyledCurrency
         amount={isOver ? excess : amount}
         currency={currency}
-        variant={isOver ? 'warning' : 'positive'}
-        signDisplay={isOver ? 'auto' : 'exceptZero'}
+        variant={isOver ? 'warning' : isPayout ? 'neutral' : 'positive'}
+        signDisplay={isOver || isPayout ? 'auto' : 'exceptZero'}
         bold
       />
     </View>

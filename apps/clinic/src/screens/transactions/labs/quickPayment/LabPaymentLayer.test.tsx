@@ -65,7 +65,7 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   await screen.findByText(/تغيّر المبلغ المتبقّي/);
   expect(await paid()).toEqual([['crown', 45]]);
   await clinic.sync();
-  await waitFor(async () => expect((await row('crown')).textContent).toContain('+15'));
+  await waitFor(async () => expect((await row('crown')).textContent).toMatch(/باقٍ .?15/));
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());
   expect(await paid()).toEqual([

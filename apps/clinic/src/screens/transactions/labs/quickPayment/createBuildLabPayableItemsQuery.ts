@@ -1,9 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { LEAST_AMOUNT, ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
-import { type Kysely, sql } from 'kysely';
-import { among } from '../../../../library/data/among';
+import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
+import { expressionBuilder, type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../../../library/data/dbHelpers';
-
+import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
 import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
@@ -11,10 +10,7 @@ import type { PayablesOptions } from '../../accounts/quickPayment/payables';
 
 type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
 
-const remaining = sql<number>`lab_work_items.amount - coalesce((
-  select sum(amount) from transactions
-  where lab_work_item_id = lab_work_items.id and currency = lab_work_items.currency
-    and paid_at is not null and kind in ${among(ORG_EXPENSE_KINDS)}), 0)`;
+const remaining = sql<number>`lab_work_items.amount - ${labPaidPerItem()}`;
 
 /** The work that a lab is still owed for, the oldest first. */
 export const createBuildLabPayableItemsQuery =
@@ -29,7 +25,7 @@ export const createBuildLabPayableItemsQuery =
       .where(sql<boolean>`${readsBill(viewer)}`)
       .where(remaining, '>=', LEAST_AMOUNT)
       .$if(ids !== undefined, (query) => query.where('lab_work_items.id', 'in', ids ?? []))
-      .select((row) => [
+      .select([
         'lab_work_items.id',
         'lab_work_items.id as key',
         'lab_work_items.name as treatment_type_name',
@@ -40,8 +36,9 @@ export const createBuildLabPayableItemsQuery =
         'treatments.assigned_organization_member_id',
         'patient_profiles.first_name as patient_first_name',
         'patient_profiles.last_name as patient_last_name',
-        treatmentServiceNameExpr().as('part_of'),
-        treatmentLists(row, dbHelpers).tooth_ids.as('tooth_ids_array'),
+        // Most work is called like the treatment that it is for.
+        sql<string | null>`nullif(${treatmentServiceNameExpr()}, lab_work_items.name)`.as('part_of'),
+        treatmentLists(expressionBuilder(), dbHelpers).tooth_ids.as('tooth_ids_array'),
         remaining.as('remaining_amount'),
       ])
       .orderBy(sql`lab_work_items.id is ${preselectedId}`, 'desc')

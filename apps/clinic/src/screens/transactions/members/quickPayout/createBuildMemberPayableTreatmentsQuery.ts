@@ -1,7 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
-import { type Kysely, sql } from 'kysely';
+import { expressionBuilder, type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../../../library/data/dbHelpers';
+import { completedList } from '../../../../library/lists/paging/completedList';
 import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
@@ -25,30 +26,44 @@ export const createBuildMemberPayableTreatmentsQuery =
     const isAsked = sql<boolean>`treatments.assigned_organization_member_id = ${memberId} and ${readsBill(viewer)}
       ${ids ? sql`and treatments.id in (${sql.join(ids)})` : sql``}`;
     const commissions = memberCommissions(db, isAsked, { includeUnrealized, payeeMemberId: memberId });
-    return db
+    const orders = [
+      [sql`treatments.id is ${preselectedId}`, 'desc'],
+      [sql`treatments.currency is ${currency}`, 'desc'],
+      [sql`treatments.created_at`, 'desc'],
+      [sql`treatments.id`, 'asc'],
+    ] as const;
+
+    let owed = db
       .selectFrom(commissions.as('commission'))
       .innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
       .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
       .where('patient_profiles.organization_id', '=', organizationId)
       .where(remaining, '>=', LEAST_AMOUNT)
-      .select((row) => [
-        'treatments.id',
-        'treatments.id as key',
-        'treatments.currency',
-        'treatments.notes',
-        'treatments.starts_at',
-        'treatments.created_at',
-        'treatments.assigned_organization_member_id',
-        'patient_profiles.first_name as patient_first_name',
-        'patient_profiles.last_name as patient_last_name',
-        treatmentServiceNameExpr().as('treatment_type_name'),
-        treatmentLists(row as never, dbHelpers).tooth_ids.as('tooth_ids_array'),
-        'commission.member_share as progress_total',
-        'commission.paid_to_member as progress_paid',
-        remaining.as('remaining_amount'),
-      ])
-      .orderBy(sql`treatments.id is ${preselectedId}`, 'desc')
-      .orderBy(sql`treatments.currency is ${currency}`, 'desc')
-      .orderBy('treatments.created_at', 'desc')
-      .orderBy('treatments.id');
+      .select(['treatments.id', 'member_share', 'paid_to_member', remaining.as('remaining_amount')]);
+    for (const [value, direction] of orders) owed = owed.orderBy(value, direction);
+
+    return completedList(owed, (shown) => {
+      let rows = db
+        .selectFrom('treatments')
+        .innerJoin(shown.as('shown'), 'shown.id', 'treatments.id')
+        .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+        .select([
+          'treatments.id',
+          'treatments.id as key',
+          'treatments.currency',
+          'treatments.notes',
+          'treatments.starts_at',
+          'treatments.created_at',
+          'treatments.assigned_organization_member_id',
+          'patient_profiles.first_name as patient_first_name',
+          'patient_profiles.last_name as patient_last_name',
+          treatmentServiceNameExpr().as('treatment_type_name'),
+          treatmentLists(expressionBuilder(), dbHelpers).tooth_ids.as('tooth_ids_array'),
+          'shown.member_share as progress_total',
+          'shown.paid_to_member as progress_paid',
+          'shown.remaining_amount',
+        ]);
+      for (const [value, direction] of orders) rows = rows.orderBy(value, direction);
+      return rows;
+    });
   };
