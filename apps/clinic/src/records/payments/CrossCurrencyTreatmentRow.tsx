@@ -105,11 +105,6 @@ const Row = memo(
                   {treatmentName || 'معالجة بدون اسم'}
                 </Text>
                 <TreatmentTeeth toothIdsArray={toothIdsArray} />
-                {subtitle ? (
-                  <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
-                    {subtitle}
-                  </SensitiveText>
-                ) : null}
               </View>
               {hasShare && (
                 <StyledCurrency
@@ -121,6 +116,11 @@ const Row = memo(
                 />
               )}
             </View>
+            {subtitle ? (
+              <SensitiveText numberOfLines={1} className="text-typography-500 text-xs">
+                {subtitle}
+              </SensitiveText>
+            ) : null}
             {!refusal && <Bar parts={[paidSoFar, share, left]} shareLook={look.bar} />}
             <View className="flex-row items-center justify-between gap-3">
               <Text className="shrink text-typography-500 text-xs">
