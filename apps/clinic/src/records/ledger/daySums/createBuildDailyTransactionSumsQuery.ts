@@ -1,51 +1,19 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { ALL_KNOWN_TRANSACTION_KINDS, PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
-import { among } from '../../../library/data/among';
-import { amountInCurrencySql } from '../../money/convertedAmountSql';
-import { signSql } from '../../money/moneySql';
 import { dayConditions, transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
+import { type LedgerDay, sumsOfDays } from './sumsOfDays';
 
-/** A day of the device's calendar, as "2026-12-25", with the instants at which it and the next one begin. */
-export type LedgerDay = readonly [date: string, start: string, end: string];
-
-/** A patient's credit is income once a treatment is paid with it. */
-const SUMMED_KINDS = ALL_KNOWN_TRANSACTION_KINDS.filter((kind) => !PATIENT_CREDIT_DEPOSIT_KINDS.includes(kind));
-
-/** What each of the days brought in, less what went out, in one currency. Nothing for days without such money. */
+/** What the clinic's money adds up to on each of the days. */
 export const createBuildDailyTransactionSumsQuery =
   (organizationId: string, filters: TransactionFilters, displayCurrency: string, days: readonly LedgerDay[]) =>
-  (db: Kysely<ClinicDatabase>) => {
-    const amount = amountInCurrencySql('transactions', sql.val(displayCurrency));
-    let rows = db
-      .selectFrom(sql<{ value: string }>`json_each(${JSON.stringify(days)})`.as('days'))
-      // The days come first, and each finds its rows: the other way round, all money would be read.
-      .crossJoin('transactions')
-      .where('transactions.organization_id', '=', organizationId)
-      .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
-      .where('transactions.amount', 'is not', null)
-      .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
-    // A plus: the days have fewer rows than any index would find by what else is asked.
-    for (const condition of [
-      ...transactionConditions(filters),
-      ...dayConditions(filters, sql.ref('transactions.paid_at')),
-    ]) {
-      rows = rows.where(sql<boolean>`+${condition}`);
-    }
-    const counted = rows
-      .select([
-        sql<string>`days.value ->> 0`.as('group_date'),
-        sql<number | null>`${signSql('transactions.kind')} * ${amount}`.as('signed'),
-      ])
-      // Else each amount would be looked up once for the sum and once more for those that are missing.
-      .limit(sql.lit(-1));
-    return db
-      .selectFrom(counted.as('counted'))
-      .groupBy('group_date')
-      .select([
-        'group_date',
-        sql<number>`coalesce(sum(signed), 0)`.as('total'),
-        sql<number>`sum(signed is null)`.as('missing_conversions'),
-      ]);
-  };
+  (db: Kysely<ClinicDatabase>) =>
+    sumsOfDays(db, {
+      conditions: [
+        sql`transactions.organization_id = ${organizationId}`,
+        ...transactionConditions(filters),
+        ...dayConditions(filters, sql.ref('transactions.paid_at')),
+      ],
+      displayCurrency,
+      days,
+    });

@@ -4,7 +4,8 @@ import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { createBuildTransactionsListQuery } from '../list/createBuildTransactionsListQuery';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
-import { createBuildDailyTransactionSumsQuery, type LedgerDay } from './createBuildDailyTransactionSumsQuery';
+import { createBuildDailyTransactionSumsQuery } from './createBuildDailyTransactionSumsQuery';
+import type { LedgerDay } from './sumsOfDays';
 
 const { db, insert, powersync } = await openTestDatabase();
 afterAll(() => powersync.close());

@@ -5,8 +5,9 @@ import { completedList } from '../../../library/lists/paging/completedList';
 import type { Bounds, ListQuery } from '../../../library/lists/paging/ListQuery';
 import { transactionConditions } from '../transactionConditions';
 import type { TransactionFilters } from '../transactionFilters';
+import { completedTransactions } from './completedTransactions';
 import { findTransactions } from './findTransactions';
-import { type TransactionQueryRow, transactionRows } from './transactionRows';
+import type { TransactionQueryRow } from './transactionRows';
 import type { TransactionSortKey } from './transactionSorts';
 import { transactionStretch } from './transactionStretch';
 
@@ -25,15 +26,7 @@ export const createBuildTransactionsListQuery =
       bounds: Bounds<TransactionQueryRow>,
     ): ListQuery<TransactionQueryRow> => {
       const ids = transactionStretch(db, { sort, days: filters, conditions, tables: found.tables, bounds });
-      const rows = completedList(ids, (shown) => {
-        const placed = db
-          .selectFrom(shown.as('shown'))
-          .select(['shown.id', sql<number>`row_number() over ()`.as('place')])
-          .as('found');
-        return transactionRows(db, dbHelpers, withCurrencyAmounts)
-          .innerJoin(placed, 'found.id', 'transactions.id')
-          .orderBy('found.place');
-      });
+      const rows = completedList(ids, (shown) => completedTransactions(db, dbHelpers, withCurrencyAmounts, shown));
       return {
         ...rows,
         where: (condition) => listOf([...conditions, condition], bounds),

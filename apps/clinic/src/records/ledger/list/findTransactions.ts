@@ -1,5 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, sql } from 'kysely';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { anyOf } from '../../../library/data/anyOf';
 import { embedSql } from '../../../library/data/embedSql';
 import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
@@ -14,7 +14,13 @@ const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery
  * Whether each typed word is in a money row's service, its patient's name or its note, or in the note of its payment.
  * What a word finds is looked up once, in tables of their own.
  */
-export const findTransactions = (db: Kysely<ClinicDatabase>, organizationId: string, typed: string) => {
+export const findTransactions = (
+  db: Kysely<ClinicDatabase>,
+  organizationId: string,
+  typed: string,
+  /** Where else a list looks for a word. */
+  isAlsoFound: (word: string) => readonly RawBuilder<boolean>[] = () => [],
+) => {
   const words = [...new Set(searchWords(typed))].map((word, index) => {
     const [patients, treatments] = [sql.raw(`patients_${index}`), sql.raw(`treatments_${index}`)];
     return {
@@ -29,6 +35,7 @@ export const findTransactions = (db: Kysely<ClinicDatabase>, organizationId: str
         sql`+transactions.treatment_id in ${treatments}`,
         sql`${TRANSACTION_ID} in ${idsLike(word, 'transactions')}`,
         sql`+transactions.payment_group_id in ${idsLike(word, 'payment_groups')}`,
+        ...isAlsoFound(word),
       ]),
     };
   });

@@ -47,7 +47,7 @@ type Props = ListProps & {
   isByDay: boolean;
   searchTerm?: string;
   /** What the page has told already. */
-  known?: 'patient' | 'treatment';
+  known?: 'patient' | 'treatment' | 'lab' | 'member';
   daySums?: DaySums;
   /** Opens a row's form. */
   onEdit: (row: TransactionListRow) => void;
@@ -109,7 +109,11 @@ export function TransactionListContent({
 
   const shared = useMemo(
     (): MoneyList => ({
-      told: { patient: known !== undefined, treatment: known === 'treatment' },
+      told: {
+        patient: known === 'patient' || known === 'treatment',
+        treatment: known === 'treatment',
+        payee: known === 'lab' || known === 'member',
+      },
       searchTerm,
       hasDates: !isByDay,
       hasColumns,

@@ -1,9 +1,10 @@
 import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import type { LabTab } from './labPage';
+import { LabTransactionsTab } from './payments/LabTransactionsTab';
 
 type Tab = Omit<TabDescriptor, 'getHref'> & { key: LabTab };
 
 export const labTabs: readonly Tab[] = [
   { key: 'work-items', label: 'الأعمال المخبرية', Component: () => null },
-  { key: 'transactions', label: 'الدفعات', Component: () => null },
+  { key: 'transactions', label: 'الدفعات', Component: LabTransactionsTab },
 ];

@@ -1,0 +1,49 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { ALL_KNOWN_TRANSACTION_KINDS, PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { among } from '../../../library/data/among';
+import { amountInCurrencySql } from '../../money/convertedAmountSql';
+import { signSql } from '../../money/moneySql';
+
+/** A day of the device's calendar, as "2026-12-25", with the instants at which it and the next one begin. */
+export type LedgerDay = readonly [date: string, start: string, end: string];
+
+export type SummedDays = { displayCurrency: string; days: readonly LedgerDay[] };
+
+/** A patient's credit is income once a treatment is paid with it. */
+const SUMMED_KINDS = ALL_KNOWN_TRANSACTION_KINDS.filter((kind) => !PATIENT_CREDIT_DEPOSIT_KINDS.includes(kind));
+
+/**
+ * What each of the days brought in, less what went out, in one currency, of the `transactions` for which the conditions
+ * hold. Nothing for days without such money.
+ */
+export const sumsOfDays = (
+  db: Kysely<ClinicDatabase>,
+  { conditions, displayCurrency, days }: SummedDays & { conditions: readonly RawBuilder<boolean>[] },
+) => {
+  const amount = amountInCurrencySql('transactions', sql.val(displayCurrency));
+  let rows = db
+    .selectFrom(sql<{ value: string }>`json_each(${JSON.stringify(days)})`.as('days'))
+    // The days come first, and each finds its rows: the other way round, all money would be read.
+    .crossJoin('transactions')
+    .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
+    .where('transactions.amount', 'is not', null)
+    .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
+  // A plus: the days have fewer rows than any index would find by what else is asked.
+  for (const condition of conditions) rows = rows.where(sql<boolean>`+${condition}`);
+  const counted = rows
+    .select([
+      sql<string>`days.value ->> 0`.as('group_date'),
+      sql<number | null>`${signSql('transactions.kind')} * ${amount}`.as('signed'),
+    ])
+    // Else each amount would be looked up once for the sum and once more for those that are missing.
+    .limit(sql.lit(-1));
+  return db
+    .selectFrom(counted.as('counted'))
+    .groupBy('group_date')
+    .select([
+      'group_date',
+      sql<number>`coalesce(sum(signed), 0)`.as('total'),
+      sql<number>`sum(signed is null)`.as('missing_conversions'),
+    ]);
+};

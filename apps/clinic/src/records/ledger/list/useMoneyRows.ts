@@ -1,0 +1,62 @@
+import { useMemo } from 'react';
+import type { BuildFilteredQuery, ListQuery } from '../../../library/lists/paging/ListQuery';
+import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { TransactionListRow } from './TransactionListRow';
+import { decodeTransactionRow, type TransactionQueryRow } from './transactionRows';
+
+/** What the list depends on, under whatever filter. */
+const TRANSACTIONS_LIST_TABLES = [
+  'transactions',
+  'transaction_other_currency_amounts',
+  'payment_groups',
+  'treatments',
+  'patient_profiles',
+  'treatment_type_organization_customizations',
+  'lab_work_items',
+  'wallets',
+  'expense_categories',
+] as const;
+
+/** A row that has not changed stays the same object, so that it is not drawn again. */
+const decoded = new WeakMap<object, TransactionListRow>();
+const decode = (row: TransactionQueryRow) => {
+  const known = decoded.get(row) ?? decodeTransactionRow(row);
+  decoded.set(row, known);
+  return known;
+};
+
+type Options = {
+  buildQuery: (...system: Parameters<BuildFilteredQuery<TransactionQueryRow>>) => ListQuery<TransactionQueryRow>;
+  /** What the query depends on, beside what is searched for. */
+  keys: readonly unknown[];
+  searchText: string;
+  /** Under which it is timed. */
+  name: string;
+};
+
+/** A list of money, a page at a time, and up to date while it is seen. */
+export const useMoneyRows = ({ buildQuery, keys, searchText, name }: Options) => {
+  // The days of the filters begin with the device's own midnight.
+  const { timeZone } = useLocale();
+  const { items, serializedKey, ...list } = usePaginatedSearchTable({
+    table: 'transactions',
+    filterText: searchText,
+    hasOwnSearch: true,
+    keys: [...keys, timeZone],
+    buildQuery: (db, dialect, dbHelpers) => buildQuery(db, dialect, dbHelpers, searchText),
+    watchedTables: TRANSACTIONS_LIST_TABLES,
+    name,
+  });
+  return {
+    rows: useMemo(() => items.map(decode), [items]),
+    /** Names what narrows and sorts the rows that are given. */
+    listKey: serializedKey,
+    searchTerm: list.searchTerm,
+    isLoading: list.isLoading,
+    isRefreshing: list.isRefreshing,
+    error: list.error,
+    fetchNextPage: list.fetchNextPage,
+    reload: list.reload,
+  };
+};

@@ -1,0 +1,143 @@
+import Banknote from 'lucide-react-native/icons/banknote';
+import type { ReactNode } from 'react';
+import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
+import { NoRows } from '../../../../components/lists/NoRows';
+import { useKeptState } from '../../../../components/lists/useKeptState';
+import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { useSystem, useSystemStatus } from '../../../../library/data/liveQueries';
+import type { ExportConfig } from '../../../../library/export/ExportConfig';
+import { fetchAllDatabaseListRows } from '../../../../library/export/fetchAllRows';
+import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
+import { DisplayOptionsButton } from '../../../../records/ledger/controls/DisplayOptionsButton';
+import { sumsOfDays } from '../../../../records/ledger/daySums/sumsOfDays';
+import { useSumsOfDays } from '../../../../records/ledger/daySums/useSumsOfDays';
+import { useTransactionEditor } from '../../../../records/ledger/editing/useTransactionEditor';
+import { useMoneyRows } from '../../../../records/ledger/list/useMoneyRows';
+import { TransactionListContent } from '../../../../records/ledger/rows/TransactionListContent';
+import { useConversionDisplayCurrency } from '../../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
+import { searchForExport } from '../../../../records/treatments/list/treatmentExport';
+import { AccountToolbar } from '../AccountToolbar';
+import {
+  type AccountPaymentQueryRow,
+  createBuildAccountPaymentsQuery,
+  type AccountPayments as Payments,
+} from './createBuildAccountPaymentsQuery';
+
+const NO_ROWS: readonly never[] = [];
+const moneyIcon = stateIcon(Banknote);
+
+type Props<Filters extends object> = {
+  /** Whose account it is, and its page's own id. */
+  account: { kind: 'lab' | 'member'; id: string };
+  payments: Payments;
+  /** What they are narrowed to. */
+  filters: Filters;
+  hasFilters: boolean;
+  onClearFilters: () => void;
+  pills: ReactNode;
+  exportConfig: ExportConfig<AccountPaymentQueryRow, Filters & { search: string | null }>;
+  /** Whether there is none at all. */
+  isEmpty: boolean;
+  /** Says what will stand here. */
+  emptyText: string;
+};
+
+/** What the clinic paid to a lab or a member, by day. */
+export function AccountPayments<Filters extends object>({
+  account: { kind, id },
+  payments,
+  filters,
+  hasFilters,
+  onClearFilters,
+  pills,
+  exportConfig,
+  isEmpty,
+  emptyText,
+}: Props<Filters>) {
+  const { db, dialect, dbHelpers } = useSystem();
+  const listName = `${kind}_transactions`;
+  const placeKey = `${kind}-transactions:${id}`;
+  const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
+  useListSearchTracking(listName, searchText);
+  const keys = [payments.organizationId, kind, id, filters];
+  const buildQuery = createBuildAccountPaymentsQuery(payments);
+  const { rows: read, ...list } = useMoneyRows({ buildQuery, keys, searchText, name: `${kind}-transactions:list` });
+  // Some of the payments would pass for all that was paid.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const rows = isSynced ? read : NO_ROWS;
+  const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
+  const daySums = useSumsOfDays({
+    createBuildQuery: (days) => () => sumsOfDays(db, { ...days, conditions: payments.conditions }),
+    keys,
+    searchText,
+    displayCurrency,
+    rows,
+  });
+  const { edit, canEdit, layers } = useTransactionEditor({});
+  const fetchRows = (signal: AbortSignal) =>
+    fetchAllDatabaseListRows({ buildQuery, filterText: searchText.trim(), db, dialect, dbHelpers, signal });
+  return (
+    <>
+      <TransactionListContent
+        rows={rows}
+        isByDay
+        known={kind}
+        searchTerm={list.searchTerm}
+        daySums={daySums}
+        onEdit={edit}
+        canEdit={canEdit}
+        ListHeaderComponent={
+          isEmpty ? undefined : (
+            <AccountToolbar
+              search={{
+                value: searchText,
+                onChangeText: setSearchText,
+                label: 'بحث في الدفعات',
+                testID: `${kind}-transactions-search`,
+              }}
+              pills={pills}
+              exportButton={
+                <>
+                  <DisplayOptionsButton
+                    displayCurrency={displayCurrency}
+                    onDisplayCurrencyChange={setDisplayCurrency}
+                  />
+                  <ExportMenuButton
+                    config={exportConfig}
+                    filters={{ ...filters, search: searchForExport(searchText) }}
+                    fetchRows={fetchRows}
+                    isEmpty={rows.length === 0}
+                  />
+                </>
+              }
+            />
+          )
+        }
+        ListEmptyComponent={
+          <NoRows
+            variant="compact"
+            name="الدفعات"
+            icon={moneyIcon}
+            isLoading={list.isLoading}
+            error={list.error}
+            onRetry={list.reload}
+            isSynced={isSynced}
+            isFiltered={hasFilters || searchText !== ''}
+            onClearFilters={() => {
+              setSearchText('');
+              onClearFilters();
+            }}
+            clearTestID={`${kind}-transactions-clear-filters`}
+          >
+            <NonIdealState variant="compact" icon={moneyIcon} title="لا دفعات بعد" subtitle={emptyText} />
+          </NoRows>
+        }
+        placeKey={placeKey}
+        listKey={list.listKey}
+        onEndReached={list.fetchNextPage}
+        testID={`${kind}-transactions`}
+      />
+      {layers}
+    </>
+  );
+}

@@ -1,0 +1,24 @@
+import { sql } from 'kysely';
+import { accountPaymentConditions } from '../../accounts/payments/accountPaymentConditions';
+import { createBuildAccountPaymentsQuery } from '../../accounts/payments/createBuildAccountPaymentsQuery';
+import type { MemberTransactionsFilters } from '../memberPage';
+
+/** What the filters ask of a row of `transactions`. */
+export const memberPayoutFilterConditions = (filters: Partial<MemberTransactionsFilters>) =>
+  accountPaymentConditions(filters);
+
+type Options = { organizationId: string; memberId: string; filters?: Partial<MemberTransactionsFilters> };
+
+/** What the clinic paid a member of their share. */
+export const memberPayouts = ({ organizationId, memberId, filters = {} }: Options) => ({
+  organizationId,
+  conditions: [
+    sql<boolean>`transactions.payee_organization_association_id = ${memberId}`,
+    sql<boolean>`+transactions.kind = 'paid_by_organization_to_organization_member'`,
+    ...memberPayoutFilterConditions(filters),
+  ],
+  idOrder: 'desc' as const,
+});
+
+export const createBuildMemberTransactionsQuery = (options: Options) =>
+  createBuildAccountPaymentsQuery(memberPayouts(options));
