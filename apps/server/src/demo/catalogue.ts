@@ -2,6 +2,7 @@ import { CHAIR_COLORS, EXPENSES, LAB_EXPENSES, LABS, PATIENT_LABELS, TREATMENT_L
 import type { ListedService } from './content/longPriceList.ts';
 import { SERVICES, type Service } from './content/services.ts';
 import type { Draft } from './draft.ts';
+import { labCost } from './labWork.ts';
 import { sharedServiceId } from './sharedRows.ts';
 
 export type OfferedService = Service & {
@@ -29,11 +30,8 @@ type Categories = ReadonlyMap<string, string>;
 const addCategories = ({ add, clinicId: organization_id }: Draft, names: readonly string[]): Categories =>
   new Map([...new Set(names)].map((name) => [name, add('treatment_type_categories', { organization_id, name })]));
 
-const addServices = (
-  { add, clinicId: organization_id }: Draft,
-  labIds: readonly string[],
-  categories: Categories,
-): OfferedService[] => {
+const addServices = (draft: Draft, labIds: readonly string[], categories: Categories): OfferedService[] => {
+  const { add, calendar, clinicId: organization_id } = draft;
   const labCategoryId = add('lab_service_categories', { organization_id, name: 'تعويضات ثابتة ومتحركة' });
   return SERVICES.map((service, index) => {
     const { base, name, category, price, perTooth, minutes, steps = [], lab } = service;
@@ -61,14 +59,15 @@ const addServices = (
     );
     const labId = labIds[index % labIds.length];
     if (!lab || !labId) return { ...service, typeId, stepIds };
+    const cost = labCost(draft, lab, 1, calendar.now);
     const labServiceId = add('lab_services', {
       organization_id,
       lab_id: labId,
       category_id: labCategoryId,
       name: lab.service,
       unit,
-      default_amount: lab.price,
-      default_currency: 'USD',
+      default_amount: cost.amount,
+      default_currency: cost.currency,
     });
     return { ...service, typeId, stepIds, labWork: { labId, labServiceId } };
   });

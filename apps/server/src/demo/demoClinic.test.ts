@@ -173,6 +173,33 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       expect(mixed).toEqual([]);
     });
 
+    it('owes every lab and doctor something, and has paid them in full, in part and too much', () => {
+      const paidFor = (row: string, kinds: string) => `coalesce((select sum(${amountIn(`${row}.currency`)})
+        from transactions t where t.${row === 'i' ? 'lab_work_item_id' : 'treatment_id'} = ${row}.id
+        and paid_at is not null and kind in (${kinds})), 0)`;
+      const [expenses, payouts] = [
+        "'paid_by_organization_as_expense'",
+        "'paid_by_organization_to_organization_member'",
+      ];
+      const byPatient = paidFor('x', "'paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'");
+      const share = `max(0, ${byPatient} * x.assigned_organization_member_profit_share
+        - ${paidFor('x', expenses)} * x.assigned_organization_member_expense_share)`;
+      const accounts = query(`
+        select account, group_concat(distinct case when owed < 0.01 then null when paid < 0.01 then 'nothing'
+          when paid < owed - 0.01 then 'a part' when paid > owed + 0.01 then 'too much' else 'all' end) as paid
+        from (
+          select lab_id as account, amount as owed, ${paidFor('i', expenses)} as paid from lab_work_items i
+          union all
+          select assigned_organization_member_id, ${share}, ${paidFor('x', payouts)} from treatments x
+        ) where account in (select id from labs where organization_id = '${DEMO_CLINIC}'
+          union select id from user_organization_associations where organization_id = '${DEMO_CLINIC}')
+        group by account`);
+      expect(accounts.length).toBeGreaterThan(4);
+      for (const { paid = '' } of accounts) {
+        expect(String(paid).split(',').sort()).toEqual(['a part', 'all', 'nothing', 'too much']);
+      }
+    });
+
     it('has a receptionist who takes the money for every doctor, and moves none of the clinic’s own', () => {
       const { id = '' } = accounts.findAccount({ email: 'receptionist@demo.quorvelane.test' }) ?? {};
       const [treatment] = rows.find('treatments', {}).filter((row) => row.assigned_organization_member_id);

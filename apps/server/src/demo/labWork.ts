@@ -1,22 +1,40 @@
-import type { Draft } from './draft.ts';
+import { makeRound, poundOn } from './content/currencies.ts';
+import type { Service } from './content/services.ts';
+import type { Currency, Draft } from './draft.ts';
 import type { Treatment } from './treatments.ts';
 
 export type LabWork = {
   itemId: string;
   labId: string;
-  /** In US dollars; `quoted` is what it cost before the lab lowered its bill. */
-  amount: number;
-  quoted: number;
+  currency: Currency;
+  /** What is still owed of what it cost at first: some bills were lowered when they were paid. */
+  due: number;
   completedAt?: string;
+  /** When all of it was paid. */
   paidAt?: string;
 };
 
 const UNFINISHED = ['to_be_sent_to_lab', 'sent_to_lab', 'received_by_lab', 'under_work_by_lab'] as const;
 const DAY = 24 * 60;
+/** One bill of so many is too high at first. */
+const LOWERED_EVERY = 25;
+
+/** What a lab takes for so much of its work. */
+export const labCost = (
+  { convert }: Draft,
+  { price, isInPounds }: NonNullable<Service['lab']>,
+  units: number,
+  at: string,
+): { amount: number; currency: Currency } => {
+  const currency = isInPounds ? poundOn(at) : 'USD';
+  return { amount: makeRound(convert(price * units, 'USD', currency, at), currency), currency };
+};
 
 /** Gives the function that sends a treatment's work to its lab; what isn't finished stands at every stage in turn. */
-export const makeLabWork = ({ add, calendar, random }: Draft) => {
+export const makeLabWork = (draft: Draft) => {
+  const { add, calendar, random } = draft;
   let unfinished = 0;
+  const finished = new Map<string, number>();
   return ({ id, service, units, visits, isDone }: Treatment): LabWork | undefined => {
     const { lab, labWork } = service;
     const [impressionTakenAt] = visits;
@@ -24,7 +42,7 @@ export const makeLabWork = ({ add, calendar, random }: Draft) => {
     const stage = isDone ? UNFINISHED.length : unfinished++ % UNFINISHED.length;
     const reached = (wanted: number, minutes: number) =>
       stage >= wanted ? calendar.after(impressionTakenAt, minutes) : null;
-    const amount = lab.price * units;
+    const cost = labCost(draft, lab, units, impressionTakenAt);
     const completedAt = reached(4, 4 * DAY);
     const itemId = add('lab_work_items', {
       lab_id: labWork.labId,
@@ -33,15 +51,18 @@ export const makeLabWork = ({ add, calendar, random }: Draft) => {
       name: lab.service,
       notes: random.chance(0.3) ? random.pick(['اللون A2', 'اللون A3، يُرجى الاستعجال', 'الطبعة مرفقة مع العضّة']) : null,
       status: UNFINISHED[stage] ?? 'completed',
-      amount,
-      currency: 'USD',
+      ...cost,
       sent_to_lab_at: reached(1, 90),
       received_by_lab_at: reached(2, DAY),
       completed_at: completedAt,
       created_at: impressionTakenAt,
       updated_at: completedAt ?? impressionTakenAt,
     });
-    const quoted = isDone && random.chance(0.04) ? amount + 15 : amount;
-    return { itemId, labId: labWork.labId, amount, quoted, ...(completedAt && { completedAt }) };
+    const { amount, currency } = cost;
+    const { labId } = labWork;
+    const count = (finished.get(labId) ?? 0) + (isDone ? 1 : 0);
+    finished.set(labId, count);
+    const due = isDone && count % LOWERED_EVERY === 1 ? Math.ceil(amount * 1.4) : amount;
+    return { itemId, labId, currency, due, ...(completedAt && { completedAt }) };
   };
 };

@@ -50,7 +50,7 @@ export const addExpenses = (
   draft.endOfStory();
 };
 
-/** Each month the labs get what they finished in the one before; a few works were forgotten. */
+/** Each month the labs get what they finished in the one before, and half of the newest work; some is forgotten. */
 export const addLabPayments = (
   draft: Draft,
   cashBook: CashBook,
@@ -66,16 +66,19 @@ export const addLabPayments = (
       const due = finished.filter(
         ({ lab }) => lab?.labId === labId && !lab.paidAt && (lab.completedAt ?? '') < at && random.chance(0.95),
       );
-      const rows = due.flatMap((treatment): MoneyRow[] => {
+      const rows = due.flatMap((treatment, index): MoneyRow[] => {
         const { id, lab, currency, patient } = treatment;
         if (!lab) return [];
-        lab.paidAt = at;
-        treatment.spent.push({ at, amount: convert(lab.quoted, 'USD', currency, at) });
+        const isHalf = due.length > 1 && index === due.length - 1;
+        const amount = isHalf ? makeRound(lab.due / 2, lab.currency) : lab.due;
+        lab.due -= amount;
+        if (!isHalf) lab.paidAt = at;
+        treatment.spent.push({ at, amount: convert(amount, lab.currency, currency, at) });
         return [
           {
             kind: 'paid_by_organization_as_expense',
-            amount: lab.quoted,
-            currency: 'USD',
+            amount,
+            currency: lab.currency,
             expense_category_id: expenseCategories[LAB_EXPENSES.name],
             lab_work_item_id: lab.itemId,
             treatment_id: id,
@@ -94,6 +97,11 @@ export const addLabPayments = (
 const shareOf = ({ doctor, paid, spent }: Treatment, at: string) =>
   Math.max(0, (sumUntil(paid, at) - sumUntil(spent, at)) * doctor.share);
 
+/** How many of the newest treatments are paid in half, until the patient is content. */
+const HALF_PAID = 2;
+/** How many were paid too much the last time. */
+const OVERPAID = 2;
+
 /** Doctors get their part of the treatments that are finished and whose lab is paid, every so many days. */
 export const addPayouts = (
   draft: Draft,
@@ -102,28 +110,36 @@ export const addPayouts = (
   { memberId, paidEveryDays: everyDays }: Doctor,
   recordedBy: string,
 ): void => {
-  const { calendar, firstDay } = draft;
+  const { aside, calendar, firstDay } = draft;
+  const paidOut = new Map<Treatment, number>();
+  const rowOf = (treatment: Treatment, amount: number): MoneyRow => ({
+    kind: 'paid_by_organization_to_organization_member',
+    amount,
+    currency: treatment.currency,
+    treatment_id: treatment.id,
+    payee_organization_association_id: memberId,
+  });
   const open = new Set(treatments.filter(({ doctor, isDone }) => isDone && doctor.memberId === memberId));
   const lastPayout = -12;
   for (let day = lastPayout - Math.floor((lastPayout - firstDay) / everyDays) * everyDays; day <= 0; day += everyDays) {
     const at = calendar.at(day, 19 * 60);
-    const rows = [...open].flatMap((treatment): MoneyRow[] => {
-      const amount = roundToCents(shareOf(treatment, at));
+    const due = [...open].flatMap((treatment) => {
+      const amount = roundToCents(shareOf(treatment, at) - (paidOut.get(treatment) ?? 0));
       const isSettled = !treatment.lab || (treatment.lab.paidAt ?? calendar.now) < at;
-      if ((treatment.visits.at(-1) ?? '') > at || amount <= 0 || !isSettled) return [];
-      open.delete(treatment);
-      return [
-        {
-          kind: 'paid_by_organization_to_organization_member',
-          amount,
-          currency: treatment.currency,
-          treatment_id: treatment.id,
-          payee_organization_association_id: memberId,
-        },
-      ];
+      return (treatment.visits.at(-1) ?? '') > at || amount <= 0 || !isSettled ? [] : [{ treatment, amount }];
+    });
+    const rows = due.map(({ treatment, amount }, index) => {
+      const { currency } = treatment;
+      const isHalf = index >= Math.max(1, due.length - HALF_PAID) && !paidOut.has(treatment);
+      if (!isHalf) open.delete(treatment);
+      const isOverpaid = day + everyDays > 0 && index < OVERPAID;
+      const paid = isHalf ? roundToCents(amount / 2) : isOverpaid ? makeRound(amount * 1.2, currency) : amount;
+      paidOut.set(treatment, paid);
+      return rowOf(treatment, paid);
     });
     const notes = everyDays > MONTH ? 'مستحقّات الموسم' : 'مستحقّات الشهر';
-    if (rows.length > 0) cashBook.pay('member_payout', rows, { at, paidIn: 'USD', recordedBy, notes });
+    const paidIn = aside.chance(0.2) ? poundOn(at) : 'USD';
+    if (rows.length > 0) cashBook.pay('member_payout', rows, { at, paidIn, recordedBy, notes });
     draft.endOfStory();
   }
 };
