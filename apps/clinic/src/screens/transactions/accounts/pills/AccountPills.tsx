@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { PillsAfterPaint, RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
+import { TabSwipeLockArea } from '../../../../components/tabs/TabSwipeLockArea';
 import { useIsAtLeast } from '../../../../components/viewport';
 
 type Row = ComponentProps<typeof QuickActionPills>;
@@ -8,7 +9,11 @@ export type AccountPill = Row['pills'][number];
 export type ChosenPills = Pick<Row, 'selectedValues' | 'onSelectionChange'>;
 
 /** Beside the search, or below it. */
-const useLook = () => ({ size: 'xs' as const, className: useIsAtLeast('xl') ? 'py-0' : 'px-4 pt-0' });
+const useLook = () => ({
+  mode: 'scroll' as const,
+  size: 'xs' as const,
+  className: useIsAtLeast('xl') ? 'py-0' : 'px-4 pt-0',
+});
 
 type Props = ChosenPills & {
   label: string;
@@ -19,14 +24,16 @@ type Props = ChosenPills & {
 
 /** All that narrows a tab of an account. */
 export const AccountPills = ({ label, name, pills, ...chosen }: Props) => (
-  <QuickActionPills
-    {...useLook()}
-    {...chosen}
-    openOnHover
-    accessibilityLabel={label}
-    testID={`${name}-quick-filters`}
-    pills={[...RESET_PILLS, ...pills]}
-  />
+  <TabSwipeLockArea>
+    <QuickActionPills
+      {...useLook()}
+      {...chosen}
+      openOnHover
+      accessibilityLabel={label}
+      testID={`${name}-quick-filters`}
+      pills={[...RESET_PILLS, ...pills]}
+    />
+  </TabSwipeLockArea>
 );
 
 /** Draws them when the list has been painted, and keeps their place until then. */
