@@ -3,6 +3,7 @@ import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { AccountPayments } from '../../accounts/payments/AccountPayments';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../labPage';
+import { LabTabPills } from '../pills/LabTabPills';
 import { useLabPage } from '../useLabPage';
 import { labPayments } from './labPayments';
 import { labTransactionsExportConfig } from './labTransactionsExport';
@@ -20,7 +21,7 @@ export function LabTransactionsTab() {
       filters={{ xPatients, xServices, xFrom, xTo, xCur }}
       hasFilters={hasTabFilters(state, 'transactions')}
       onClearFilters={() => setState(clearKeys(TRANSACTIONS_TAB_FILTER_KEYS))}
-      pills={null}
+      pills={<LabTabPills tab="transactions" />}
       exportConfig={labTransactionsExportConfig(locale)}
       isEmpty={completelyEmptyTabs.transactions}
       emptyText="يظهر هنا كلّ ما تدفعه العيادة لهذا المخبر."

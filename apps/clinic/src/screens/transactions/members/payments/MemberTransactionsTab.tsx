@@ -6,6 +6,7 @@ import { useOrganization } from '../../../../library/user/organizationContext';
 import { treatmentFinancialsAbility } from '../../../../records/treatments/treatmentAbilities';
 import { AccountPayments } from '../../accounts/payments/AccountPayments';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../memberPage';
+import { MemberTabPills } from '../pills/MemberTabPills';
 import { useMemberPage } from '../useMemberPage';
 import { memberPayouts } from './memberPayouts';
 import { memberTransactionsExportConfig } from './memberTransactionsExport';
@@ -26,7 +27,7 @@ export function MemberTransactionsTab() {
       filters={{ xPatients, xTypes, xFrom, xTo, xCur }}
       hasFilters={hasTabFilters(state, 'transactions')}
       onClearFilters={() => setState(clearKeys(TRANSACTIONS_TAB_FILTER_KEYS))}
-      pills={null}
+      pills={<MemberTabPills tab="transactions" />}
       exportConfig={memberTransactionsExportConfig({
         locale,
         readsPrice: (row) => (row.assigned_organization_member_id === viewerId ? readsOwn : readsOthers),
