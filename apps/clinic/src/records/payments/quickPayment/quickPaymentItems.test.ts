@@ -95,6 +95,11 @@ it('begins with the row that was asked for, and can keep to one currency', () =>
     ['A', 30],
     ['C', 5],
   ]);
+  // Whoever asked for it may pay it with other money.
+  expect(shares(plan(35, rows, { isOnlyCurrency: true, preselectedId: 'B' }))).toEqual([
+    ['B', 1300, 10, NEW_POUND],
+    ['A', 25],
+  ]);
 });
 
 it('hands over nothing while a rate or more rows are on their way', () => {
