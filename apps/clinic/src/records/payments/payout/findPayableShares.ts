@@ -14,6 +14,8 @@ type Options = {
   includeUnrealized: boolean;
   /** Only treatments in this currency. */
   currency?: string | null;
+  /** What else is asked of a row of `treatments`. */
+  where?: RawBuilder<boolean>;
   /** Listed in any case, also when a colleague has it now. */
   keptTreatmentId?: string | null;
   /** Of `treatments`; the newest comes first among equals. */
@@ -25,10 +27,18 @@ type Options = {
 export const findPayableShares = (
   db: Kysely<ClinicDatabase>,
   dbHelpers: DbHelpers,
-  { memberId, includeUnrealized, currency, keptTreatmentId = null, orderBy = [], filterText = '' }: Options,
+  {
+    memberId,
+    includeUnrealized,
+    currency,
+    where = sql`true`,
+    keptTreatmentId = null,
+    orderBy = [],
+    filterText = '',
+  }: Options,
 ) => {
   const inCurrency = currency ? sql`and treatments.currency = ${currency}` : sql``;
-  const isTheirs = sql<boolean>`treatments.assigned_organization_member_id = ${memberId} ${inCurrency}`;
+  const isTheirs = sql<boolean>`treatments.assigned_organization_member_id = ${memberId} ${inCurrency} and ${where}`;
   const isAsked = keptTreatmentId ? sql<boolean>`(${isTheirs} or treatments.id = ${keptTreatmentId})` : isTheirs;
   const commissionsOf = (treatments: RawBuilder<boolean>) =>
     memberCommissions(db, treatments, { includeUnrealized, payeeMemberId: memberId }).as('commission');
@@ -72,8 +82,8 @@ export const findPayableShares = (
         'patient_profiles.last_name as patient_last_name',
         name.as('treatment_type_name'),
         treatmentLists(treatment as never, dbHelpers).tooth_ids.as('tooth_ids_array'),
-        'commission.member_share',
-        'commission.paid_to_member',
+        'commission.member_share as progress_total',
+        'commission.paid_to_member as progress_paid',
         remaining.as('remaining_amount'),
       ])
       .orderBy('found.place'),

@@ -1,8 +1,8 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { LEAST_AMOUNT } from '@quorvelane/domain/transactionKinds';
 import { expressionBuilder, type Kysely, sql } from 'kysely';
 import type { DbHelpers } from '../../../../library/data/dbHelpers';
 import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
+import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
 import { treatmentServiceNameExpr } from '../../../../records/services/treatmentTypeNames';
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
 import { readsBill, type TreatmentViewer } from '../../../../records/treatments/list/treatmentRows';
@@ -10,7 +10,8 @@ import type { PayablesOptions } from '../../accounts/quickPayment/payables';
 
 type Options = PayablesOptions & { labId: string; organizationId: string; viewer: TreatmentViewer };
 
-const remaining = sql<number>`lab_work_items.amount - ${labPaidPerItem()}`;
+// Else 100 less 99.99 would be more than a cent.
+const remaining = sql<number>`round(lab_work_items.amount - ${labPaidPerItem()}, 6)`;
 
 /** The work that a lab is still owed for, the oldest first. */
 export const createBuildLabPayableItemsQuery =
@@ -23,7 +24,7 @@ export const createBuildLabPayableItemsQuery =
       .where('lab_work_items.lab_id', '=', labId)
       .where('patient_profiles.organization_id', '=', organizationId)
       .where(sql<boolean>`${readsBill(viewer)}`)
-      .where(remaining, '>=', LEAST_AMOUNT)
+      .where(remaining, '>', SETTLED_TOLERANCE)
       .$if(ids !== undefined, (query) => query.where('lab_work_items.id', 'in', ids ?? []))
       .select([
         'lab_work_items.id',
