@@ -8,36 +8,26 @@ type Props = {
   memberId: string;
   /** The payout to correct; none for a new one. */
   payout?: PaymentRow;
-  /** What a new one is for. */
+  /** What a new one is for; the patient has yet to pay for it. */
   treatment?: { id: string; currency: string };
-  includeUnrealized?: boolean;
   isOpen: boolean;
   onClose: () => void;
   onDelete?: () => void;
 };
 
 /** Records what the clinic pays a member for one treatment, or corrects it. */
-export function MemberTransactionLayer({
-  memberId,
-  payout,
-  treatment,
-  includeUnrealized = false,
-  isOpen,
-  onClose,
-  onDelete,
-}: Props) {
+export function MemberTransactionLayer({ memberId, payout, treatment, isOpen, onClose, onDelete }: Props) {
   const amountField = useRef<TextInput>(null);
   const { formContent, wrapperProps } = useTransactionPaidToMemberRecordFormContent({
     recordToEdit: payout ?? null,
     memberId,
     close: onClose,
     initialFocusRef: amountField,
-    includeUnrealized,
     treatment,
   });
   return (
     <FormLayer
-      title={payout ? 'تعديل الدفعة' : 'تسجيل دفعة للطبيب'}
+      title={payout ? 'تعديل الدفعة' : 'تسجيل سلفة'}
       testID="payout-form"
       isOpen={isOpen}
       onClose={onClose}

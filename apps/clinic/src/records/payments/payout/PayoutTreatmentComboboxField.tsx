@@ -12,7 +12,6 @@ type Props = {
   memberId: string;
   /** That of the payout: it pays for treatments in no other. */
   currency: string;
-  includeUnrealized: boolean;
   /** Offered also when nothing is left to pay for it. */
   paidTreatmentId: string | null | undefined;
   isRequired: boolean;
@@ -25,24 +24,18 @@ const described = (row: Row | undefined) => {
 };
 
 /** The treatment for which a member is paid. */
-export function PayoutTreatmentComboboxField({
-  memberId,
-  currency,
-  includeUnrealized,
-  paidTreatmentId = null,
-  isRequired,
-}: Props) {
+export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatmentId = null, isRequired }: Props) {
   const { db, dialect, dbHelpers } = useSystem();
   const list = useDatabaseList({
     name: 'payout-form:treatments-combobox',
-    key: ['treatments', memberId, currency, includeUnrealized, paidTreatmentId],
+    key: ['treatments', memberId, currency, paidTreatmentId],
     skipCount: true,
-    buildQuery: createBuildTransactionsPaidToMemberQuery(memberId, currency, includeUnrealized, paidTreatmentId),
+    buildQuery: createBuildTransactionsPaidToMemberQuery(memberId, currency, paidTreatmentId),
     getTextValueWithExtraPropsForItem: described,
   });
   /** For the chosen one, until the list has it. */
   const readName = async ({ key }: ComboboxItem) => {
-    const build = createBuildTransactionsPaidToMemberQuery(memberId, currency, includeUnrealized, key);
+    const build = createBuildTransactionsPaidToMemberQuery(memberId, currency, key);
     const [row] = await build(db, dialect, dbHelpers).where(sql`treatments.id = ${key}`).execute();
     return described(row);
   };

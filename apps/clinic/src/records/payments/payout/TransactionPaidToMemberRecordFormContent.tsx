@@ -16,7 +16,6 @@ import { PayoutTreatmentComboboxField } from './PayoutTreatmentComboboxField';
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
   memberId: string;
-  includeUnrealized: boolean;
   /** The page around the form says which treatment it is for. */
   isTreatmentGiven: boolean;
   /** Another currency was handed over than the one in which the payout counts. */
@@ -27,7 +26,6 @@ type Props = {
 export function TransactionPaidToMemberRecordFormContent({
   initialFocusRef,
   memberId,
-  includeUnrealized,
   isTreatmentGiven,
   isPaidInAnotherCurrency,
 }: Props) {
@@ -42,7 +40,6 @@ export function TransactionPaidToMemberRecordFormContent({
         <PayoutTreatmentComboboxField
           memberId={memberId}
           currency={currency}
-          includeUnrealized={includeUnrealized}
           paidTreatmentId={opened.treatment_id}
           // The one that was paid for may have been deleted.
           isRequired={!opened.id || Boolean(opened.treatment_id)}

@@ -3,8 +3,8 @@ import type { Kysely } from 'kysely';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { findPayableShares } from './findPayableShares';
 
-/** The treatments in a currency that a member can be paid for, and the one that was paid. */
+/** The treatments in a currency that a member can be paid for, also before the patient has paid, and the one that was. */
 export const createBuildTransactionsPaidToMemberQuery =
-  (memberId: string, currency: string, includeUnrealized: boolean, keptTreatmentId: string | null) =>
+  (memberId: string, currency: string, keptTreatmentId: string | null) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') =>
-    findPayableShares(db, dbHelpers, { memberId, currency, includeUnrealized, keptTreatmentId, filterText });
+    findPayableShares(db, dbHelpers, { memberId, currency, includeUnrealized: true, keptTreatmentId, filterText });

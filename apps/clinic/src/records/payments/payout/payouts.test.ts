@@ -126,17 +126,16 @@ it('offers the treatments for which something is owed, and the one that was paid
   await clinic.insert('transactions', { ...PAYOUT, id: 'all', treatment_id: 'settled', amount: 99.99 });
   await clinic.insert('transactions', { ...PAYOUT, id: 'half', treatment_id: 'owed', amount: 60 });
 
-  const offered = async (includeUnrealized: boolean, kept: string | null, typed?: string) => {
-    const build = createBuildTransactionsPaidToMemberQuery('lina', 'USD', includeUnrealized, kept);
+  const offered = async (kept: string | null, typed?: string) => {
+    const build = createBuildTransactionsPaidToMemberQuery('lina', 'USD', kept);
     const rows = await build(clinic.db, 'sqlite3', dbHelpers, typed).limit(10).offset(0).execute();
     return rows.map(({ id, remaining_amount }) => [id, remaining_amount]);
   };
-  expect(await offered(false, null)).toEqual([['owed', 40]]);
-  expect(await offered(true, 'handed-over', 'سامر')).toEqual([
+  expect(await offered('handed-over', 'سامر')).toEqual([
     ['crown', 500],
     ['handed-over', 100],
     ['owed', 40],
     ['unpaid', 100],
   ]);
-  expect(await offered(true, null, 'كريم')).toEqual([]);
+  expect(await offered(null, 'كريم')).toEqual([]);
 });

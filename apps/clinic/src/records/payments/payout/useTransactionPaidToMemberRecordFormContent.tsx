@@ -19,8 +19,6 @@ type Options = {
   memberId: string;
   close: () => void;
   initialFocusRef: RefObject<TextInput | null>;
-  /** Whether the member earns by the whole price, also by what the patient has not paid yet. */
-  includeUnrealized: boolean;
   /** The treatment that a new payout is for, and the currency of its price. */
   treatment?: { id: string; currency: string };
 };
@@ -38,7 +36,6 @@ export const useTransactionPaidToMemberRecordFormContent = ({
   memberId,
   close,
   initialFocusRef,
-  includeUnrealized,
   treatment,
 }: Options): { formContent: ReactNode; wrapperProps: FormOptions } => {
   const { db } = useSystem();
@@ -73,7 +70,6 @@ export const useTransactionPaidToMemberRecordFormContent = ({
       <TransactionPaidToMemberRecordFormContent
         initialFocusRef={initialFocusRef}
         memberId={memberId}
-        includeUnrealized={includeUnrealized}
         isTreatmentGiven={treatment !== undefined}
         isPaidInAnotherCurrency={recordToEdit !== null && isPaidInAnotherCurrency(recordToEdit)}
       />

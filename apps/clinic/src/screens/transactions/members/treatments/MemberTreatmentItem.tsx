@@ -1,3 +1,4 @@
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import { useRouter } from 'expo-router';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import HandCoins from 'lucide-react-native/icons/hand-coins';
@@ -8,7 +9,7 @@ import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { MemberShareTooltip } from '../../../../records/money/memberShare/MemberShareTooltip';
-import { effectiveProfitShare } from '../../../../records/money/memberShare/memberShare';
+import { computeMemberShare, effectiveProfitShare } from '../../../../records/money/memberShare/memberShare';
 import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
 import { TreatmentStatusPicker } from '../../../../records/treatments/status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../../../../records/treatments/status/treatmentStatus';
@@ -29,6 +30,8 @@ type Props = {
   onStatusChange?: (treatment: MemberTreatmentRow, status: TreatmentStatus) => void;
   /** Absent where the member may not be paid. */
   onPay?: (treatment: TreatmentToPay) => void;
+  /** The same where nothing is owed before the patient has paid. */
+  onPayAhead?: (treatment: TreatmentToPay) => void;
 };
 
 const WORDS = {
@@ -39,7 +42,7 @@ const WORDS = {
 
 /** A treatment with what its doctor earned by it, and what is left of that. */
 export const MemberTreatmentItem = memo(
-  ({ treatment, index, searchTerm, includeUnrealized, onOpen, onStatusChange, onPay }: Props) => {
+  ({ treatment, index, searchTerm, includeUnrealized, onOpen, onStatusChange, onPay, onPayAhead }: Props) => {
     const { id, amount, currency, remaining, paid_to_member: paid, member_share: share } = treatment;
     const { shareFormatter } = useLocale();
     const router = useRouter();
@@ -49,9 +52,21 @@ export const MemberTreatmentItem = memo(
       ? ({ pathname: '/treatments/[treatmentId]', params: { treatmentId: id } } as const)
       : undefined;
     const money = { currency, numberOfLines: 1 };
+    const earned = {
+      amount,
+      paidByPatient: treatment.paid_by_patient,
+      expenses: treatment.paid_expenses,
+      profitShare,
+      expenseShare: treatment.assigned_organization_member_expense_share,
+      includeUnrealized,
+    };
+    const isStillToEarn = hasPositiveAmount(computeMemberShare({ ...earned, includeUnrealized: true }) - paid);
     const actions: MenuAction[] = [
       ...(onPay && currency && remaining > 0
         ? [{ id: 'pay', label: 'تسديد دفعة', icon: HandCoins, onPress: () => onPay({ id, currency }) }]
+        : []),
+      ...(onPayAhead && currency && remaining <= 0 && isStillToEarn
+        ? [{ id: 'pay-ahead', label: 'تسجيل سلفة', icon: HandCoins, onPress: () => onPayAhead({ id, currency }) }]
         : []),
       ...(href ? [{ id: 'open', label: 'فتح المعالجة', icon: ClipboardList, onPress: () => router.push(href) }] : []),
     ];
@@ -79,16 +94,9 @@ export const MemberTreatmentItem = memo(
         }
         earned={
           <MemberShareTooltip
-            input={{
-              amount,
-              paidByPatient: treatment.paid_by_patient,
-              expenses: treatment.paid_expenses,
-              profitShare,
-              expenseShare: treatment.assigned_organization_member_expense_share,
-              includeUnrealized,
-            }}
+            input={earned}
             currency={currency ?? ''}
-            trigger={(earned) => <StyledCurrency amount={earned} {...money} />}
+            trigger={(memberShare) => <StyledCurrency amount={memberShare} {...money} />}
           />
         }
         paid={

@@ -1,8 +1,10 @@
-import { screen, within } from '@testing-library/react';
+import { screen, waitFor, within } from '@testing-library/react';
 import { type ComponentProps, Fragment, type ReactElement } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { addMember } from '../../../../../test/addMember';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import type { PageList } from '../../../../components/lists/PageList';
+import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
 import type { MemberPageState } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTreatmentsTab } from './MemberTreatmentsTab';
@@ -69,9 +71,11 @@ const show = async (state: Partial<MemberPageState> = {}) => {
     openPayout,
   } as Partial<ReturnType<typeof useMemberPage>> as ReturnType<typeof useMemberPage>;
   return clinic.show(
-    <MemberPageProvider value={page}>
-      <MemberTreatmentsTab />
-    </MemberPageProvider>,
+    <UserProvider value={{ userId: 'rana' } as UserContextValue}>
+      <MemberPageProvider value={page}>
+        <MemberTreatmentsTab />
+      </MemberPageProvider>
+    </UserProvider>,
   );
 };
 
@@ -89,6 +93,22 @@ it('says what is left of each share, and pays it', async () => {
   await openMenu('owed');
   await user.click(await screen.findByText('تسديد دفعة'));
   expect(openPayout).toHaveBeenCalledWith({ id: 'owed', currency: 'USD' });
+});
+
+it('pays ahead for a treatment that the patient has not paid', async () => {
+  await addMember(clinic.db, { id: 'samer' });
+  const user = await show();
+  await clinic.db.deleteFrom('transactions').where('treatment_id', '=', 'owed').execute();
+  await clinic.sync();
+  await user.click(screen.getByTestId('member-treatment-menu-owed'));
+  await user.click(await screen.findByText('تسجيل سلفة'));
+  await user.type(await screen.findByTestId('payout-amount'), '25');
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(async () => {
+    const paid = clinic.db.selectFrom('transactions').selectAll().where('treatment_id', '=', 'owed');
+    const row = { amount: 25, currency: 'USD', payee_organization_association_id: 'samer', organization_id: 'clinic' };
+    expect(await paid.execute()).toMatchObject([row]);
+  });
 });
 
 it('shows what was paid too much, and says so no more once it is listed', async () => {

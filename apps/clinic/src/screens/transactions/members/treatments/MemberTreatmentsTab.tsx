@@ -21,6 +21,7 @@ import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
 import { MemberOverpaidAlert } from './MemberOverpaidAlert';
 import { MemberTreatmentItem } from './MemberTreatmentItem';
 import { memberTreatmentsExportConfig, memberTreatmentsExportFilters } from './memberTreatmentsExport';
+import { useAdvance } from './useAdvance';
 import { useMemberTreatments } from './useMemberTreatments';
 
 const COLUMNS = [
@@ -53,6 +54,7 @@ export function MemberTreatmentsTab() {
   const { includeUnrealized } = options;
   const canEdit = useCanEditTreatment()(memberId);
   const changeStatus = useChangeTreatmentStatus();
+  const { payAhead, layer } = useAdvance();
   const renderItem = useCallback(
     ({ item, index }: { item: MemberTreatmentRow; index: number }) => (
       <MemberTreatmentItem
@@ -64,73 +66,77 @@ export function MemberTreatmentsTab() {
         // Nothing of an archived patient changes.
         onStatusChange={canEdit && !item.patient_archived_at ? changeStatus : undefined}
         onPay={canPayMember ? openPayout : undefined}
+        onPayAhead={canPayMember ? payAhead : undefined}
       />
     ),
-    [searchTerm, includeUnrealized, trackResultOpened, canEdit, changeStatus, canPayMember, openPayout],
+    [searchTerm, includeUnrealized, trackResultOpened, canEdit, changeStatus, canPayMember, openPayout, payAhead],
   );
   return (
-    <PageList
-      rows={rows}
-      keyOf={keyOf}
-      renderItem={renderItem}
-      estimatedItemSize={56}
-      placeKey={placeKey}
-      listKey={list.listKey}
-      onEndReached={list.fetchNextPage}
-      ListHeaderComponent={
-        <>
-          <AccountToolbar
-            search={{
-              value: searchText,
-              onChangeText: setSearchText,
-              label: 'بحث في المعالجات',
-              testID: 'member-treatments-search',
-            }}
-            pills={<MemberTabPills tab="treatments" />}
-            exportButton={
-              <ExportMenuButton
-                config={memberTreatmentsExportConfig(locale)}
-                filters={memberTreatmentsExportFilters(state, searchText)}
-                fetchRows={(signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal })}
-                isEmpty={rows.length === 0}
-              />
-            }
-          />
-          {isSynced && (
-            <MemberOverpaidAlert
-              {...options}
-              isViewingSelf={isViewingSelf}
-              onShowOverpaid={() => setState({ tPay: ['overpaid'] })}
+    <>
+      <PageList
+        rows={rows}
+        keyOf={keyOf}
+        renderItem={renderItem}
+        estimatedItemSize={56}
+        placeKey={placeKey}
+        listKey={list.listKey}
+        onEndReached={list.fetchNextPage}
+        ListHeaderComponent={
+          <>
+            <AccountToolbar
+              search={{
+                value: searchText,
+                onChangeText: setSearchText,
+                label: 'بحث في المعالجات',
+                testID: 'member-treatments-search',
+              }}
+              pills={<MemberTabPills tab="treatments" />}
+              exportButton={
+                <ExportMenuButton
+                  config={memberTreatmentsExportConfig(locale)}
+                  filters={memberTreatmentsExportFilters(state, searchText)}
+                  fetchRows={(signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal })}
+                  isEmpty={rows.length === 0}
+                />
+              }
             />
-          )}
-          {rows.length > 0 && <AccountTableHead columns={COLUMNS} />}
-        </>
-      }
-      ListEmptyComponent={
-        <NoRows
-          variant="compact"
-          name="المعالجات"
-          icon={treatmentIcon}
-          isLoading={list.isLoading}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
-          isFiltered={searchText !== '' || hasTabFilters(state, 'treatments')}
-          onClearFilters={() => {
-            setSearchText('');
-            setState(clearKeys(TREATMENTS_TAB_FILTER_KEYS));
-          }}
-          clearTestID="member-treatments-clear-filters"
-        >
-          <NonIdealState
+            {isSynced && (
+              <MemberOverpaidAlert
+                {...options}
+                isViewingSelf={isViewingSelf}
+                onShowOverpaid={() => setState({ tPay: ['overpaid'] })}
+              />
+            )}
+            {rows.length > 0 && <AccountTableHead columns={COLUMNS} />}
+          </>
+        }
+        ListEmptyComponent={
+          <NoRows
             variant="compact"
+            name="المعالجات"
             icon={treatmentIcon}
-            title="لا معالجات بعد"
-            subtitle="تظهر هنا المعالجات التي يتولّاها الطبيب، وحصته من كلّ منها."
-          />
-        </NoRows>
-      }
-      testID="member-treatments"
-    />
+            isLoading={list.isLoading}
+            error={list.error}
+            onRetry={list.reload}
+            isSynced={isSynced}
+            isFiltered={searchText !== '' || hasTabFilters(state, 'treatments')}
+            onClearFilters={() => {
+              setSearchText('');
+              setState(clearKeys(TREATMENTS_TAB_FILTER_KEYS));
+            }}
+            clearTestID="member-treatments-clear-filters"
+          >
+            <NonIdealState
+              variant="compact"
+              icon={treatmentIcon}
+              title="لا معالجات بعد"
+              subtitle="تظهر هنا المعالجات التي يتولّاها الطبيب، وحصته من كلّ منها."
+            />
+          </NoRows>
+        }
+        testID="member-treatments"
+      />
+      {layer}
+    </>
   );
 }
