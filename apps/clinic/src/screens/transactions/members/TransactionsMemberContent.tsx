@@ -3,10 +3,11 @@ import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useCan } from '../../../library/permissions/useCan';
+import { useCan, useCanAll } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useUser } from '../../../library/user/userContext';
 import { DoctorFace } from '../../../records/team/DoctorFace';
+import { treatmentFinancialsAbility } from '../../../records/treatments/treatmentAbilities';
 import { getFullName } from '../../../utils/getFullName';
 import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
@@ -32,7 +33,8 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   const isViewingSelf = useUser().userId === member.user_id;
   const [state, setState] = useUrlState(memberPageParsers, organizationId);
   const canPayMember = useCan(PAY_MEMBERS).ok;
-  const canSeeOverview = useCan(readMemberMoney(isViewingSelf)).ok;
+  // A share follows from the price too.
+  const canSeeOverview = useCanAll([readMemberMoney(isViewingSelf), treatmentFinancialsAbility(isViewingSelf)]).ok;
   const defaultCurrency = useDefaultCurrency();
   const { open, close, isOpen, isWanted } = useLazyLayer();
   const [paidFirst, setPaidFirst] = useState<TreatmentToPay>();

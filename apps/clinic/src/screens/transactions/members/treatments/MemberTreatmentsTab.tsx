@@ -13,6 +13,7 @@ import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
 import { useCanEditTreatment } from '../../../../records/treatments/treatmentAbilities';
 import { AccountToolbar } from '../../accounts/AccountToolbar';
+import { NoAccess } from '../../accounts/NoAccess';
 import { AccountTableHead } from '../../accounts/table/AccountTableHead';
 import { hasTabFilters, TREATMENTS_TAB_FILTER_KEYS } from '../memberPage';
 import { MemberTabPills } from '../pills/MemberTabPills';
@@ -40,7 +41,9 @@ const treatmentIcon = stateIcon(ClipboardList);
 const keyOf = ({ id }: MemberTreatmentRow) => id;
 
 /** What a member earned by each treatment, and what is left of that. */
-export function MemberTreatmentsTab() {
+export const MemberTreatmentsTab = () => (useMemberPage().canSeeOverview ? <Treatments /> : <NoAccess />);
+
+function Treatments() {
   const { memberId, isViewingSelf, state, setState, canPayMember, openPayout } = useMemberPage();
   const { locale } = useLocale();
   const system = useSystem();
