@@ -14,6 +14,7 @@ import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
+import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
 import { measurePages } from './pages.ts';
@@ -217,6 +218,8 @@ const main = async () => {
     const patientLists = await measurePatientLists(system, native, organizationId);
     const treatmentLists = await measureTreatmentLists(system, native, organizationId);
     const ledger = await measureLedger(system, native, organizationId);
+    const memberAccount = await measureMemberAccount(system, native, organizationId);
+    const doctorId = await busiestDoctor(system);
     const calendarSearch = await measureCalendarSearch(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
     const write = await measureWriteOnScreen(system, organizationId);
@@ -231,6 +234,7 @@ const main = async () => {
     const appointmentForm = await measureAppointmentForm(page);
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     const ledgerOpening = await measureLedgerOpening(page);
+    const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
@@ -251,6 +255,7 @@ const main = async () => {
       ...appointmentForm,
       ...quickPayment,
       ledgerOpening,
+      ...memberAccountOpening,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },
@@ -265,6 +270,7 @@ const main = async () => {
     printTable(patientLists);
     printTable(treatmentLists);
     printTable(ledger);
+    printTable(memberAccount);
     printTable(calendarSearch);
     printTable(calendarGrid);
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
