@@ -3,6 +3,7 @@ import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { watchesTables } from '../../../library/data/LiveQuery';
 import { listOrNull } from '../../../library/lists/selections';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
+import { treatmentChargeDateSql } from '../../money/chargeDateSql';
 import { countedAmountSql, isCountedSql } from '../../money/treatmentPaymentSql';
 import { readsBill, type TreatmentViewer } from '../../treatments/list/treatmentRows';
 import {
@@ -10,7 +11,6 @@ import {
   type TreatmentStatus,
   treatmentStatusesPredicate,
 } from '../../treatments/status/treatmentStatus';
-import { treatmentChargeDateSql } from './chargeDateSql';
 
 export type PatientBalanceFilters = {
   treatmentTypeIds?: readonly string[] | null;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { labWorkItemChargeDateSql } from './chargeDateSql';
+import { labWorkItemChargeDateSql } from '../../money/chargeDateSql';
 import {
   createBuildPatientBalanceQuery,
   type PatientBalanceFilters,

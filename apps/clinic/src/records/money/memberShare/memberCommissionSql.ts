@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { treatmentChargeDateSql } from '../chargeDateSql';
 import { type PaidOptions, paidForTreatmentSql } from '../treatmentPaymentSql';
 
 /** Amounts that differ by no more count as equal. */
@@ -21,6 +22,10 @@ const isPaidTo = (memberId: string): RawBuilder<boolean> =>
 const isPaidToNoOwner = sql<boolean>`exists (select 1 from user_organization_associations as payee
   where payee.id = payment.payee_organization_association_id
     and not exists (select 1 from json_each(payee.roles) as role where role.value = 'owner'))`;
+
+/** As it stood before an instant, if one is given: a price counts then if it was charged. */
+const priceSql = (before: string | null | undefined): RawBuilder<number | null> =>
+  before ? sql`case when ${treatmentChargeDateSql} < ${before} then treatments.amount end` : sql`treatments.amount`;
 
 type Options = Pick<PaidOptions, 'paidFrom' | 'paidBefore'> & {
   /** Counts only what this member was paid; without one, what all were paid who are no owners. */
@@ -49,7 +54,8 @@ export const memberCommissions = (
     .where(treatments)
     .select([
       'treatments.id as treatment_id',
-      'treatments.amount',
+      'treatments.currency',
+      (includeUnrealized ? priceSql(paid.paidBefore) : sql`null`).as('price'),
       'treatments.assigned_organization_member_profit_share as profit_share',
       'treatments.assigned_organization_member_expense_share as expense_share',
       paidForTreatmentSql(PATIENT_PAYMENT_KINDS, paid).as('paid_by_patient'),
@@ -66,11 +72,12 @@ export const memberCommissions = (
       .selectFrom('sums')
       .select([
         'treatment_id',
+        'currency',
         'paid_by_patient',
         'expenses',
         'paid_to_member',
         memberShareSql({
-          base: sql.ref(includeUnrealized ? 'amount' : 'paid_by_patient'),
+          base: sql.ref(includeUnrealized ? 'price' : 'paid_by_patient'),
           expenses: sql.ref('expenses'),
           profitShare: sql.ref('profit_share'),
           expenseShare: sql.ref('expense_share'),

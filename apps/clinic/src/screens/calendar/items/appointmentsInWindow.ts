@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { type Kysely, sql } from 'kysely';
+import { allOf } from '../../../library/data/allOf';
 import { anyOf } from '../../../library/data/anyOf';
 import { isStatusFilterActive, normalizedStatusExpr } from '../../../records/appointments/appointmentStatus';
 import { LONGEST_APPOINTMENT_MS } from '../../../records/appointments/longestTimes';
@@ -27,13 +28,6 @@ export const isInOrNone = (column: string, ids: readonly (string | null)[]) => {
     ? anyOf([isIn(column, known), sql<boolean>`${sql.ref(column)} is null`])
     : isIn(column, known);
 };
-
-/** A condition whose filter is not set is null. */
-export const allOf = (conditions: readonly (RawBuilder<unknown> | null)[]) =>
-  sql<boolean>`(${sql.join(
-    conditions.filter((condition) => condition !== null),
-    sql` and `,
-  )})`;
 
 const statusCondition = ({ statuses, includeCanceled }: AppointmentFilters) => {
   if (isStatusFilterActive(statuses)) {

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { allOf } from '../../../library/data/allOf';
 import { anyOf } from '../../../library/data/anyOf';
 import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { LONGEST_EVENT_MS } from '../../../records/appointments/longestTimes';
@@ -7,7 +8,7 @@ import { treatmentServiceNameExpr } from '../../../records/services/treatmentTyp
 import { taskAssigneePredicate } from '../../../records/tasks/filters/taskScope';
 import { toPlainDate } from '../../../utils/plainDates';
 import type { BlockedPeriodsScope, CalendarItemsFilter, CalendarScope } from '../filters/calendarScopes';
-import { allOf, appointmentsInWindow, type ItemsWindow, isIn, isInOrNone } from './appointmentsInWindow';
+import { appointmentsInWindow, type ItemsWindow, isIn, isInOrNone } from './appointmentsInWindow';
 import type { CalendarItemRow } from './calendarItemRow';
 
 type Db = Kysely<ClinicDatabase>;

@@ -1,10 +1,15 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely } from 'kysely';
-import { sql } from 'kysely';
+import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { allOf } from '../../../../library/data/allOf';
+import { among } from '../../../../library/data/among';
 import { watchesTables } from '../../../../library/data/LiveQuery';
 import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
+import { countedAmountSql } from '../../../../records/money/treatmentPaymentSql';
+import { dayRangeBounds } from '../../../../utils/dayRange';
 import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
 import type { MemberBalanceScope } from '../memberPage';
+import { memberTreatmentsFilterConditions, treatmentAnchorDate } from '../treatments/memberTreatmentsFilterConditions';
 
 /** Up to the end of a period, and of that what was earned and paid within it. */
 export type MemberBalanceRow = {
@@ -15,28 +20,101 @@ export type MemberBalanceRow = {
   period_paid: number;
 };
 
-export const createBuildMemberBalanceQuery =
-  (memberId: string, includeUnrealized: boolean, _scope: MemberBalanceScope = null, _basis: PaidBasis = 'paidAt') =>
-  (db: Kysely<ClinicDatabase>) => {
-    const commissions = memberCommissions(db, sql`treatments.assigned_organization_member_id = ${memberId}`, {
-      includeUnrealized,
-      payeeMemberId: memberId,
+const NO_DAYS = { from: null, to: null };
+
+/** What a treatment had earned, and what was paid of that, before an instant. */
+type Standing = { share: RawBuilder<number>; paid: RawBuilder<number> };
+const NOTHING: Standing = { share: sql`0`, paid: sql`0` };
+const NOW: Standing = { share: sql`commission.member_share`, paid: sql`commission.paid_to_member` };
+
+/**
+ * What of a treatment's payouts belongs to the shares that were earned before an instant, whenever they were paid: the
+ * oldest share is paid first. What was paid beyond all shares belongs to the day on which it was paid.
+ */
+const coveredBy = ({ share, paid }: Standing): RawBuilder<number> =>
+  sql`min(${NOW.paid}, ${share} + max(${paid} - ${NOW.share}, 0))`;
+
+/**
+ * What a member has earned and was paid, by currency. A period leaves out what came after it. By "paidAt", a payout
+ * belongs to the day on which it was paid, by "work" to that on which the member earned what it pays for.
+ */
+export const createBuildMemberBalanceQuery = (
+  memberId: string,
+  includeUnrealized: boolean,
+  scope: MemberBalanceScope = null,
+  basis: PaidBasis = 'paidAt',
+) => {
+  const payoutFilters = scope?.tab === 'transactions' ? scope.filters : null;
+  const { start, endExclusive: end } = dayRangeBounds(payoutFilters?.dates ?? NO_DAYS);
+  const isPayout = allOf([
+    sql`payment.payee_organization_association_id = ${memberId}`,
+    sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
+  ]);
+
+  const { paymentStatuses = null, ...filters } =
+    scope?.tab === 'treatments' ? scope.filters : { ...payoutFilters, dates: NO_DAYS };
+  const isListed = allOf([
+    sql`treatments.assigned_organization_member_id = ${memberId}`,
+    ...memberTreatmentsFilterConditions(filters),
+    // Of all that a member ever earned, a list of payouts without dates is about what it pays for.
+    payoutFilters && !start && !end
+      ? sql`exists (select 1 from transactions as payment where payment.treatment_id = treatments.id and ${isPayout})`
+      : null,
+  ]);
+  const hasChangedSince = (instant: string) => sql<boolean>`(${treatmentAnchorDate} >= ${instant} or exists (
+    select 1 from transactions as payment where payment.treatment_id = treatments.id and payment.paid_at >= ${instant}))`;
+
+  return (db: Kysely<ClinicDatabase>) => {
+    const options = { includeUnrealized, payeeMemberId: memberId };
+    /** Only what has changed since is added up once more. */
+    const joinStanding = (name: string, instant: string | null) =>
+      instant
+        ? sql`left join ${memberCommissions(db, allOf([isListed, hasChangedSince(instant)]), { ...options, paidBefore: instant })}
+            as ${sql.ref(name)} on ${sql.ref(`${name}.treatment_id`)} = commission.treatment_id`
+        : sql``;
+    const standing = (name: string): Standing => ({
+      share: sql`coalesce(${sql.ref(`${name}.member_share`)}, ${NOW.share})`,
+      paid: sql`coalesce(${sql.ref(`${name}.paid_to_member`)}, ${NOW.paid})`,
     });
-    const share = sql<number>`sum(commission.member_share)`;
-    const paid = sql<number>`sum(commission.paid_to_member)`;
+    const atEnd = end ? standing('at_end') : NOW;
+    const atStart = start ? standing('at_start') : NOTHING;
+    const paidBy = basis === 'work' ? coveredBy : ({ paid }: Standing) => paid;
+    const earned = sql`select commission.currency, ${atEnd.share} as share, ${paidBy(atEnd)} as paid,
+        ${atStart.share} as former_share, ${start ? paidBy(atStart) : sql`0`} as former_paid
+      from ${memberCommissions(db, isListed, options)} as commission
+        ${joinStanding('at_end', end)} ${joinStanding('at_start', start)}
+      where ${allOf(memberTreatmentsFilterConditions({ paymentStatuses }))}`;
+
+    // What was paid for nothing that the member still earns by.
+    const others = sql`select coalesce(treatments.currency, payment.currency), 0, coalesce(${countedAmountSql}, 0),
+        0, ${start ? sql`case when payment.paid_at < ${start} then coalesce(${countedAmountSql}, 0) else 0 end` : sql`0`}
+      from transactions as payment left join treatments on treatments.id = payment.treatment_id
+      where ${allOf([
+        isPayout,
+        sql`treatments.assigned_organization_member_id is not ${memberId}`,
+        ...memberTreatmentsFilterConditions({ ...filters, currency: null }),
+        filters.currency ? sql`coalesce(treatments.currency, payment.currency) = ${filters.currency}` : null,
+        end ? sql`payment.paid_at < ${end}` : null,
+      ])}`;
+
     return watchesTables(
       db
-        .selectFrom(commissions.as('commission'))
-        .innerJoin('treatments', 'treatments.id', 'commission.treatment_id')
+        .selectFrom(
+          sql<{
+            currency: string;
+          }>`(${sql.join(scope?.tab === 'treatments' ? [earned] : [earned, others], sql` union all `)})`.as('counted'),
+        )
         .select([
-          sql<string>`treatments.currency`.as('currency'),
-          share.as('total_share'),
-          paid.as('paid'),
-          share.as('period_share'),
-          paid.as('period_paid'),
+          'currency',
+          sql<number>`sum(share)`.as('total_share'),
+          sql<number>`sum(paid)`.as('paid'),
+          sql<number>`sum(share - former_share)`.as('period_share'),
+          sql<number>`sum(paid - former_paid)`.as('period_paid'),
         ])
-        .groupBy('treatments.currency')
-        .orderBy('treatments.currency'),
+        .where('currency', 'is not', null)
+        .groupBy('currency')
+        .orderBy('currency'),
       ['treatments', 'transactions', 'transaction_other_currency_amounts'],
     );
   };
+};

@@ -1,10 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { type Kysely, type RawBuilder, sql } from 'kysely';
+import { type Kysely, sql } from 'kysely';
+import { allOf } from '../../../../library/data/allOf';
 import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
 import type { MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions } from './memberTreatmentsFilterConditions';
-
-const allOf = (conditions: readonly RawBuilder<boolean>[]) => sql<boolean>`(${sql.join(conditions, sql` and `)})`;
 
 export type MemberTreatmentsOptions = {
   memberId: string;
