@@ -11,7 +11,7 @@ import { useConvertCurrencyTotals } from '../../money/rates/convertedTotals/useC
 import { useCurrencyCardRank } from '../../money/rates/convertedTotals/viewCurrencies';
 import { BalanceSummaryCard } from './BalanceSummaryCard';
 import { type BalanceLabels, periodBalanceLabels } from './balanceLabels';
-import type { BalanceAmounts } from './balanceState';
+import { type BalanceAmounts, getBalanceState } from './balanceState';
 
 const CONVERSION_MESSAGES = {
   missing: 'تعذّر تحويل بعض العملات لعدم توفّر سعر العملة، وقد يكون الإجمالي غير دقيق',
@@ -20,6 +20,9 @@ const CONVERSION_MESSAGES = {
 
 /** In one currency: all up to the end of a period, and what fell due and was paid within it. */
 export type CurrencyBalance = { currency: string; balance: BalanceAmounts; period: BalanceAmounts };
+
+const hasAmounts = ({ balance, period }: CurrencyBalance) =>
+  [balance, period].some((amounts) => getBalanceState(amounts) !== 'empty');
 
 /**
  * Free figures in a row, parted by lines; what finds no room is pushed into view, by a mouse with the bar below. The
@@ -121,10 +124,12 @@ export function BalanceCards({
 }: Props) {
   const isSpread = !useIsMobile();
   const rankOf = useCurrencyCardRank();
-  const balances = useMemo(
-    () => given.toSorted((one, other) => rankOf(one.currency) - rankOf(other.currency)),
-    [given, rankOf],
-  );
+  const balances = useMemo(() => {
+    const told = given.filter(hasAmounts);
+    return (told.length > 0 ? told : given.slice(0, 1)).toSorted(
+      (one, other) => rankOf(one.currency) - rankOf(other.currency),
+    );
+  }, [given, rankOf]);
   const shortDate = useShortDate();
   const isPeriod = period !== null;
   const end = period?.end ? shortDate(period.end) : undefined;

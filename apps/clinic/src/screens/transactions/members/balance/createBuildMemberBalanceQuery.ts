@@ -8,7 +8,7 @@ import { memberCommissions } from '../../../../records/money/memberShare/memberC
 import { countedAmountSql } from '../../../../records/money/treatmentPaymentSql';
 import { dayRangeBounds } from '../../../../utils/dayRange';
 import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
-import type { MemberBalanceScope } from '../memberPage';
+import type { MemberBalanceScope, MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions, treatmentAnchorDate } from '../treatments/memberTreatmentsFilterConditions';
 
 /** Up to the end of a period, and of that what was earned and paid within it. */
@@ -51,7 +51,7 @@ export const createBuildMemberBalanceQuery = (
     sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
   ]);
 
-  const { paymentStatuses = null, ...filters } =
+  const { paymentStatuses, ...filters }: Partial<MemberTreatmentsFilters> =
     scope?.tab === 'treatments' ? scope.filters : { ...payoutFilters, dates: NO_DAYS };
   const isListed = allOf([
     sql`treatments.assigned_organization_member_id = ${memberId}`,
