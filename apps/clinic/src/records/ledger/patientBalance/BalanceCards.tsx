@@ -143,16 +143,18 @@ export function BalanceCards({
   const [only] = balances.length === 1 ? balances : [];
   return (
     <>
-      <View className="flex-row items-center">
-        <View className="min-w-0 flex-1">
-          <CardRow>
-            {only && <BalanceSummaryCard {...cardOf(only)} isSpread={isSpread} testID={testID} />}
-            {balances.length > 1 && <ConvertedBalance {...{ ...look, balances, isPeriod, isSpread, testID }} />}
-            {children}
-          </CardRow>
+      {(balances.length > 0 || children) && (
+        <View className="flex-row items-center">
+          <View className="min-w-0 flex-1">
+            <CardRow>
+              {only && <BalanceSummaryCard {...cardOf(only)} isSpread={isSpread} testID={testID} />}
+              {balances.length > 1 && <ConvertedBalance {...{ ...look, balances, isPeriod, isSpread, testID }} />}
+              {children}
+            </CardRow>
+          </View>
+          {balances.length > 0 && menu}
         </View>
-        {balances.length > 0 && menu}
-      </View>
+      )}
       {balances.length > 1 && (
         <CardRow>
           {balances.map((balance) => (

@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
+import { useSystemStatus } from '../../../../library/data/liveQueries';
 import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
 import type { DayRange } from '../../../../utils/dayRange';
 
@@ -13,19 +14,24 @@ type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | '
 };
 
 /** What the clinic owes somebody, has paid, and has left to pay. */
-export const AccountBalanceCards = ({ dates, isFiltered, basisLink, ...cards }: Props) => (
-  <View className="border-outline-200 py-0.5 md:border-b">
-    {(isFiltered || basisLink) && (
-      <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
-        {isFiltered && <FilteredCaption testID="account-balance-filtered" />}
-        {basisLink}
-      </View>
-    )}
-    <BalanceCards
-      {...cards}
-      period={dates?.from || dates?.to ? { end: dates.to?.toISOString() ?? null } : null}
-      isPaidByClinic
-      testID="account-balance"
-    />
-  </View>
-);
+export function AccountBalanceCards({ dates, isFiltered, basisLink, ...cards }: Props) {
+  // Part of the money would show as a debt, or as money paid too much.
+  const { isFirstSyncCompleted } = useSystemStatus();
+  if (!isFirstSyncCompleted || (cards.balances.length === 0 && !isFiltered)) return null;
+  return (
+    <View className="border-outline-200 py-0.5 md:border-b">
+      {(isFiltered || basisLink) && (
+        <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
+          {isFiltered && <FilteredCaption testID="account-balance-filtered" />}
+          {basisLink}
+        </View>
+      )}
+      <BalanceCards
+        {...cards}
+        period={dates?.from || dates?.to ? { end: dates.to?.toISOString() ?? null } : null}
+        isPaidByClinic
+        testID="account-balance"
+      />
+    </View>
+  );
+}
