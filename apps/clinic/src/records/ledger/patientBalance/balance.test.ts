@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { periodBalanceLabels, periodHeadlineLabels } from './balanceLabels';
+import { periodBalanceLabels } from './balanceLabels';
 import { type BalanceState, balancePieData, getBalanceState, getNetBalance } from './balanceState';
 
 it.each<[total: number, paid: number, BalanceState, parts: Record<string, number>]>([
@@ -33,10 +33,8 @@ it('says of which days the amounts of a period are', () => {
     remaining: 'المتبقي حتى اليوم',
     overpaid: 'مدفوع زيادة حتى اليوم',
   });
-  expect(periodHeadlineLabels({ ...labels, overpaid: 'زيادة' }, '٥ آذار')).toEqual({
-    ...labels,
-    overpaid: 'زيادة',
-    asOfRemaining: 'المتبقي حتى ٥ آذار',
-    asOfOverpaid: 'زيادة حتى ٥ آذار',
+  expect(periodBalanceLabels({ ...labels, overpaid: 'زيادة' }, '٥ آذار')).toMatchObject({
+    remaining: 'المتبقي حتى ٥ آذار',
+    overpaid: 'زيادة حتى ٥ آذار',
   });
 });

@@ -13,11 +13,3 @@ export const periodBalanceLabels = (
   remaining: `${remaining} حتى ${end}`,
   overpaid: `${overpaid} حتى ${end}`,
 });
-
-/** For headlines that show amounts of both kinds. */
-export const periodHeadlineLabels = ({ overpaid = OVERPAID, ...labels }: BalanceLabels, end = TODAY) => ({
-  ...labels,
-  overpaid,
-  asOfRemaining: `${labels.remaining} حتى ${end}`,
-  asOfOverpaid: `${overpaid} حتى ${end}`,
-});

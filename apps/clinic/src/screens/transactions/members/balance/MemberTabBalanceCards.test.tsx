@@ -84,10 +84,12 @@ it('counts a payout in the month of its work, unless the day of the payment was 
   act(() => memberPaidBasisPreference$.set({ basis: 'paidAt' }));
   const user = await clinic.show(<Account tab="transactions" filters={NOVEMBER} />);
   // Nobody may choose yet.
-  await shows(/^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*المستحق خلال الفترة \u200f200\b/);
+  await shows(
+    /^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*المستحق خلال الفترة \u200f200\b/,
+  );
   expect(screen.queryByTestId('member-paid-basis')).toBeNull();
 
-  act(() => isMonthPaidBasisChoiceEnabled$.set(true));
+  await act(async () => isMonthPaidBasisChoiceEnabled$.set(true));
   await shows(/^المتبقي للطبيب حتى .*\u200f200\b.*خلال الفترة \u200f0\b.*خلال الفترة \u200f200\b/);
   await user.click(screen.getByTestId('member-paid-basis'));
   const [byDay, byWork] = screen.getAllByRole('radio');
