@@ -53,7 +53,14 @@ export function StatusPicker<Status extends string>({
       {selected.textValue}
     </Badge>
   );
-  if (readOnly) return <View aria-disabled>{draw()}</View>;
+  if (readOnly) {
+    // A part of what it stands in, and pressed with it.
+    return (
+      <View aria-disabled pointerEvents="none">
+        {draw()}
+      </View>
+    );
+  }
   return (
     <Select
       label={label}

@@ -10,7 +10,7 @@ import type { Kysely } from 'kysely';
 import { useCallback, useMemo } from 'react';
 import { skipToken, useLiveQuery } from '../../library/data/liveQueries';
 import { usePermissionChecker } from '../../library/permissions/permissionChecker';
-import { useCan } from '../../library/permissions/useCan';
+import { useCan, useCanAll } from '../../library/permissions/useCan';
 
 type MemberId = string | null | undefined;
 
@@ -76,6 +76,14 @@ const useTreatmentGate = (op: WriteOperation) => {
 /** Whether a treatment may be edited, by the doctor it is assigned to. */
 export const useCanEditTreatment = () => useTreatmentGate('update');
 export const useCanDeleteTreatment = () => useTreatmentGate('delete');
+
+/** Whether what labs make for a treatment may be changed, by the doctor it is assigned to. */
+export const useCanEditLabWork = () => {
+  const isOwn = useIsOwnDoctor();
+  const own = useCanAll(labWorkAbilities(true).edit).ok;
+  const others = useCanAll(labWorkAbilities(false).edit).ok;
+  return useCallback((assignedMemberId: MemberId) => (isOwn(assignedMemberId) ? own : others), [isOwn, own, others]);
+};
 
 export const useTreatmentFinancialsVisible = (assignedMemberId: MemberId): boolean => {
   const isOwn = useIsOwnDoctor();

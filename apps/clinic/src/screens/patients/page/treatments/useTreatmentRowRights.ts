@@ -4,6 +4,7 @@ import { useTreatmentTransactionGates } from '../../../../records/treatments/tra
 import {
   labWorkAbilities,
   useCanDeleteTreatment,
+  useCanEditLabWork,
   useCanEditTreatment,
   useCanEditTreatmentFinancials,
   useIsOwnDoctor,
@@ -21,7 +22,7 @@ export const useTreatmentRowRights = () => {
   const own = labWorkAbilities(true);
   const others = labWorkAbilities(false);
   const [addOwn, addOthers] = [useCanAll(own.add).ok, useCanAll(others.add).ok];
-  const [editOwn, editOthers] = [useCanAll(own.edit).ok, useCanAll(others.edit).ok];
+  const canEditLabWork = useCanEditLabWork();
   return useMemo(
     () => ({
       canEdit,
@@ -29,8 +30,8 @@ export const useTreatmentRowRights = () => {
       canPay,
       canDiscount,
       canAddLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? addOwn : addOthers),
-      canEditLabWork: (doctorId: DoctorId) => (isOwn(doctorId) ? editOwn : editOthers),
+      canEditLabWork,
     }),
-    [isOwn, canEdit, canDelete, canPay, canDiscount, addOwn, addOthers, editOwn, editOthers],
+    [isOwn, canEdit, canDelete, canPay, canDiscount, addOwn, addOthers, canEditLabWork],
   );
 };

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 
 /** Of what was done and for whom, when, and how far it is. Amounts share the rest. */
-const WIDTHS = ['flex-[2.5]', 'flex-[1.2]', 'flex-[1.3]'];
+const WIDTHS = ['flex-[2.2]', 'flex-[1.1]', 'flex-[1.6]'];
 
 type Props = {
   /** In the order of the columns, what is left to pay last. */

@@ -1,8 +1,9 @@
 import type { Href } from 'expo-router';
-import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import { Fragment, type ReactNode } from 'react';
+import { View, type ViewProps } from 'react-native';
 import { SearchHighlightedText } from '../../../../components/HighlightedText';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { Text } from '../../../../components/Text';
 import { useIsAtLeast } from '../../../../components/viewport';
@@ -12,7 +13,9 @@ import { ArchivedPatientBadge } from '../../../../records/patients/ArchivedPatie
 import { TreatmentTeeth } from '../../../../records/treatments/TreatmentTeeth';
 import type { ToothIdsArray } from '../../../../records/treatments/useTreatmentToothIds';
 import { getFullName } from '../../../../utils/getFullName';
+import { mergeClasses } from '../../../../utils/mergeClasses';
 import { AccountTableLine } from './AccountTableLine';
+import { type Bill, PaidAmount, type PaymentWords, RemainingAmount } from './BillAmounts';
 
 type Props = {
   row: {
@@ -34,16 +37,19 @@ type Props = {
   status: ReactNode;
   /** What the account's share was worked out from. */
   price?: ReactNode;
-  /** What the lab or the doctor earned. */
-  earned: ReactNode;
-  paid: ReactNode;
-  remaining: ReactNode;
+  bill: Bill;
+  words: PaymentWords;
+  /** Explains what was earned; may be a control. */
+  earned?: ReactNode;
   /** Without one, its place stays free. */
   menu?: ReactNode;
   href?: Href;
   onOpen?: (index: number) => void;
   testID: string;
 };
+
+/** Wide spaces: close to a number it would be one of its zeros. */
+const DOT = '\u2002·\u2002';
 
 /** One thing that a lab or a doctor is paid for: in columns where there is room for them, else on three lines. */
 export function AccountTableRow({
@@ -55,9 +61,11 @@ export function AccountTableRow({
   searchTerm,
   status,
   price,
-  earned,
-  paid,
-  remaining,
+  bill,
+  words,
+  earned = (
+    <Passive>{bill.earned !== null && <StyledCurrency amount={bill.earned} currency={bill.currency} />}</Passive>
+  ),
   menu,
   href,
   onOpen,
@@ -68,16 +76,16 @@ export function AccountTableRow({
   const shortDate = useShortDate();
   const day = date && shortDate(date);
   const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
-  const details = [patient, detail, !hasColumns && day].filter(Boolean).join(' · ');
+  const details = [patient, detail, !hasColumns && day].filter(Boolean).join(DOT);
 
   const what = (
-    <View pointerEvents="none" className="max-w-full flex-row items-center gap-2">
+    <Passive className="flex-row items-center gap-2">
       <SearchHighlightedText text={name} searchTerm={searchTerm} numberOfLines={1} className="shrink font-medium" />
       <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
-    </View>
+    </Passive>
   );
   const who = (
-    <View pointerEvents="none" className="max-w-full flex-row items-center gap-2">
+    <Passive className="flex-row items-center gap-2">
       <SearchHighlightedText
         textComponent={SensitiveText}
         text={details}
@@ -86,9 +94,14 @@ export function AccountTableRow({
         className="shrink text-typography-500 text-xs"
       />
       {row.patient_archived_at && <ArchivedPatientBadge />}
-    </View>
+    </Passive>
   );
-  const amounts = [price, earned, paid, remaining].filter((amount) => amount !== undefined);
+  const basis = price && <Passive>{price}</Passive>;
+  const remaining = (
+    <Passive>
+      <RemainingAmount bill={bill} words={words} />
+    </Passive>
+  );
   return (
     <ListDetailItem
       testID={testID}
@@ -99,38 +112,48 @@ export function AccountTableRow({
         hasColumns ? (
           <AccountTableLine
             cells={[
-              <View key="what" pointerEvents="none" className="max-w-full">
+              <Fragment key="what">
                 {what}
                 {who}
-              </View>,
-              <Text key="date" numberOfLines={1} className="text-sm text-typography-700">
-                {day}
-              </Text>,
+              </Fragment>,
+              <Passive key="date">
+                <Text className="text-sm text-typography-700">{day}</Text>
+              </Passive>,
               status,
-              ...amounts,
+              ...(basis ? [basis] : []),
+              earned,
+              <Passive key="paid">
+                <PaidAmount bill={bill} />
+              </Passive>,
+              remaining,
             ]}
           />
         ) : (
           <View pointerEvents="box-none">
             <Ends start={what} end={earned} />
             <Ends start={who} end={remaining} />
-            <Ends start={status} end={price} />
+            <Ends className="pt-1" start={status} end={basis} />
           </View>
         )
       }
-      actions={menu ?? <View className="size-8" />}
+      actions={menu || <View className="size-8" />}
       href={href}
       onActivate={href && onOpen ? () => onOpen(index) : undefined}
     />
   );
 }
 
-const Ends = ({ start, end }: { start: ReactNode; end: ReactNode }) => (
-  <View pointerEvents="box-none" className="flex-row items-center justify-between gap-3">
+/** Is no control: a press on it is one on the row. */
+const Passive = ({ className, ...props }: ViewProps) => (
+  <View pointerEvents="none" className={mergeClasses('max-w-full', className)} {...props} />
+);
+
+const Ends = ({ start, end, className }: { start: ReactNode; end: ReactNode; className?: string }) => (
+  <View pointerEvents="box-none" className={mergeClasses('flex-row items-center justify-between gap-3', className)}>
     <View pointerEvents="box-none" className="min-w-0 shrink">
       {start}
     </View>
-    <View pointerEvents="none" className="shrink-0">
+    <View pointerEvents="box-none" className="shrink-0">
       {end}
     </View>
   </View>

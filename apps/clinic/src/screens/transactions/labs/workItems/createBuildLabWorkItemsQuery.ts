@@ -10,7 +10,7 @@ import { treatmentServiceNameExpr } from '../../../../records/services/treatment
 import { treatmentLists } from '../../../../records/treatments/list/treatmentLists';
 import { findLabWork } from './findLabWork';
 
-export type LabWorkItemRow = RowOf<typeof createBuildLabWorkItemsQuery>;
+export type LabWorkItem = RowOf<typeof createBuildLabWorkItemsQuery>;
 
 /** What the list depends on, under whatever filter. */
 export const LAB_WORK_ITEMS_TABLES = [
@@ -64,6 +64,8 @@ export const createBuildLabWorkItemsQuery =
           'patient_profiles.last_name as patient_last_name',
           'patient_profiles.archived_at as patient_archived_at',
           labPaidPerItem().as('paid'),
+          // Below 0 when the lab was paid too much.
+          sql<number>`round(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()}, 4)`.as('remaining'),
         ])
         .orderBy(isFinished)
         .orderBy('lab_work_items.created_at', 'desc')

@@ -10,11 +10,9 @@ import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { MemberShareTooltip } from '../../../../records/money/memberShare/MemberShareTooltip';
 import { computeMemberShare, effectiveProfitShare } from '../../../../records/money/memberShare/memberShare';
-import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
 import { TreatmentStatusPicker } from '../../../../records/treatments/status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../../../../records/treatments/status/treatmentStatus';
 import { AccountTableRow } from '../../accounts/table/AccountTableRow';
-import { RemainingAmount } from '../../accounts/table/RemainingAmount';
 import { MEMBER_PAYMENT_STATUS_LABELS } from '../memberTexts';
 import type { TreatmentToPay } from '../useMemberPage';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
@@ -32,12 +30,6 @@ type Props = {
   onPay?: (treatment: TreatmentToPay) => void;
   /** The same where nothing is owed before the patient has paid. */
   onPayAhead?: (treatment: TreatmentToPay) => void;
-};
-
-const WORDS = {
-  unpaid: MEMBER_PAYMENT_STATUS_LABELS.unpaid,
-  settled: MEMBER_PAYMENT_STATUS_LABELS['fully-paid'],
-  overpaid: MEMBER_PAYMENT_STATUS_LABELS.overpaid,
 };
 
 /** A treatment with what its doctor earned by it, and what is left of that. */
@@ -99,20 +91,8 @@ export const MemberTreatmentItem = memo(
             trigger={(memberShare) => <StyledCurrency amount={memberShare} {...money} />}
           />
         }
-        paid={
-          paid > 0 ? (
-            <StyledCurrency amount={paid} {...money} />
-          ) : (
-            <Text className="text-sm text-typography-500">{share > 0 ? 'لم يُدفع' : ''}</Text>
-          )
-        }
-        remaining={
-          <RemainingAmount
-            state={getTreatmentPaymentState({ amount: share, remainingAmount: remaining, currency })}
-            currency={currency}
-            words={WORDS}
-          />
-        }
+        bill={{ earned: share, paid, remaining, currency }}
+        words={MEMBER_PAYMENT_STATUS_LABELS}
         menu={
           actions.length > 0 && <ActionsMenu place="row" actions={actions} testID={`member-treatment-menu-${id}`} />
         }

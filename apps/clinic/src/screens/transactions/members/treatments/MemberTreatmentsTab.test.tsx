@@ -1,25 +1,13 @@
 import { screen, waitFor, within } from '@testing-library/react';
-import { type ComponentProps, Fragment, type ReactElement } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { addMember } from '../../../../../test/addMember';
 import { openTestClinic } from '../../../../../test/openTestClinic';
-import type { PageList } from '../../../../components/lists/PageList';
 import { type UserContextValue, UserProvider } from '../../../../library/user/userContext';
 import type { MemberPageState } from '../memberPage';
 import { MemberPageProvider, type useMemberPage } from '../useMemberPage';
 import { MemberTreatmentsTab } from './MemberTreatmentsTab';
 
-// Without a layout, a long list finds no row in sight.
-vi.mock('../../../../components/lists/PageList', () => ({
-  PageList: ({ rows, keyOf, renderItem, ListHeaderComponent }: ComponentProps<typeof PageList>) => (
-    <>
-      {ListHeaderComponent as ReactElement}
-      {rows.map((item, index) => (
-        <Fragment key={keyOf(item, index)}>{renderItem({ item, index })}</Fragment>
-      ))}
-    </>
-  ),
-}));
+vi.mock('../../../../components/lists/PageList', () => import('../../../../../test/pageList'));
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {

@@ -1,0 +1,57 @@
+import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import { StyledCurrency } from '../../../../components/money/StyledCurrency';
+import { Text } from '../../../../components/Text';
+import { useIsAtLeast } from '../../../../components/viewport';
+import { getTreatmentPaymentState } from '../../../../records/money/treatmentPaymentState';
+
+export type Bill = {
+  /** What the lab or the doctor earned. */
+  earned: number | null;
+  paid: number;
+  /** Below 0 when they got more. */
+  remaining: number;
+  currency: string | null;
+};
+
+export type PaymentWords = { unpaid: string; 'fully-paid': string; overpaid: string };
+
+/** What was paid already, in its column. */
+export const PaidAmount = ({ bill: { paid, remaining, currency } }: { bill: Bill }) =>
+  paid > 0 ? (
+    <StyledCurrency amount={paid} currency={currency} />
+  ) : (
+    hasPositiveAmount(remaining) && <Text className="text-sm text-typography-500">لم يُدفع</Text>
+  );
+
+/** What is left to pay, at the end of a row. A column that says so needs no words beside the amount. */
+export function RemainingAmount({ bill, words }: { bill: Bill; words: PaymentWords }) {
+  const { earned, paid, remaining, currency } = bill;
+  const hasColumns = useIsAtLeast('xl');
+  // Nobody knows yet what it will cost.
+  if (earned === null && paid === 0) return null;
+  const owed = (
+    <StyledCurrency amount={remaining} currency={currency} size={hasColumns ? 'md' : 'xs'} variant="negative" />
+  );
+  const state = getTreatmentPaymentState({ amount: earned, remainingAmount: remaining, currency });
+  switch (state.state) {
+    case 'unpaid':
+      return hasColumns ? owed : <Text className="text-error-600 text-xs">{words.unpaid}</Text>;
+    case 'partially-paid':
+      if (hasColumns) return owed;
+      return (
+        <Text className="text-typography-500 text-xs">
+          {'باقٍ '}
+          {owed}
+        </Text>
+      );
+    case 'fully-paid':
+      return <Text className="text-typography-500 text-xs">{words['fully-paid']}</Text>;
+    case 'overpaid':
+      return (
+        <Text className="text-warning-700 text-xs">
+          {`${words.overpaid} `}
+          <StyledCurrency amount={state.excess} currency={currency} size="xs" variant="warning" bold />
+        </Text>
+      );
+  }
+}

@@ -1,0 +1,60 @@
+import type { ExportConfig } from '../../../../library/export/ExportConfig';
+import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
+import { searchForExport, treatmentFilterDescribers } from '../../../../records/treatments/list/treatmentExport';
+import { getFullName } from '../../../../utils/getFullName';
+import {
+  describeCurrency,
+  describeDayRange,
+  describeDoctors,
+  describeLabPaymentStatuses,
+  describeLabWorkStatuses,
+  describePatients,
+  describeServices,
+} from '../../accounts/export/accountFilterDescribers';
+import type { LabPageState } from '../labPage';
+import type { LabWorkItem } from './createBuildLabWorkItemsQuery';
+
+type ExportFilters = LabPageState & { search: string | null };
+
+export const labWorkItemsExportFilters = (state: LabPageState, searchText: string): ExportFilters => ({
+  ...state,
+  search: searchForExport(searchText),
+});
+
+const ORDERED = 'تاريخ الإنشاء';
+
+export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkItem, ExportFilters> => ({
+  title: 'الأعمال المخبرية',
+  filename: 'lab-work-items',
+  columns: {
+    name: { header: 'العمل المخبري', accessor: ({ name }) => name ?? '', width: 20 },
+    patient_name: {
+      header: 'المريض',
+      accessor: (row) => getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }),
+      width: 20,
+    },
+    treatment_type_name: { header: 'المعالجة', accessor: (row) => row.treatment_type_name ?? '', width: 20 },
+    created_at: { header: ORDERED, type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
+    status: {
+      header: 'الحالة',
+      accessor: ({ status }) => LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status ?? '',
+      width: 18,
+    },
+    amount: { header: 'التكلفة', type: 'number', accessor: ({ amount }) => amount, width: 12 },
+    currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency ?? '', width: 8 },
+    paid: { header: 'المدفوع', type: 'number', accessor: ({ paid }) => paid, width: 12 },
+    remaining: { header: 'المتبقي', type: 'number', accessor: ({ remaining }) => remaining, width: 12 },
+    notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
+  },
+  filterDescribers: {
+    wPatients: describePatients,
+    wServices: describeServices,
+    wDoctors: describeDoctors,
+    wStatus: describeLabWorkStatuses,
+    wPay: describeLabPaymentStatuses,
+    wFrom: (day) => describeDayRange(ORDERED, day, null, locale),
+    wTo: (day) => describeDayRange(ORDERED, null, day, locale),
+    wCur: describeCurrency,
+    search: treatmentFilterDescribers(locale).search,
+  },
+});
