@@ -23,6 +23,7 @@ import { type CollapsingHeader, HeaderCollapseProvider, useCollapsingHeader } fr
 import { TabPages } from './TabPages';
 import { TabSwipeLockContext } from './TabSwipeLockArea';
 import { TabsBar } from './TabsBar';
+import { TabInFrontProvider } from './tabInFront';
 import { useListDrive } from './useListDrive';
 import { useShownTab } from './useShownTab';
 
@@ -227,7 +228,9 @@ const TabPage = memo(({ tab: { Component }, isShown, headerInset, collapsible, c
           </View>
         )}
       >
-        <Component />
+        <TabInFrontProvider value={isShown}>
+          <Component />
+        </TabInFrontProvider>
       </ThemedSuspenseAndErrorBoundary>
     </HeaderCollapseProvider>
   );

@@ -1,6 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import HandCoins from 'lucide-react-native/icons/hand-coins';
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -8,8 +8,9 @@ import { BottomSheetFab } from '../../../components/floating/MultipleFab';
 import { TwoPanelLayoutHeader } from '../../../components/panels/TwoPanelLayoutHeader';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { SwipeableTabContent } from '../../../components/tabs/SwipeableTabContent';
-import { useIsTouch } from '../../../components/viewport';
+import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
 import { useCan } from '../../../library/permissions/useCan';
+import { AccountHeaderProvider } from './accountHeader';
 
 const PAY_LABEL = 'تسديد دفعة';
 
@@ -27,20 +28,25 @@ type Props = Pick<ComponentProps<typeof SwipeableTabContent>, 'tabs' | 'entityId
 /** What the clinic owes somebody, and what it has paid. */
 export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Props) {
   const isTouch = useIsTouch();
+  const [tabControls, setTabControls] = useState<ReactNode>();
+  const hasRoom = useIsAtLeast('xl');
   return (
-    <>
+    <AccountHeaderProvider value={hasRoom ? setTabControls : null}>
       <TwoPanelLayoutHeader
         title={name}
         face={face}
         back={{ href: '/transactions' }}
-        headerRight={() =>
-          !isTouch && (
-            <ProtectedButton size="sm" testID="pay-account" {...payment}>
-              <ButtonIcon as={HandCoins} />
-              <ButtonText>{PAY_LABEL}</ButtonText>
-            </ProtectedButton>
-          )
-        }
+        headerRight={() => (
+          <View className="flex-row items-center gap-2">
+            {hasRoom && tabControls}
+            {!isTouch && (
+              <ProtectedButton size="sm" testID="pay-account" {...payment}>
+                <ButtonIcon as={HandCoins} />
+                <ButtonText>{PAY_LABEL}</ButtonText>
+              </ProtectedButton>
+            )}
+          </View>
+        )}
       />
       <SwipeableTabContent
         {...tabs}
@@ -53,7 +59,7 @@ export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Pro
         )}
       />
       {isTouch && <PayFab {...payment} />}
-    </>
+    </AccountHeaderProvider>
   );
 }
 

@@ -1,6 +1,7 @@
 import { Suspense, useMemo, useState } from 'react';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useCan, useCanAll } from '../../../library/permissions/useCan';
@@ -12,6 +13,7 @@ import { getFullName } from '../../../utils/getFullName';
 import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
 import { MemberTabBalanceCards } from './balance/MemberTabBalanceCards';
+import { createBuildMemberTreatmentTypeIdsQuery } from './createBuildMemberTreatmentTypeIdsQuery';
 import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
 import { type MemberTab, memberPageParsers } from './memberPage';
 import { memberTabs } from './memberTabs';
@@ -23,8 +25,13 @@ const MemberPayoutLayer = lazyPart(async () => ({
 
 type Member = { id: string; user_id: string | null; first_name: string | null; last_name: string | null };
 
-const NO_TYPES: readonly string[] = [];
 const NOT_EMPTY = { treatments: false, transactions: false };
+
+const useTreatmentTypeIds = (memberId: string) => {
+  const build = useMemo(() => createBuildMemberTreatmentTypeIdsQuery(memberId), [memberId]);
+  const { data } = useLiveQuery(build, 'member:treatment-types', { isPatient: true });
+  return useMemo(() => (data ?? []).flatMap(({ treatment_type_id: id }) => id ?? []), [data]);
+};
 
 /** What a member earns by treatments, and what the clinic has paid of that. */
 export function TransactionsMemberContent({ member }: { member: Member }) {
@@ -35,6 +42,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   const canPayMember = useCan(PAY_MEMBERS).ok;
   // A share follows from the price too.
   const canSeeOverview = useCanAll([readMemberMoney(isViewingSelf), treatmentFinancialsAbility(isViewingSelf)]).ok;
+  const allowedTypeIds = useTreatmentTypeIds(id);
   const defaultCurrency = useDefaultCurrency();
   const { open, close, isOpen, isWanted } = useLazyLayer();
   const [paidFirst, setPaidFirst] = useState<TreatmentToPay>();
@@ -47,7 +55,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
       state,
       setState,
       toggleUnrealized: () => setState(({ unrealized }) => ({ unrealized: !unrealized })),
-      allowedTypeIds: NO_TYPES,
+      allowedTypeIds,
       canSeeOverview,
       completelyEmptyTabs: NOT_EMPTY,
       canPayMember,
@@ -56,7 +64,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
         open();
       },
     }),
-    [id, memberName, isViewingSelf, state, setState, canSeeOverview, canPayMember, open],
+    [id, memberName, isViewingSelf, state, setState, allowedTypeIds, canSeeOverview, canPayMember, open],
   );
   const tabs = useAccountTabs({
     basePath: `/transactions/members/${id}`,
