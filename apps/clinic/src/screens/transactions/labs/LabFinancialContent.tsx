@@ -14,6 +14,7 @@ import { useAccountTabs } from '../accounts/useAccountTabs';
 import { LabTabBalanceCards } from './balance/LabTabBalanceCards';
 import { type LabTab, labPageParsers } from './labPage';
 import { labTabs } from './labTabs';
+import { useEmptyLabTabs } from './useEmptyLabTabs';
 import { LabPageProvider, type LabWorkToPay } from './useLabPage';
 
 const LabPaymentLayer = lazyPart(async () => ({
@@ -21,7 +22,6 @@ const LabPaymentLayer = lazyPart(async () => ({
 }));
 
 const PAY_LAB: Ability = { on: 'transactions', action: 'add_any' };
-const NOT_EMPTY = { 'work-items': false, transactions: false };
 
 const face = (
   <View className="size-9 items-center justify-center rounded-full bg-primary-100">
@@ -34,6 +34,7 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
   const { organizationId } = useOrganization();
   const [state, setState] = useUrlState(labPageParsers, organizationId);
   const canPayLab = useCan(PAY_LAB).ok;
+  const completelyEmptyTabs = useEmptyLabTabs(id, state);
   const defaultCurrency = useDefaultCurrency();
   const { open, close, isOpen, isWanted } = useLazyLayer();
   const [paidFirst, setPaidFirst] = useState<LabWorkToPay>();
@@ -44,14 +45,14 @@ export function LabFinancialContent({ lab: { id, name } }: { lab: { id: string; 
       labName,
       state,
       setState,
-      completelyEmptyTabs: NOT_EMPTY,
+      completelyEmptyTabs,
       canPayLab,
       openPayment: (item?: LabWorkToPay) => {
         setPaidFirst(item);
         open();
       },
     }),
-    [id, labName, state, setState, canPayLab, open],
+    [id, labName, state, setState, completelyEmptyTabs, canPayLab, open],
   );
   const tabs = useAccountTabs({ basePath: `/transactions/labs/${id}`, tabs: labTabs, parsers: labPageParsers });
   return (

@@ -17,6 +17,7 @@ import { createBuildMemberTreatmentTypeIdsQuery } from './createBuildMemberTreat
 import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
 import { type MemberTab, memberPageParsers } from './memberPage';
 import { memberTabs } from './memberTabs';
+import { useEmptyMemberTabs } from './useEmptyMemberTabs';
 import { MemberPageProvider, type TreatmentToPay } from './useMemberPage';
 
 const MemberPayoutLayer = lazyPart(async () => ({
@@ -24,8 +25,6 @@ const MemberPayoutLayer = lazyPart(async () => ({
 }));
 
 type Member = { id: string; user_id: string | null; first_name: string | null; last_name: string | null };
-
-const NOT_EMPTY = { treatments: false, transactions: false };
 
 const useTreatmentTypeIds = (memberId: string) => {
   const build = useMemo(() => createBuildMemberTreatmentTypeIdsQuery(memberId), [memberId]);
@@ -43,6 +42,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   // A share follows from the price too.
   const canSeeOverview = useCanAll([readMemberMoney(isViewingSelf), treatmentFinancialsAbility(isViewingSelf)]).ok;
   const allowedTypeIds = useTreatmentTypeIds(id);
+  const completelyEmptyTabs = useEmptyMemberTabs(id, state);
   const defaultCurrency = useDefaultCurrency();
   const { open, close, isOpen, isWanted } = useLazyLayer();
   const [paidFirst, setPaidFirst] = useState<TreatmentToPay>();
@@ -57,14 +57,25 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
       toggleUnrealized: () => setState(({ unrealized }) => ({ unrealized: !unrealized })),
       allowedTypeIds,
       canSeeOverview,
-      completelyEmptyTabs: NOT_EMPTY,
+      completelyEmptyTabs,
       canPayMember,
       openPayout: (treatment?: TreatmentToPay) => {
         setPaidFirst(treatment);
         open();
       },
     }),
-    [id, memberName, isViewingSelf, state, setState, allowedTypeIds, canSeeOverview, canPayMember, open],
+    [
+      id,
+      memberName,
+      isViewingSelf,
+      state,
+      setState,
+      completelyEmptyTabs,
+      allowedTypeIds,
+      canSeeOverview,
+      canPayMember,
+      open,
+    ],
   );
   const tabs = useAccountTabs({
     basePath: `/transactions/members/${id}`,

@@ -44,7 +44,7 @@ const keyOf = ({ id }: MemberTreatmentRow) => id;
 export const MemberTreatmentsTab = () => (useMemberPage().canSeeOverview ? <Treatments /> : <NoAccess />);
 
 function Treatments() {
-  const { memberId, isViewingSelf, state, setState, canPayMember, openPayout } = useMemberPage();
+  const { memberId, isViewingSelf, state, setState, completelyEmptyTabs, canPayMember, openPayout } = useMemberPage();
   const { locale } = useLocale();
   const system = useSystem();
   const placeKey = `${MEMBER_TREATMENTS_LIST}:${memberId}`;
@@ -91,6 +91,7 @@ function Treatments() {
                 value: searchText,
                 onChangeText: setSearchText,
                 label: 'بحث في المعالجات',
+                isDisabled: completelyEmptyTabs.treatments,
                 testID: 'member-treatments-search',
               }}
               pills={<MemberTabPills tab="treatments" />}
