@@ -54,6 +54,7 @@ const show = async (state: Partial<MemberPageState> = {}) => {
     isViewingSelf: false,
     state: { unrealized: false, ...state },
     setState,
+    completelyEmptyTabs: { treatments: false, transactions: false },
     canPayMember: true,
     canSeeOverview: true,
     openPayout,

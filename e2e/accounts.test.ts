@@ -1,0 +1,124 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
+import { hasEverything } from './support/hasEverything.ts';
+
+const POUNDS = 'SYP_adjusted2026';
+const WORKS = ['تاج أول', 'تاج ثانٍ', 'تاج ثالث', 'جسر', 'وجه خزفي'];
+
+let clinic: Clinic;
+let owner: Page;
+let doctor: Page;
+let labId: string;
+/** Has earned nothing yet but what is added here. */
+let assistantId: string;
+
+const since = new Date(Date.now() - 30 * 86_400_000).toISOString();
+const times = { created_at: since, updated_at: since };
+
+beforeAll(async () => {
+  clinic = await openClinic();
+  assistantId = clinic.memberOf('assistant').id;
+  const organization_id = clinic.memberOf('owner').organization_id ?? '';
+  clinic.add('currency_rates', {
+    organization_id,
+    one_of_currency: 'USD',
+    equals_x_of_currency: POUNDS,
+    buy_rate: 130,
+    sell_rate: 130,
+    timestamp: new Date().toISOString(),
+    ...times,
+  });
+  const patientId = clinic.add('patient_profiles', { organization_id, first_name: 'عقيقة', ...times });
+  const [service] = clinic.server.services.rows.find('treatment_types', {});
+  const treat = (amount: number) => {
+    const money = { amount, currency: 'USD' };
+    const treatmentId = clinic.add('treatments', {
+      patient_profile_id: patientId,
+      treatment_type_id: service?.id,
+      assigned_organization_member_id: assistantId,
+      assigned_organization_member_profit_share: 0.5,
+      starts_at: since,
+      ...money,
+      ...times,
+    });
+    clinic.add('transactions', {
+      organization_id,
+      kind: 'paid_by_patient_to_organization',
+      patient_profile_id: patientId,
+      treatment_id: treatmentId,
+      paid_at: since,
+      ...money,
+      ...times,
+    });
+    return treatmentId;
+  };
+  const [treatmentId] = [treat(100), treat(60)];
+  labId = clinic.add('labs', { organization_id, name: 'مخبر العقيق', ...times });
+  for (const name of WORKS) {
+    clinic.add('lab_work_items', {
+      lab_id: labId,
+      treatment_id: treatmentId,
+      name,
+      status: 'completed',
+      amount: 1300,
+      currency: POUNDS,
+      ...times,
+    });
+  }
+  [owner, doctor] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', PHONE)]);
+  await Promise.all([owner, doctor].map((page) => page.getByRole('link', { name: /^المعاملات/ }).click()));
+  await Promise.all([owner, doctor].map(hasEverything));
+});
+afterAll(() => clinic.close());
+
+const save = async (layer: string) => {
+  await owner.getByTestId('form-save').click();
+  await owner.getByTestId(layer).waitFor({ state: 'detached' });
+};
+const pay = async (amount: string) => {
+  await owner.getByTestId('pay-account').click();
+  await owner.getByTestId('quick-payment-amount').fill(amount);
+};
+const balance = (page: Page, text: string | RegExp) =>
+  page.getByTestId('account-balance').filter({ hasText: text }).waitFor();
+
+it('pays a lab for five works in another currency, and corrects one of the payments', async () => {
+  await owner.getByTestId(`lab-account-${labId}`).click();
+  await balance(owner, '٦٬٥٠٠');
+  await pay('50');
+  await owner.getByText('إظهار الأعمال بكل العملات').click();
+  await save('lab-payment');
+  await owner.getByText(/صافي اليوم.*٥٠/).waitFor();
+  const payment = owner.locator('[data-testid^=payment-]').first();
+  await payment.getByText(WORKS[0] ?? '').waitFor();
+  await payment.getByTestId('transaction-menu').last().click();
+  await owner.getByTestId('transaction-menu-edit').click();
+  await owner.getByTestId('expense-notes').fill('سُلّم متأخرًا');
+  await save('expense-form');
+  await payment.getByText('سُلّم متأخرًا').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('pays a member what was earned, and not more', async () => {
+  await owner.getByTestId(`member-account-${assistantId}`).click();
+  await balance(owner, '٨٠');
+  await pay('81');
+  await owner.getByTestId('form-save').click();
+  await owner.getByText('المبلغ المُدخَل أكبر من إجمالي المستحقات المتبقية للمعالجات المعروضة').waitFor();
+  await owner.getByTestId('quick-payment-amount').fill('80');
+  await save('member-payout');
+  await balance(owner, /المدفوع.*٨٠/);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('shows a doctor the own account alone, with nothing to pay out', async () => {
+  const { id } = clinic.memberOf('doctor');
+  await doctor.getByTestId(/^member-account-/).tap();
+  await balance(doctor, 'المتبقي لك');
+  expect(new URL(doctor.url()).pathname).toContain(id);
+  expect(await doctor.getByTestId('pay-account').count()).toBe(0);
+  await doctor.goto(`/transactions/members/${assistantId}`);
+  await doctor.getByText('الدخول غير مُصرّح لك').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
