@@ -68,7 +68,6 @@ beforeAll(async () => {
   }
   [owner, doctor] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', PHONE)]);
   await Promise.all([owner, doctor].map((page) => page.getByRole('link', { name: /^المعاملات/ }).click()));
-  await Promise.all([owner, doctor].map(hasEverything));
 });
 afterAll(() => clinic.close());
 
@@ -77,13 +76,15 @@ const save = async (layer: string) => {
   await owner.getByTestId(layer).waitFor({ state: 'detached' });
 };
 const pay = async (amount: string) => {
-  await owner.getByTestId('pay-account').click();
+  // The account before this one lies beneath it.
+  await owner.getByTestId('pay-account').last().click();
   await owner.getByTestId('quick-payment-amount').fill(amount);
 };
 const balance = (page: Page, text: string | RegExp) =>
-  page.getByTestId('account-balance').filter({ hasText: text }).waitFor();
+  page.getByTestId('account-balance').filter({ hasText: text, visible: true }).waitFor();
 
 it('pays a lab for five works in another currency, and corrects one of the payments', async () => {
+  await hasEverything(owner);
   await owner.getByTestId(`lab-account-${labId}`).click();
   await balance(owner, '٦٬٥٠٠');
   await pay('50');
@@ -114,6 +115,7 @@ it('pays a member what was earned, and not more', async () => {
 
 it('shows a doctor the own account alone, with nothing to pay out', async () => {
   const { id } = clinic.memberOf('doctor');
+  await hasEverything(doctor);
   await doctor.getByTestId(/^member-account-/).tap();
   await balance(doctor, 'المتبقي لك');
   expect(new URL(doctor.url()).pathname).toContain(id);

@@ -8,12 +8,14 @@ type Props = {
   search: ComponentProps<typeof SearchField>;
   /** What narrows the list. */
   pills: ReactNode;
+  /** How the list is shown. */
+  options?: ReactNode;
   /** Stands in the page's header where there is room. */
   exportButton: ReactNode;
 };
 
 /** Stands above the list of an account's tab and scrolls with it. */
-export function AccountToolbar({ search, pills, exportButton }: Props) {
+export function AccountToolbar({ search, pills, options, exportButton }: Props) {
   const isOneLine = useIsAtLeast('xl');
   const isExportElsewhere = useInAccountHeader(exportButton);
   return (
@@ -21,6 +23,7 @@ export function AccountToolbar({ search, pills, exportButton }: Props) {
       <View className="flex-row items-center gap-2 px-4 py-2">
         <SearchField className={isOneLine ? 'w-48 flex-none' : undefined} {...search} />
         {isOneLine && <View className="min-w-0 flex-1">{pills}</View>}
+        {options}
         {!isExportElsewhere && exportButton}
       </View>
       {!isOneLine && pills}

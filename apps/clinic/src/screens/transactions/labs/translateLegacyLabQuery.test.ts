@@ -11,12 +11,18 @@ it.each<[Parameters<typeof translateLegacyLabQuery>[0], ReturnType<typeof transl
   [{ month: '2024-02' }, { tab: 'transactions', params: { xFrom: '2024-02-01', xTo: '2024-02-29' } }],
   [{ month: '2023-02' }, { tab: 'transactions', params: { xFrom: '2023-02-01', xTo: '2023-02-28' } }],
   [{ patient: PATIENT }, { tab: null, params: { xPatients: PATIENT } }],
-  [{ tab: 'work-items', patient: PATIENT }, { tab: 'work-items', params: { wPatients: PATIENT } }],
+  [
+    { tab: 'work-items', patient: PATIENT },
+    { tab: 'work-items', params: { wPatients: PATIENT } },
+  ],
   [
     { status: 'completed', month: '2025-01' },
     { tab: 'work-items', params: { wStatus: 'completed', xFrom: '2025-01-01', xTo: '2025-01-31' } },
   ],
-  [{ tab: 'elsewhere', patient: '123', month: '2024-2' }, { tab: null, params: {} }],
+  [
+    { tab: 'elsewhere', patient: '123', month: '2024-2' },
+    { tab: null, params: {} },
+  ],
   [
     { wCur: 'USD', status: ['completed', 'sent_to_lab'] },
     { tab: 'work-items', params: { wCur: 'USD', wStatus: 'completed' } },

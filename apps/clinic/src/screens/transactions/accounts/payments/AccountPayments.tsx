@@ -1,6 +1,5 @@
 import Banknote from 'lucide-react-native/icons/banknote';
 import type { ReactNode } from 'react';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { useKeptState } from '../../../../components/lists/useKeptState';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
@@ -16,6 +15,7 @@ import { useMoneyRows } from '../../../../records/ledger/list/useMoneyRows';
 import { TransactionListContent } from '../../../../records/ledger/rows/TransactionListContent';
 import { useConversionDisplayCurrency } from '../../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { searchForExport } from '../../../../records/treatments/list/treatmentExport';
+import { AccountExportButton } from '../AccountExportButton';
 import { AccountToolbar } from '../AccountToolbar';
 import {
   type AccountPaymentQueryRow,
@@ -96,19 +96,16 @@ export function AccountPayments<Filters extends object>({
                 testID: `${kind}-transactions-search`,
               }}
               pills={pills}
+              options={
+                <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
+              }
               exportButton={
-                <>
-                  <DisplayOptionsButton
-                    displayCurrency={displayCurrency}
-                    onDisplayCurrencyChange={setDisplayCurrency}
-                  />
-                  <ExportMenuButton
-                    config={exportConfig}
-                    filters={{ ...filters, search: searchForExport(searchText) }}
-                    fetchRows={fetchRows}
-                    isEmpty={rows.length === 0}
-                  />
-                </>
+                <AccountExportButton
+                  config={exportConfig}
+                  filters={{ ...filters, search: searchForExport(searchText) }}
+                  fetchRows={fetchRows}
+                  isEmpty={rows.length === 0}
+                />
               }
             />
           )

@@ -1,6 +1,5 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { useCallback } from 'react';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { PageList } from '../../../../components/lists/PageList';
 import { useKeptState } from '../../../../components/lists/useKeptState';
@@ -12,6 +11,7 @@ import { useListSearchTracking } from '../../../../library/lists/usage/useListSe
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
 import { useCanEditTreatment } from '../../../../records/treatments/treatmentAbilities';
+import { AccountExportButton } from '../../accounts/AccountExportButton';
 import { AccountToolbar } from '../../accounts/AccountToolbar';
 import { NoAccess } from '../../accounts/NoAccess';
 import { AccountTableHead } from '../../accounts/table/AccountTableHead';
@@ -96,7 +96,7 @@ function Treatments() {
               }}
               pills={<MemberTabPills tab="treatments" />}
               exportButton={
-                <ExportMenuButton
+                <AccountExportButton
                   config={memberTreatmentsExportConfig(locale)}
                   filters={memberTreatmentsExportFilters(state, searchText)}
                   fetchRows={(signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal })}
