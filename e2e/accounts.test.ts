@@ -19,7 +19,7 @@ const times = { created_at: since, updated_at: since };
 beforeAll(async () => {
   clinic = await openClinic();
   assistantId = clinic.memberOf('assistant').id;
-  const organization_id = clinic.memberOf('owner').organization_id ?? '';
+  const organization_id = clinic.memberOf('doctor').organization_id ?? '';
   clinic.add('currency_rates', {
     organization_id,
     one_of_currency: 'USD',
