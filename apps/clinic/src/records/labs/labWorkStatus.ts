@@ -10,3 +10,7 @@ export const LAB_WORK_STATUS_ITEMS = [
   { key: 'under_work_by_lab', textValue: 'قيد العمل في المخبر' },
   { key: 'completed', textValue: 'منتهٍ' },
 ] as const satisfies readonly { key: LabWorkStatus; textValue: string }[];
+
+/** One that a later version may add has no words yet. */
+export const labWorkStatusText = (status: string) =>
+  LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status;

@@ -4,7 +4,7 @@ import {
   LAB_PAYMENT_STATUS_LABELS,
   type LabPaymentStatus,
 } from '../../../../records/labs/labAccount/labWorkItemsFilters';
-import { LAB_WORK_STATUS_ITEMS, type LabWorkStatus } from '../../../../records/labs/labWorkStatus';
+import { type LabWorkStatus, labWorkStatusText } from '../../../../records/labs/labWorkStatus';
 import {
   dayInFile,
   describeDoctors as doctorsLine,
@@ -40,10 +40,7 @@ export const describeDayRange = (label: string, from: Date | null, to: Date | nu
 export const describeCurrency = (code: string) => lineOf('العملة', [currencyLongName(code, 'ar')]);
 
 export const describeLabWorkStatuses = (statuses: readonly LabWorkStatus[]) =>
-  lineOf(
-    'حالة العمل المخبري',
-    statuses.map((status) => LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status),
-  );
+  lineOf('حالة العمل المخبري', statuses.map(labWorkStatusText));
 
 export const describeLabPaymentStatuses = (statuses: readonly LabPaymentStatus[]) =>
   lineOf(

@@ -1,5 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react';
-import { PillsAfterPaint, RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
+import type { ComponentProps } from 'react';
+import { RESET_PILLS } from '../../../../components/pills/PillsAfterPaint';
 import { QuickActionPills } from '../../../../components/pills/QuickActionPills';
 import { TabSwipeLockArea } from '../../../../components/tabs/TabSwipeLockArea';
 import { useIsAtLeast } from '../../../../components/viewport';
@@ -9,7 +9,7 @@ export type AccountPill = Row['pills'][number];
 export type ChosenPills = Pick<Row, 'selectedValues' | 'onSelectionChange'>;
 
 /** Beside the search, or below it. */
-const useLook = () => ({
+export const usePillLook = () => ({
   mode: 'scroll' as const,
   size: 'xs' as const,
   className: useIsAtLeast('xl') ? 'py-0' : 'px-4 pt-0',
@@ -26,7 +26,7 @@ type Props = ChosenPills & {
 export const AccountPills = ({ label, name, pills, ...chosen }: Props) => (
   <TabSwipeLockArea>
     <QuickActionPills
-      {...useLook()}
+      {...usePillLook()}
       {...chosen}
       openOnHover
       accessibilityLabel={label}
@@ -34,9 +34,4 @@ export const AccountPills = ({ label, name, pills, ...chosen }: Props) => (
       pills={[...RESET_PILLS, ...pills]}
     />
   </TabSwipeLockArea>
-);
-
-/** Draws them when the list has been painted, and keeps their place until then. */
-export const AccountPillsAfterPaint = (props: ChosenPills & { children: ReactNode }) => (
-  <PillsAfterPaint {...useLook()} {...props} />
 );

@@ -13,11 +13,11 @@ import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
 import { STATUS_ICON_MAP } from '../../../../records/labs/labWorkStatusLooks';
 import { doctorPillOption } from '../../../../records/team/doctorPillOption';
 import { getFullName } from '../../../../utils/getFullName';
-import { AccountPills, AccountPillsAfterPaint, type ChosenPills } from '../../accounts/pills/AccountPills';
+import { AccountPills } from '../../accounts/pills/AccountPills';
+import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
 import { daysPill } from '../../accounts/pills/daysPill';
 import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
 import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
-import { useTrackedPatch } from '../../accounts/pills/useTrackedPatch';
 import { type LabPageState, type LabTab, TRANSACTIONS_TAB_FILTER_KEYS, WORK_ITEMS_TAB_FILTER_KEYS } from '../labPage';
 import { useLabPage } from '../useLabPage';
 import { createBuildLabDoctorsQuery, createBuildLabServiceNamesQuery } from './labPillQueries';
@@ -65,9 +65,7 @@ const useDoctorGroup = (labId: string) => {
   );
 };
 
-type PillsProps = ChosenPills & { patch: (patch: Partial<LabPageState>) => void };
-
-function WorkItemsPills({ patch, ...chosen }: PillsProps) {
+function WorkItemsPills({ patch, ...chosen }: TabPillsProps<LabPageState>) {
   const { labId, state } = useLabPage();
   const name = 'lab-work-items';
   const patients = usePatientsPill({ name, ids: state.wPatients, onChange: (wPatients) => patch({ wPatients }) });
@@ -91,7 +89,7 @@ function WorkItemsPills({ patch, ...chosen }: PillsProps) {
   );
 }
 
-function TransactionsPills({ patch, ...chosen }: PillsProps) {
+function TransactionsPills({ patch, ...chosen }: TabPillsProps<LabPageState>) {
   const { labId, state } = useLabPage();
   const { locale } = useLocale();
   const name = 'lab-transactions';
@@ -122,19 +120,15 @@ const TABS = {
   },
 };
 
-/** Narrows a tab of a lab's account; what is chosen stands in the page's address. */
 export function LabTabPills({ tab }: { tab: LabTab }) {
   const page = useLabPage();
-  const { Pills, list, fields } = TABS[tab];
-  const patch = useTrackedPatch(page, list, fields);
   const selection = selectionFromLabState(page.state, tab);
-  const chosen: ChosenPills = {
-    selectedValues: selection,
-    onSelectionChange: (next) => patch(labPatchFromSelection(tab, selection, next.map(String))),
-  };
   return (
-    <AccountPillsAfterPaint {...chosen}>
-      <Pills {...chosen} patch={patch} />
-    </AccountPillsAfterPaint>
+    <AccountTabPills
+      {...TABS[tab]}
+      page={page}
+      selection={selection}
+      patchFrom={(next) => labPatchFromSelection(tab, selection, next)}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import type { ExportConfig } from '../../../../library/export/ExportConfig';
-import { LAB_WORK_STATUS_ITEMS } from '../../../../records/labs/labWorkStatus';
+import { labWorkStatusText } from '../../../../records/labs/labWorkStatus';
 import { searchForExport, treatmentFilterDescribers } from '../../../../records/treatments/list/treatmentExport';
 import { getFullName } from '../../../../utils/getFullName';
 import {
@@ -37,7 +37,7 @@ export const labWorkItemsExportConfig = (locale: string): ExportConfig<LabWorkIt
     created_at: { header: ORDERED, type: 'date', accessor: ({ created_at }) => created_at, width: 12 },
     status: {
       header: 'الحالة',
-      accessor: ({ status }) => LAB_WORK_STATUS_ITEMS.find(({ key }) => key === status)?.textValue ?? status ?? '',
+      accessor: ({ status }) => status && labWorkStatusText(status),
       width: 18,
     },
     amount: { header: 'التكلفة', type: 'number', accessor: ({ amount }) => amount, width: 12 },

@@ -3,11 +3,11 @@ import { filterGroup } from '../../../../components/pills/filterGroup';
 import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
-import { AccountPills, AccountPillsAfterPaint, type ChosenPills } from '../../accounts/pills/AccountPills';
+import { AccountPills } from '../../accounts/pills/AccountPills';
+import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
 import { daysPill } from '../../accounts/pills/daysPill';
 import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
 import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
-import { useTrackedPatch } from '../../accounts/pills/useTrackedPatch';
 import {
   MEMBER_PAYMENT_STATUSES,
   type MemberPageState,
@@ -35,9 +35,7 @@ const paymentGroup = filterGroup(
   })),
 );
 
-type PillsProps = ChosenPills & { patch: (patch: Partial<MemberPageState>) => void };
-
-function TreatmentsPills({ patch, ...chosen }: PillsProps) {
+function TreatmentsPills({ patch, ...chosen }: TabPillsProps<MemberPageState>) {
   const { memberId, state } = useMemberPage();
   const name = 'member-treatments';
   const patients = usePatientsPill({ name, ids: state.tPatients, onChange: (tPatients) => patch({ tPatients }) });
@@ -69,7 +67,7 @@ function TreatmentsPills({ patch, ...chosen }: PillsProps) {
   );
 }
 
-function TransactionsPills({ patch, ...chosen }: PillsProps) {
+function TransactionsPills({ patch, ...chosen }: TabPillsProps<MemberPageState>) {
   const { memberId, state } = useMemberPage();
   const { locale } = useLocale();
   const name = 'member-transactions';
@@ -102,19 +100,15 @@ const TABS = {
   },
 };
 
-/** Narrows a tab of a member's account; what is chosen stands in the page's address. */
 export function MemberTabPills({ tab }: { tab: MemberTab }) {
   const page = useMemberPage();
-  const { Pills, list, fields } = TABS[tab];
-  const patch = useTrackedPatch(page, list, fields);
   const selection = selectionFromMemberState(page.state, tab);
-  const chosen: ChosenPills = {
-    selectedValues: selection,
-    onSelectionChange: (next) => patch(memberPatchFromSelection(tab, selection, next.map(String))),
-  };
   return (
-    <AccountPillsAfterPaint {...chosen}>
-      <Pills {...chosen} patch={patch} />
-    </AccountPillsAfterPaint>
+    <AccountTabPills
+      {...TABS[tab]}
+      page={page}
+      selection={selection}
+      patchFrom={(next) => memberPatchFromSelection(tab, selection, next)}
+    />
   );
 }
