@@ -9,7 +9,9 @@ type Props = { isIncluded: boolean; onToggle: () => void; testID: string };
 export const UnrealizedMenu = ({ isIncluded, onToggle, testID }: Props) => (
   <ResponsiveMenu
     placement="bottom left"
-    trigger={(trigger) => <IconButton {...trigger} icon={SlidersHorizontal} label="خيارات" testID={testID} />}
+    trigger={(trigger) => (
+      <IconButton {...trigger} icon={SlidersHorizontal} label="خيارات" className="me-2" testID={testID} />
+    )}
   >
     {({ Item, Label }) => (
       <Item key="include-unrealized" textValue={UNREALIZED_TOGGLE_LABEL} isChecked={isIncluded} onPress={onToggle}>
