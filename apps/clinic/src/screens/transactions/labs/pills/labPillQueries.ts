@@ -33,4 +33,5 @@ export const createBuildLabDoctorsQuery = (labId: string) => (db: Db) =>
     .innerJoin('user_organization_associations as member', 'member.id', 'treatments.assigned_organization_member_id')
     .leftJoin('user_profiles as profile', 'profile.user_id', 'member.user_id')
     .select(['member.id', 'profile.first_name', 'profile.last_name'])
-    .distinct();
+    .distinct()
+    .orderBy('profile.first_name');
