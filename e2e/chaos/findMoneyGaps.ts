@@ -12,14 +12,11 @@ import {
   getPatientBalanceByCurrency,
 } from '../../apps/clinic/src/records/payments/credit/patientBalance';
 
+import { findAccountGaps } from './findAccountGaps';
+import { SEES_ALL } from './seesAll';
+
 type Db = Kysely<ClinicDatabase>;
 type Sums = Record<string, number>;
-
-const SEES_ALL = {
-  bills: { memberId: null, own: true, others: true },
-  prices: { own: true, others: true },
-  toothNumbering: 'iso_3950' as const,
-};
 
 const OUTGOING = [
   'paid_by_organization_as_expense',
@@ -127,7 +124,7 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
     const received = payment.preferred_display_currency ?? currency ?? '';
     if (!(Number(payment.amount) >= 0)) gaps.push(`${kind} ${id} is of ${payment.amount}`);
     if (wallet_id && wallets.get(wallet_id) !== received) gaps.push(`${kind} ${id} lies in a wallet for other money`);
-    if (!patient_profile_id) {
+    if (!patient_profile_id || OUTGOING.includes(kind ?? '')) {
       add(cash, received, (OUTGOING.includes(kind ?? '') ? -1 : 1) * worthIn(payment, received));
       continue;
     }
@@ -144,6 +141,7 @@ export const findMoneyGaps = async (db: Db, organizationId: string): Promise<str
     }
   }
 
+  for (const account of await findAccountGaps(db, { payments, treatments, worthIn })) compare(...account);
   compare('The cash', await countCash(db, organizationId), cash);
   for (const [patientId, { cost, paid, credit }] of bills) {
     const shown = await createBuildPatientBalanceQuery(

@@ -1,4 +1,5 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { MEMBER_PAYMENT_KINDS, ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers';
 import { getClosestCurrencyRate } from '../../apps/clinic/src/records/money/rates/currencyRates';
@@ -20,12 +21,16 @@ import {
   type QuickPaymentValues,
   validateQuickPayment,
 } from '../../apps/clinic/src/records/payments/quickPayment/quickPaymentForm';
-import { quickPaymentItems } from '../../apps/clinic/src/records/payments/quickPayment/quickPaymentItems';
+import {
+  type PayableRow,
+  quickPaymentItems,
+} from '../../apps/clinic/src/records/payments/quickPayment/quickPaymentItems';
 import { submitQuickPayment } from '../../apps/clinic/src/records/payments/quickPayment/submitQuickPayment';
 import { submitDiscount } from '../../apps/clinic/src/records/treatments/discount/submitDiscount';
 import { submitTreatment } from '../../apps/clinic/src/records/treatments/submitTreatment';
 import type { Random } from '../../apps/server/src/demo/random.ts';
 import type { Device } from './makeDevice';
+import { makeSpendingWork } from './makeSpendingWork';
 import { makeWalletWork } from './makeWalletWork';
 
 type Db = Kysely<ClinicDatabase>;
@@ -38,10 +43,16 @@ export const CURRENCIES = Object.keys(PRICES) as (keyof typeof PRICES)[];
 /** What the application tells the person, who then does something else. */
 const isForPeople = (error: unknown) => error instanceof Error && /[\u0621-\u064a]{3}/.test(error.message);
 
-type Clinic = { organizationId: string; patientIds: readonly string[] };
+type Clinic = {
+  organizationId: string;
+  patientIds: readonly string[];
+  labIds: readonly string[];
+  /** They treat all patients. */
+  doctorIds: readonly string[];
+};
 
-/** What is done with patients' money all day, by the application's own thinking and writers. */
-export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Clinic) => {
+/** What is done with money all day, by the application's own thinking and writers. */
+export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...clinic }: Clinic) => {
   /** Some cents among them: nothing divides well. */
   const someOf = (amount: number) => random.whole(Math.ceil(amount * 10), Math.ceil(amount * 150)) / 100;
   /** Also one that somebody else deletes meanwhile. */
@@ -68,6 +79,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
       .selectFrom('transactions')
       .selectAll()
       .where('patient_profile_id', '=', patientId)
+      .where('kind', '!=', 'paid_by_organization_as_expense')
       .orderBy('id')
       .execute();
     return payments.length > 0 ? random.pick(payments) : undefined;
@@ -75,7 +87,13 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
 
   const treat = async ({ db, patientId }: Desk) => {
     const currency = random.pick(CURRENCIES);
-    const values = { amount: someOf(PRICES[currency]), currency };
+    const values = {
+      amount: someOf(PRICES[currency]),
+      currency,
+      assigned_organization_member_id: random.pick(clinic.doctorIds),
+      assigned_organization_member_profit_share: random.pick([0.4, 1, null]),
+      assigned_organization_member_expense_share: random.pick([0.5, null]),
+    };
     await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
   };
 
@@ -93,21 +111,26 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
     await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
   };
 
-  const pay = async (desk: Desk) => {
-    const { db, patientId, memberId } = desk;
-    const currency = random.pick(CURRENCIES);
+  const shareOut = async ({ db }: Desk, rows: readonly PayableRow[], currency: string, amount: number) => {
     const rates = new Map<string, number>();
     for (const other of CURRENCIES) rates.set(other, await rateBetween(db, currency, other));
-    const amount = someOf(PRICES[currency] * 1.5);
     const { items } = quickPaymentItems({
       amount,
       currency,
       defaultCurrency: 'USD',
-      rows: await payablesOf(desk),
+      rows,
       factorOf: (other) => rates.get(other) ?? null,
       canPay: () => true,
       unticked: new Set(),
     });
+    return items;
+  };
+
+  const pay = async (desk: Desk) => {
+    const { patientId, memberId, db } = desk;
+    const currency = random.pick(CURRENCIES);
+    const amount = someOf(PRICES[currency] * 1.5);
+    const items = await shareOut(desk, await payablesOf(desk), currency, amount);
     const values: QuickPaymentValues = {
       organizationId,
       patient_profile_id: patientId,
@@ -190,7 +213,13 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
 
   const deleteAndCredit = async (desk: Desk) => {
     const treatment = await anyTreatment(desk);
-    if (!treatment) return;
+    // What the clinic has paid for it would be deleted too.
+    const spent = desk.db
+      .selectFrom('transactions')
+      .select('id')
+      .where('treatment_id', '=', treatment?.id ?? null)
+      .where('kind', 'in', [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS]);
+    if (!treatment || (await spent.executeTakeFirst())) return;
     const named = { treatmentId: treatment.id, treatmentLabel: 'تاج' };
     await deleteTreatmentAndCreditPayments(desk.db, { ...owner(desk), ...named });
   };
@@ -231,12 +260,14 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
     });
   };
 
-  const walletWork = makeWalletWork({
+  const scene = {
     random,
     organizationId,
     currencies: CURRENCIES,
-    amountIn: (currency) => someOf(PRICES[currency as keyof typeof PRICES] ?? 1),
-  });
+    amountIn: (currency: string) => someOf(PRICES[currency as keyof typeof PRICES] ?? 1),
+  };
+  const walletWork = makeWalletWork(scene);
+  const spendingWork = makeSpendingWork({ ...scene, ...clinic, anyWallet, anyTreatment, shareOut });
 
   const work = (tasks: readonly ((desk: Desk) => Promise<void>)[]) => async (device: Device) => {
     const desk = { db: device.db(), memberId: device.member.memberId, patientId: random.pick(patientIds) };
@@ -266,6 +297,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds }: Cl
       settle,
       convert,
       ...walletWork,
+      ...spendingWork,
     ]),
     /** What came in is only counted for something else. */
     inTheBooks: work([treat, reprice, discount, discount, convert, convert, settle, settle, deleteAndCredit]),

@@ -18,6 +18,7 @@ const MONEY_TABLES: readonly TableName[] = [
   'transactions',
   'transaction_other_currency_amounts',
   'payment_groups',
+  'lab_work_items',
   'wallets',
 ];
 
@@ -49,6 +50,8 @@ const openClinic = async () => {
   const clinic = {
     organizationId,
     patientIds: ['ليان', 'كريم'].map((first_name) => given('patient_profiles', { first_name })),
+    labIds: ['النور', 'الشام'].map((name) => given('labs', { name })),
+    doctorIds: [members.rana.memberId, members.salma.memberId],
   };
   for (const currency of ['USD', 'EUR'] as const) given('wallets', { name: currency, currency });
   return { server, line, clinic, devices, makeMoneyWork };
