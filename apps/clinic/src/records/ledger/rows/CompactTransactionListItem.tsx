@@ -24,7 +24,12 @@ type Props = {
 export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee, hidesNote, showsWallet }: Props) => {
   useInSight(row.id);
   const { told, searchTerm, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
-  const known: Told = { ...told, patient: told.patient || hidesPatient, payee: hidesPayee, note: hidesNote };
+  const known: Told = {
+    ...told,
+    patient: told.patient || hidesPatient,
+    payee: told.payee || hidesPayee,
+    note: hidesNote,
+  };
   const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
   const wallet = showsWallet && walletLabel.ofRow(row);
   const menu = (

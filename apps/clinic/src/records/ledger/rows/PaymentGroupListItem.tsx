@@ -31,11 +31,11 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
     return <TransactionListItem row={first} isOdd={isOdd} paymentNote={notes} onEditPayment={edit} />;
   }
 
-  const payee = sharedBy(rows, payeeNameOf);
+  const payee = !told.payee && sharedBy(rows, payeeNameOf);
   const isOnePatient = sharedBy(rows, ({ patient_profile_id }) => patient_profile_id) !== undefined;
   const patient = isOnePatient && !told.patient && patientNameOf(first);
   const { header, perRow } = paymentWalletDisplay(rows);
-  const title = titles[kind ?? ''] ?? transactionTitle(first, told);
+  const title = (!told.payee && titles[kind ?? '']) || transactionTitle(first, told);
   const shown = formatPaymentItemsCount(rows.length, numberFormatter.format);
   const count = isPartial ? `${shown} من ${numberFormatter.format(first.group_row_count ?? 0)}` : shown;
   const who = payee || patient;

@@ -28,6 +28,7 @@ export const transactionTitle = (row: TransactionListRow, told: Told): string =>
   if (isAmong([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row)) {
     return told.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
   }
+  if (told.payee) return 'دفعة';
   if (isAmong(MEMBER_PAYMENT_KINDS, row)) return memberPayoutLabel(row.organization_member_roles);
   if (isAmong(ORG_EXPENSE_KINDS, row)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
   return isAmong(BALANCE_ADJUSTMENT_KINDS, row) ? 'تصحيح المحفظة' : 'معاملة';
@@ -44,7 +45,7 @@ export const payeeNameOf = (row: TransactionListRow) =>
 type Fact = [text: string | null | undefined, about?: About];
 
 /** Who or what a row is about, the most telling first. */
-const factsOf = (row: TransactionListRow): Fact[] => {
+const factsOf = (row: TransactionListRow, told: Told): Fact[] => {
   const patient: Fact = [patientNameOf(row), 'patient'];
   const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
   const payee: Fact = [payeeNameOf(row), 'payee'];
@@ -54,7 +55,11 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   // Its note alone would not say what it is.
   if (isAmong(BALANCE_ADJUSTMENT_KINDS, row)) return [[transactionTitle(row, {}), 'title'], note];
   if (!isAmong(ORG_EXPENSE_KINDS, row)) return [patient, service, note];
-  if (isLabPayment(row)) return [payee, row.lab_work_item_name ? [row.lab_work_item_name] : service, patient, note];
+  if (isLabPayment(row)) {
+    const work = row.lab_work_item_name;
+    // A lab's own bill has the teeth: where its name need not be said, there is room for them.
+    return work ? [payee, [work], patient, ...(told.payee ? [service] : []), note] : [payee, service, patient, note];
+  }
   return [[row.expense_category_name], note, service, patient];
 };
 
@@ -69,7 +74,9 @@ export type Details = {
 
 /** A row in words, without what is told already; the first of them stands out. */
 export const describeTransaction = (row: TransactionListRow, told: Told): { main?: string; details: Details } => {
-  const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
+  const facts = factsOf(row, told).flatMap(([text, about]) =>
+    text && !(about && told[about]) ? [{ text, about }] : [],
+  );
   const texts = facts.map(({ text }) => text);
   const teeth = row.tooth_ids_array;
   const service = teeth.length > 0 ? facts.findIndex(({ about }) => about === 'treatment') : -1;

@@ -1,0 +1,120 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../../test/openTestDatabase';
+import { dbHelpers } from '../../../../library/data/dbHelpers';
+import { configureFts } from '../../../../library/data/search/configureFts';
+import { updateRows } from '../../../../library/lists/paging/updateRows';
+import { sumsOfDays } from '../../../../records/ledger/daySums/sumsOfDays';
+import type { LabTransactionsFilters } from '../labPage';
+import { createBuildLabTransactionsQuery, labPayments } from './labPayments';
+
+let database: Awaited<ReturnType<typeof openTestDatabase>>;
+
+/** A time on a day of March 2024, here. */
+const at = (day: number, hour = 0, minute = 0) => new Date(2024, 2, day, hour, minute).toISOString();
+const ACCOUNT = { organizationId: 'clinic', labId: 'lab' };
+
+beforeAll(async () => {
+  database = await openTestDatabase();
+  const { insert } = database;
+  await configureFts(database);
+  await insert(
+    'patient_profiles',
+    { id: 'layan', organization_id: 'clinic', first_name: 'ليان', last_name: 'الأحمد' },
+    { id: 'sami', organization_id: 'clinic', first_name: 'سامي', last_name: 'درويش' },
+  );
+  await insert('treatment_types', { id: 'type', name: 'ترميم' });
+  await insert(
+    'treatments',
+    { id: 'hers', patient_profile_id: 'layan', treatment_type_id: 'type' },
+    { id: 'his', patient_profile_id: 'sami' },
+  );
+  await insert(
+    'lab_work_items',
+    { id: 'crown', lab_id: 'lab', name: 'تاج', treatment_id: 'hers' },
+    { id: 'bridge', lab_id: 'lab', name: 'جسر', treatment_id: 'his' },
+    { id: 'elsewhere', lab_id: 'other', name: 'تاج', treatment_id: 'hers' },
+  );
+  await insert('payment_groups', { id: 'month', kind: 'lab_payment', notes: 'تسوية آذار' });
+  const paid = {
+    organization_id: 'clinic',
+    kind: 'paid_by_organization_as_expense',
+    currency: 'USD',
+    amount: 10,
+    lab_work_item_id: 'crown',
+    treatment_id: 'hers',
+  };
+  const forBridge = { ...paid, lab_work_item_id: 'bridge', treatment_id: 'his' };
+  await insert(
+    'transactions',
+    { ...paid, id: 'due', due_at: at(9) },
+    { ...paid, id: 'month-2', paid_at: at(3, 12), payment_group_id: 'month' },
+    { ...forBridge, id: 'month-1', paid_at: at(3, 12), payment_group_id: 'month' },
+    { ...paid, id: 'same-time', paid_at: at(3, 12), notes: 'نقدًا' },
+    { ...forBridge, id: 'pounds', paid_at: at(2, 23, 59), preferred_display_currency: 'SYP' },
+    { ...paid, id: 'unknown', paid_at: at(1), preferred_display_currency: 'SYP', currency: 'EUR' },
+    { ...paid, id: 'other-lab', paid_at: at(2), lab_work_item_id: 'elsewhere' },
+    { ...paid, id: 'material', paid_at: at(2), lab_work_item_id: null },
+  );
+  await insert(
+    'transaction_other_currency_amounts',
+    { id: 'a', transaction_id: 'pounds', currency: 'SYP', amount: 130_000, updated_at: at(2) },
+    { id: 'b', transaction_id: 'unknown', currency: 'SYP', amount: null, updated_at: at(2) },
+  );
+});
+afterAll(() => database.powersync.close());
+
+const build = (filters?: LabTransactionsFilters, searchText?: string) =>
+  createBuildLabTransactionsQuery({ ...ACCOUNT, filters })(database.db, 'sqlite3', dbHelpers, searchText);
+
+const ALL = 'same-time month-1 month-2 pounds unknown due';
+
+it.each<[string, LabTransactionsFilters, string]>([
+  ['nothing', {}, ALL],
+  ['empty lists', { patientIds: [], services: [] }, ALL],
+  ['a patient', { patientIds: [null, 'sami'] }, 'month-1 pounds'],
+  ['a piece of work', { services: ['جسر'] }, 'month-1 pounds'],
+  ['a treatment', { treatmentId: 'hers' }, 'same-time month-2 unknown due'],
+  ['a day, to its last minute', { dates: { from: new Date(2024, 2, 2), to: new Date(2024, 2, 2) } }, 'pounds'],
+  ['what was handed over in pounds', { currency: 'SYP' }, 'pounds'],
+  ['what is shown in euros, since nobody knows how many pounds it was', { currency: 'EUR' }, 'unknown'],
+])('lists what the lab was paid, narrowed to %s', async (_case, filters, expected) => {
+  const rows = await build(filters).execute();
+  expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
+});
+
+it.each([
+  [' ', ALL],
+  ['تاج', 'same-time month-2 unknown due'],
+  ['ترميم', 'same-time month-2 unknown due'],
+  ['ليان الاحمد', 'same-time month-2 unknown due'],
+  ['سامي اذار', 'month-1'],
+  ['نقدا', 'same-time'],
+])('finds "%s"', async (typed, expected) => {
+  const rows = await build({}, typed).execute();
+  expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
+});
+
+it('goes on where a page ended, also within a payment and after a change', async () => {
+  const items = await build().limit(2).execute();
+  const outdated = new Set(['same-time']);
+  await database.db.updateTable('transactions').set({ notes: 'بالحوالة' }).where('id', '=', 'same-time').execute();
+  const loaded = await updateRows({
+    query: build(),
+    table: 'transactions',
+    loaded: { items, nextCursor: 2, meta: undefined },
+    outdated,
+  });
+  const rest = await build().offset(2).limit(70).execute();
+  expect([...loaded.items, ...rest].map(({ id }) => id).join(' ')).toBe(ALL);
+  expect(loaded.items[0]).toMatchObject({ notes: 'بالحوالة', lab_payee_name: null, treatment_type_name: 'ترميم' });
+  await database.db.updateTable('transactions').set({ notes: 'نقدًا' }).where('id', '=', 'same-time').execute();
+});
+
+it('adds up its days without the money of others', async () => {
+  const days = [1, 2, 3].map((day) => [`${day}`, at(day), at(day + 1)] as const);
+  const { conditions } = labPayments({ ...ACCOUNT, filters: { services: ['تاج'] } });
+  expect(await sumsOfDays(database.db, { conditions, displayCurrency: 'USD', days }).execute()).toEqual([
+    { group_date: '1', total: 0, missing_conversions: 1 },
+    { group_date: '3', total: -20, missing_conversions: 0 },
+  ]);
+});
