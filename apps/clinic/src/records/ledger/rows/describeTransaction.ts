@@ -12,7 +12,7 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { isAmong } from './transactionListItems';
 
-type About = 'title' | 'patient' | 'treatment' | 'payee' | 'note';
+type About = 'title' | 'patient' | 'treatment' | 'labWork' | 'payee' | 'note';
 /** What stands around a row already. */
 export type Told = Partial<Record<About, boolean>>;
 
@@ -45,7 +45,7 @@ export const payeeNameOf = (row: TransactionListRow) =>
 type Fact = [text: string | null | undefined, about?: About];
 
 /** Who or what a row is about, the most telling first. */
-const factsOf = (row: TransactionListRow, told: Told): Fact[] => {
+const factsOf = (row: TransactionListRow): Fact[] => {
   const patient: Fact = [patientNameOf(row), 'patient'];
   const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
   const payee: Fact = [payeeNameOf(row), 'payee'];
@@ -56,9 +56,7 @@ const factsOf = (row: TransactionListRow, told: Told): Fact[] => {
   if (isAmong(BALANCE_ADJUSTMENT_KINDS, row)) return [[transactionTitle(row, {}), 'title'], note];
   if (!isAmong(ORG_EXPENSE_KINDS, row)) return [patient, service, note];
   if (isLabPayment(row)) {
-    const work = row.lab_work_item_name;
-    // A lab's own bill has the teeth: where its name need not be said, there is room for them.
-    return work ? [payee, [work], patient, ...(told.payee ? [service] : []), note] : [payee, service, patient, note];
+    return [payee, row.lab_work_item_name ? [row.lab_work_item_name, 'labWork'] : service, patient, note];
   }
   return [[row.expense_category_name], note, service, patient];
 };
@@ -74,13 +72,14 @@ export type Details = {
 
 /** A row in words, without what is told already; the first of them stands out. */
 export const describeTransaction = (row: TransactionListRow, told: Told): { main?: string; details: Details } => {
-  const facts = factsOf(row, told).flatMap(([text, about]) =>
-    text && !(about && told[about]) ? [{ text, about }] : [],
-  );
+  const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
   const texts = facts.map(({ text }) => text);
-  const teeth = row.tooth_ids_array;
-  const service = teeth.length > 0 ? facts.findIndex(({ about }) => about === 'treatment') : -1;
+  const hasTeeth = row.tooth_ids_array.length > 0 && !told.treatment;
+  const service = hasTeeth ? facts.findIndex(({ about }) => about === 'treatment' || about === 'labWork') : -1;
   if (service < 0) return { main: texts[0], details: { before: texts.slice(1) } };
   const after = service + 1;
-  return { main: texts[0], details: { before: texts.slice(1, after), teeth, after: texts.slice(after) } };
+  return {
+    main: texts[0],
+    details: { before: texts.slice(1, after), teeth: row.tooth_ids_array, after: texts.slice(after) },
+  };
 };

@@ -54,7 +54,7 @@ export function AccountPayments<Filters extends object>({
   isEmpty,
   emptyText,
 }: Props<Filters>) {
-  const { db, dialect, dbHelpers } = useSystem();
+  const system = useSystem();
   const listName = `${kind}_transactions`;
   const placeKey = `${kind}-transactions:${id}`;
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
@@ -67,7 +67,7 @@ export function AccountPayments<Filters extends object>({
   const rows = isSynced ? read : NO_ROWS;
   const [displayCurrency, setDisplayCurrency] = useConversionDisplayCurrency();
   const daySums = useSumsOfDays({
-    createBuildQuery: (days) => () => sumsOfDays(db, { ...days, conditions: payments.conditions }),
+    createBuildQuery: (days) => (clinic) => sumsOfDays(clinic, { ...days, conditions: payments.conditions }),
     keys,
     searchText,
     displayCurrency,
@@ -75,7 +75,7 @@ export function AccountPayments<Filters extends object>({
   });
   const { edit, canEdit, layers } = useTransactionEditor({});
   const fetchRows = (signal: AbortSignal) =>
-    fetchAllDatabaseListRows({ buildQuery, filterText: searchText.trim(), db, dialect, dbHelpers, signal });
+    fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal });
   return (
     <>
       <TransactionListContent

@@ -25,28 +25,57 @@ const withTreatment = (rows: ReturnType<typeof completedTransactions>) =>
   ]);
 export type AccountPaymentQueryRow = Awaited<ReturnType<ReturnType<typeof withTreatment>['execute']>>[number];
 
-/** The payments of an account, the latest first and what is only due last; the rows of one payment lie side by side. */
+// Never null: what is only due comes last, and a place can be told for it.
+const PAID = sql`coalesce(transactions.paid_at, '')`;
+const PAYMENT = sql`coalesce(transactions.payment_group_id, '')`;
+
+const isBehind = ({ paid_at, payment_group_id, id }: AccountPaymentQueryRow, idOrder: AccountPayments['idOrder']) => {
+  const [paid, payment] = [paid_at ?? '', payment_group_id ?? ''];
+  const isNextId = sql`transactions.id ${sql.raw(idOrder === 'asc' ? '>' : '<')} ${id}`;
+  return sql<boolean>`(${PAID} < ${paid}
+    or (${PAID} = ${paid} and (${PAYMENT} > ${payment} or (${PAYMENT} = ${payment} and ${isNextId}))))`;
+};
+
+/**
+ * The payments of an account, the latest first; the rows of one payment lie side by side. A page never ends within a
+ * payment: a month's payout may have more rows than a page, and would seem to be less than was paid.
+ */
 export const createBuildAccountPaymentsQuery =
-  (account: AccountPayments) =>
+  ({ organizationId, conditions: given, isAlsoFound, idOrder }: AccountPayments) =>
   (db: Kysely<ClinicDatabase>, _dialect: 'sqlite3', dbHelpers: DbHelpers, filterText = '') => {
-    const found = findTransactions(db, account.organizationId, filterText, account.isAlsoFound);
-    const given = found.tables.length > 0 ? sql`with ${sql.join(found.tables)}` : sql``;
-    const listOf = (conditions: readonly Condition[]): ListQuery<AccountPaymentQueryRow> => {
-      const ids = db
-        .selectFrom(
-          sql<Pick<AccountPaymentQueryRow, 'id' | 'paid_at' | 'payment_group_id'>>`(${given}
-            select id, paid_at, payment_group_id from transactions where ${sql.join(conditions, sql` and `)})`.as(
-            'paid',
-          ),
-        )
-        .select('paid.id')
-        .orderBy('paid.paid_at', 'desc')
-        .orderBy('paid.payment_group_id')
-        .orderBy('paid.id', account.idOrder);
+    const found = findTransactions(db, organizationId, filterText, isAlsoFound);
+    const order = sql`paid desc, payment, id ${sql.raw(idOrder)}`;
+    const complete = (ids: Parameters<typeof completedTransactions>[3]) =>
+      withTreatment(completedTransactions(db, dbHelpers, true, ids));
+    const listOf = (conditions: readonly Condition[], skipped = 0): ListQuery<AccountPaymentQueryRow> => {
+      const placed = sql`placed as materialized (select *, row_number() over (order by ${order}) as place from (
+        select id, ${PAID} as paid, ${PAYMENT} as payment from transactions where ${sql.join(conditions, sql` and `)}))`;
+      const tables = sql`with ${sql.join([...found.tables, placed])}`;
+      const idsWhere = (isShown: RawBuilder<unknown>) =>
+        db
+          .selectFrom(
+            sql<{ id: string; place: number }>`(${tables} select id, place from placed
+              where place > ${skipped} and ${isShown})`.as('paid'),
+          )
+          .select('paid.id')
+          .orderBy('paid.place');
       return {
-        ...completedList(ids, (shown) => withTreatment(completedTransactions(db, dbHelpers, true, shown))),
+        ...completedList(idsWhere(sql`true`), complete),
+        limit: (count) =>
+          completedList(
+            idsWhere(sql`(place <= ${skipped + count} or (payment > ''
+              and (paid, payment) = (select paid, payment from placed where place = ${skipped + count})))`),
+            complete,
+          ),
+        offset: (count) => listOf(conditions, count),
         where: (condition) => listOf([...conditions, condition]),
+        between: ({ after, upTo }) =>
+          listOf([
+            ...conditions,
+            ...(after ? [isBehind(after, idOrder)] : []),
+            ...(upTo ? [sql<boolean>`not ${isBehind(upTo, idOrder)}`] : []),
+          ]),
       };
     };
-    return listOf([...account.conditions, ...found.conditions]);
+    return listOf([...given, ...found.conditions]);
   };

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../../library/data/dbHelpers';
 import { configureFts } from '../../../../library/data/search/configureFts';
+import { placeBehind, rowsBehind } from '../../../../library/lists/paging/place';
 import { updateRows } from '../../../../library/lists/paging/updateRows';
 import { sumsOfDays } from '../../../../records/ledger/daySums/sumsOfDays';
 import type { LabTransactionsFilters } from '../labPage';
@@ -94,20 +95,28 @@ it.each([
   expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
 });
 
-it('goes on where a page ended, also within a payment and after a change', async () => {
-  const items = await build().limit(2).execute();
-  const outdated = new Set(['same-time']);
-  await database.db.updateTable('transactions').set({ notes: 'بالحوالة' }).where('id', '=', 'same-time').execute();
+it('has whole payments on each page, and goes on behind them after a change', async () => {
+  const pageOf = (query: ReturnType<typeof build>) => query.limit(2).execute();
+  const items = await pageOf(rowsBehind(build(), 0));
+  expect(items.map(({ id }) => id)).toEqual(['same-time', 'month-1', 'month-2']);
+  const update = (notes: string) =>
+    database.db.updateTable('transactions').set({ notes }).where('id', '=', 'same-time').execute();
+  await update('بالحوالة');
   const loaded = await updateRows({
     query: build(),
     table: 'transactions',
-    loaded: { items, nextCursor: 2, meta: undefined },
-    outdated,
+    loaded: { items, nextCursor: placeBehind(build(), items, { limit: 2 }), meta: undefined },
+    outdated: new Set(['same-time']),
   });
-  const rest = await build().offset(2).limit(70).execute();
-  expect([...loaded.items, ...rest].map(({ id }) => id).join(' ')).toBe(ALL);
-  expect(loaded.items[0]).toMatchObject({ notes: 'بالحوالة', lab_payee_name: null, treatment_type_name: 'ترميم' });
-  await database.db.updateTable('transactions').set({ notes: 'نقدًا' }).where('id', '=', 'same-time').execute();
+  await update('نقدًا');
+  expect(loaded.items[0]).toMatchObject({ notes: 'بالحوالة', treatment_type_name: 'ترميم' });
+  const listed = loaded.items.map(({ id }) => id);
+  for (let { nextCursor } = loaded; nextCursor; ) {
+    const next = await pageOf(rowsBehind(build(), nextCursor));
+    listed.push(...next.map(({ id }) => id));
+    nextCursor = placeBehind(build(), next, { limit: 2 });
+  }
+  expect(listed.join(' ')).toBe(ALL);
 });
 
 it('adds up its days without the money of others', async () => {

@@ -8,21 +8,16 @@ import type { LabTransactionsFilters } from '../labPage';
 const isForWork = (condition: RawBuilder<unknown>) =>
   sql<boolean>`transactions.lab_work_item_id in (select id from lab_work_items where ${condition})`;
 
-/** What the filters ask of a row of `transactions`. */
-export const labPaymentFilterConditions = ({ services, ...filters }: LabTransactionsFilters) => [
-  ...accountPaymentConditions(filters),
-  ...(hasIds(services) ? [isForWork(sql`name in (${sql.join(services)})`)] : []),
-];
-
 type Options = { organizationId: string; labId: string; filters?: LabTransactionsFilters };
 
 /** What the clinic paid a lab for its work. */
-export const labPayments = ({ organizationId, labId, filters = {} }: Options) => ({
+export const labPayments = ({ organizationId, labId, filters: { services, ...filters } = {} }: Options) => ({
   organizationId,
   conditions: [
     sql<boolean>`transactions.kind = 'paid_by_organization_as_expense'`,
     isForWork(sql`lab_id = ${labId}`),
-    ...labPaymentFilterConditions(filters),
+    ...accountPaymentConditions(filters),
+    ...(hasIds(services) ? [isForWork(sql`name in (${sql.join(services)})`)] : []),
   ],
   isAlsoFound: (word: string) => [isForWork(arabicLikeContains(sql.ref('name'), word))],
   idOrder: 'asc' as const,

@@ -2,8 +2,11 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../../test/openTestDatabase';
 import { dbHelpers } from '../../../../library/data/dbHelpers';
 import { configureFts } from '../../../../library/data/search/configureFts';
-import type { MemberTransactionsFilters } from '../memberPage';
+import { buildExportPayload } from '../../../../library/export/buildExportPayload';
+import { readUrlValues } from '../../../../library/lists/urlState/urlValues';
+import { type MemberTransactionsFilters, memberPageParsers } from '../memberPage';
 import { createBuildMemberTransactionsQuery } from './memberPayouts';
+import { memberTransactionsExportConfig } from './memberTransactionsExport';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 const at = (day: number) => new Date(2024, 2, day, 12).toISOString();
@@ -17,6 +20,8 @@ beforeAll(async () => {
     patient_profile_id: 'layan',
     treatment_type_id: 'type',
     assigned_organization_member_id: 'samer',
+    assigned_organization_member_profit_share: 0.4,
+    amount: 500,
   });
   await insert('payment_groups', { id: 'month', kind: 'member_payout', notes: 'حصة آذار' });
   const payout = {
@@ -24,6 +29,8 @@ beforeAll(async () => {
     kind: 'paid_by_organization_to_organization_member',
     payee_organization_association_id: 'samer',
     paid_at: at(3),
+    amount: 20,
+    currency: 'USD',
   };
   await insert(
     'transactions',
@@ -46,4 +53,31 @@ it.each<[string, Partial<MemberTransactionsFilters>, string, string]>([
   const build = createBuildMemberTransactionsQuery({ organizationId: 'clinic', memberId: 'samer', filters });
   const rows = await build(database.db, 'sqlite3', dbHelpers, searchText).execute();
   expect(rows.map(({ id }) => id).join(' ')).toBe(expected);
+});
+
+it.each([
+  [true, 500, 0.4],
+  [false, null, null],
+])('writes into its file what a treatment cost only for those who may know: %s', async (readsPrice, price, share) => {
+  const build = createBuildMemberTransactionsQuery({
+    organizationId: 'clinic',
+    memberId: 'samer',
+    filters: { patientIds: ['layan'] },
+  });
+  const state = readUrlValues(memberPageParsers, { xFrom: '2024-03-01', xCur: 'USD' });
+  const { columns, rows, filterSummary } = await buildExportPayload({
+    config: memberTransactionsExportConfig({ locale: 'ar-SY-u-nu-latn', readsPrice: () => readsPrice }),
+    rows: await build(database.db, 'sqlite3', dbHelpers).execute(),
+    filters: { ...state, search: 'تاج' },
+    db: database.db,
+    organizationId: 'clinic',
+    organizationName: '',
+    locale: 'ar-SY-u-nu-latn',
+  });
+  const cellsOf = (header: string) =>
+    rows.map((row) => row[columns.findIndex((column) => column.header === header)]?.raw);
+  expect(cellsOf('المبلغ')).toEqual([20, 20]);
+  expect(cellsOf('مبلغ المعالجة')).toEqual([price, price]);
+  expect(cellsOf('نسبة الأرباح')).toEqual([share, share]);
+  expect(filterSummary).toEqual(['تاريخ الدفع: من 1 آذار 2024', 'العملة: دولار أمريكي', 'البحث: «تاج»']);
 });

@@ -3,10 +3,6 @@ import { accountPaymentConditions } from '../../accounts/payments/accountPayment
 import { createBuildAccountPaymentsQuery } from '../../accounts/payments/createBuildAccountPaymentsQuery';
 import type { MemberTransactionsFilters } from '../memberPage';
 
-/** What the filters ask of a row of `transactions`. */
-export const memberPayoutFilterConditions = (filters: Partial<MemberTransactionsFilters>) =>
-  accountPaymentConditions(filters);
-
 type Options = { organizationId: string; memberId: string; filters?: Partial<MemberTransactionsFilters> };
 
 /** What the clinic paid a member of their share. */
@@ -15,7 +11,7 @@ export const memberPayouts = ({ organizationId, memberId, filters = {} }: Option
   conditions: [
     sql<boolean>`transactions.payee_organization_association_id = ${memberId}`,
     sql<boolean>`+transactions.kind = 'paid_by_organization_to_organization_member'`,
-    ...memberPayoutFilterConditions(filters),
+    ...accountPaymentConditions(filters),
   ],
   idOrder: 'desc' as const,
 });
