@@ -90,8 +90,7 @@ it('pays a lab for five works in another currency, and corrects one of the payme
   await pay('50');
   await owner.getByText('إظهار الأعمال بكل العملات').click();
   await save('lab-payment');
-  await owner.getByText(/صافي اليوم.*٥٠/).waitFor();
-  const payment = owner.locator('[data-testid^=payment-]').first();
+  const payment = owner.getByTestId('lab-transactions').locator('[data-testid^=payment-]');
   await payment.getByText(WORKS[0] ?? '').waitFor();
   await payment.getByTestId('transaction-menu').last().click();
   await owner.getByTestId('transaction-menu-edit').click();

@@ -17,10 +17,12 @@ const PAY_LABEL = 'تسديد دفعة';
 /** Keeps its room, so that the rows below stay where they are. */
 const balanceToCome = <View className="h-20" />;
 
+type Payment = { ability: Ability; onPress: () => void };
+
 type Props = Pick<ComponentProps<typeof SwipeableTabContent>, 'tabs' | 'entityId'> & {
   name: string;
   face: ReactNode;
-  payment: { ability: Ability; onPress: () => void };
+  payment?: Payment;
   /** What is owed, as the shown tab is narrowed. */
   renderBalance: (tab: string) => ReactNode;
 };
@@ -39,7 +41,7 @@ export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Pro
         headerRight={() => (
           <View className="flex-row items-center gap-2">
             {hasRoom && tabControls}
-            {!isTouch && (
+            {payment && !isTouch && (
               <ProtectedButton size="sm" testID="pay-account" {...payment}>
                 <ButtonIcon as={HandCoins} />
                 <ButtonText>{PAY_LABEL}</ButtonText>
@@ -58,13 +60,13 @@ export function AccountPage({ name, face, payment, renderBalance, ...tabs }: Pro
           </ThemedSuspenseAndErrorBoundary>
         )}
       />
-      {isTouch && <PayFab {...payment} />}
+      {payment && isTouch && <PayFab {...payment} />}
     </AccountHeaderProvider>
   );
 }
 
 /** What is refused floats nowhere: there would be no room to say why. */
-const PayFab = ({ ability, onPress }: Props['payment']) =>
+const PayFab = ({ ability, onPress }: Payment) =>
   useCan(ability).ok && (
     <BottomSheetFab icon={HandCoins} label={PAY_LABEL} placement="bottom left" testID="pay-account" onPress={onPress} />
   );

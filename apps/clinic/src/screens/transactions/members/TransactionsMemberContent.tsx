@@ -89,7 +89,10 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
         face={<DoctorFace name={memberName} className="size-9" />}
         tabs={tabs}
         entityId={id}
-        payment={{ ability: PAY_MEMBERS, onPress: () => page.openPayout() }}
+        // To those who are paid it would only say that they cannot pay themselves.
+        payment={
+          isViewingSelf && !canPayMember ? undefined : { ability: PAY_MEMBERS, onPress: () => page.openPayout() }
+        }
         renderBalance={(tab) => <MemberTabBalanceCards tab={tab as MemberTab} />}
       />
       {isWanted && (
