@@ -10,6 +10,7 @@ let clinic: Clinic;
 let owner: Page;
 let doctor: Page;
 let labId: string;
+let works: string[];
 /** Has earned nothing yet but what is added here. */
 let assistantId: string;
 
@@ -55,7 +56,7 @@ beforeAll(async () => {
   };
   const [treatmentId] = [treat(100), treat(60)];
   labId = clinic.add('labs', { organization_id, name: 'مخبر العقيق', ...times });
-  for (const name of WORKS) {
+  works = WORKS.map((name) =>
     clinic.add('lab_work_items', {
       lab_id: labId,
       treatment_id: treatmentId,
@@ -64,8 +65,8 @@ beforeAll(async () => {
       amount: 1300,
       currency: POUNDS,
       ...times,
-    });
-  }
+    }),
+  );
   [owner, doctor] = await Promise.all([clinic.signIn('owner', DESKTOP), clinic.signIn('doctor', PHONE)]);
   await Promise.all([owner, doctor].map((page) => page.getByRole('link', { name: /^المعاملات/ }).click()));
 });
@@ -90,13 +91,18 @@ it('pays a lab for five works in another currency, and corrects one of the payme
   await pay('50');
   await owner.getByText('إظهار الأعمال بكل العملات').click();
   await save('lab-payment');
-  const payment = owner.getByTestId('lab-transactions').locator('[data-testid^=payment-]');
+  const payment = owner.locator('[data-testid^=payment-]:visible').first();
   await payment.getByText(WORKS[0] ?? '').waitFor();
   await payment.getByTestId('transaction-menu').last().click();
   await owner.getByTestId('transaction-menu-edit').click();
   await owner.getByTestId('expense-notes').fill('سُلّم متأخرًا');
   await save('expense-form');
   await payment.getByText('سُلّم متأخرًا').waitFor();
+  // What was corrected is still paid in the currency of the work.
+  const paid = () =>
+    works.flatMap((lab_work_item_id) => clinic.server.services.rows.find('transactions', { lab_work_item_id }));
+  await expect.poll(() => paid().filter(({ notes }) => notes).length).toBe(1);
+  expect(paid().map(({ amount, currency }) => [amount, currency])).toEqual(WORKS.map(() => [1300, POUNDS]));
   expect(clinic.faults).toEqual([]);
 });
 

@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { PageList } from '../../../../components/lists/PageList';
 import { useKeptState } from '../../../../components/lists/useKeptState';
@@ -13,6 +12,7 @@ import { DentalProthesis } from '../../../../records/labs/DentalProthesis';
 import { useChangeLabWorkStatus } from '../../../../records/labs/useChangeLabWorkStatus';
 import { useTreatmentTransactionGates } from '../../../../records/treatments/transactionGates';
 import { useCanEditLabWork } from '../../../../records/treatments/treatmentAbilities';
+import { AccountExportButton } from '../../accounts/AccountExportButton';
 import { AccountToolbar } from '../../accounts/AccountToolbar';
 import { AccountTableHead } from '../../accounts/table/AccountTableHead';
 import { hasTabFilters, WORK_ITEMS_TAB_FILTER_KEYS } from '../labPage';
@@ -83,7 +83,7 @@ export function LabWorkItemsTab() {
             }}
             pills={<LabTabPills tab="work-items" />}
             exportButton={
-              <ExportMenuButton
+              <AccountExportButton
                 config={labWorkItemsExportConfig(locale)}
                 title={`الأعمال المخبرية - ${labName}`}
                 filters={labWorkItemsExportFilters(state, searchText)}
