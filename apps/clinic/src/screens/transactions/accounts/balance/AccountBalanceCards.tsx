@@ -14,20 +14,25 @@ type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | '
 };
 
 /** What the clinic owes somebody, has paid, and has left to pay. */
-export function AccountBalanceCards({ dates, isFiltered, basisLink, ...cards }: Props) {
+export function AccountBalanceCards({ dates, isFiltered, basisLink, menu, ...cards }: Props) {
   // Part of the money would show as a debt, or as money paid too much.
   const { isFirstSyncCompleted } = useSystemStatus();
   if (!isFirstSyncCompleted || (cards.balances.length === 0 && !isFiltered)) return null;
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
-      {(isFiltered || basisLink) && (
-        <View className="flex-row items-center gap-4 px-4 pt-2.5 pb-1">
-          {isFiltered && <FilteredCaption testID="account-balance-filtered" />}
-          {basisLink}
+      {isFiltered && (
+        <View className="flex-row px-4 pt-2.5 pb-1">
+          <FilteredCaption testID="account-balance-filtered" />
         </View>
       )}
       <BalanceCards
         {...cards}
+        menu={
+          <View className="max-w-24 items-end md:max-w-none md:flex-row md:items-center">
+            {basisLink}
+            {menu}
+          </View>
+        }
         period={dates?.from || dates?.to ? { end: dates.to?.toISOString() ?? null } : null}
         isPaidByClinic
         testID="account-balance"

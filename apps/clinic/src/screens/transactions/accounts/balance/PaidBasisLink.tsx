@@ -21,7 +21,13 @@ export function PaidBasisLink({ linkTestID, ...options }: Props) {
       onClose={close}
       initialFocusRef={closeRef as FocusRef}
       trigger={() => (
-        <InlineAction icon={Calculator} tone="secondary" onPress={() => setIsOpen(true)} testID={linkTestID}>
+        <InlineAction
+          icon={Calculator}
+          tone="secondary"
+          className="me-4 self-end md:self-center"
+          onPress={() => setIsOpen(true)}
+          testID={linkTestID}
+        >
           تغيير طريقة الحساب
         </InlineAction>
       )}

@@ -77,7 +77,7 @@ export const MemberTreatmentItem = memo(
           />
         }
         price={
-          <View className="max-w-full">
+          <View className="max-w-full flex-row items-baseline gap-1.5 xl:flex-col xl:items-start xl:gap-0">
             <StyledCurrency amount={amount} size="sm" {...money} />
             <Text numberOfLines={1} className="text-typography-500 text-xs">
               {`نسبته ${shareFormatter.format(effectiveProfitShare(profitShare))}`}
