@@ -20,6 +20,8 @@ const PatientPaymentEditLayer = lazyPart(async () => ({
 type Options = {
   /** What the page around the list says already. */
   known?: 'patient' | 'treatment';
+  /** Told when a stored expense was changed. */
+  onExpenseCorrected?: (transactionId: string) => void;
 };
 
 const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== undefined;
@@ -31,6 +33,7 @@ const canEdit = (row: TransactionListRow) => transactionEditorOf(row) !== undefi
  */
 export const useTransactionEditor = ({
   known,
+  onExpenseCorrected,
 }: Options): { edit: (row: TransactionListRow) => void; canEdit: typeof canEdit; layers: ReactNode } => {
   const patientId = usePatientId();
   const { isOpen, open, close, isWanted } = useLazyLayer();
@@ -58,6 +61,7 @@ export const useTransactionEditor = ({
           isOpen={isOpen}
           onClose={close}
           onDelete={onDelete}
+          onCorrected={onExpenseCorrected}
         />
       )}
       {editor === 'payout' && (

@@ -26,6 +26,8 @@ type Props = {
   /** On the page of a treatment: it is for this one. */
   treatmentId?: string | null;
   onDelete?: () => void;
+  /** Told when a stored expense was changed. */
+  onCorrected?: (transactionId: string) => void;
 };
 
 export const TREATMENT_CURRENCY_ERROR = 'العملة المختارة لا تتطابق مع عملة المعالجة';
@@ -36,7 +38,7 @@ const failures = {
 };
 
 /** Records what the clinic spent, or corrects it. */
-export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId, onDelete }: Props) {
+export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId, onDelete, onCorrected }: Props) {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
   const { userId } = useUser();
@@ -63,8 +65,10 @@ export function ExpenseLayer({ isOpen, onClose, expense, patientId, treatmentId,
     const { transactionId, currency, walletKind } = patientId
       ? await submitPatientExpenseTransaction(db, { ...options, patientId })
       : await submitExpenseTransaction(db, options);
-    if (opened.id) trackEvent('transaction:updated', { transactionId });
-    else {
+    if (opened.id) {
+      trackEvent('transaction:updated', { transactionId });
+      onCorrected?.(transactionId);
+    } else {
       const amount = readAmount(record.amount) ?? 0;
       trackEvent('transaction:expense', { transactionId, amount, currency, walletKind });
     }

@@ -40,6 +40,8 @@ type Props<Filters extends object> = {
   isEmpty: boolean;
   /** Says what will stand here. */
   emptyText: string;
+  /** Told when a stored payment of a lab was changed. */
+  onExpenseCorrected?: (transactionId: string) => void;
 };
 
 /** What the clinic paid to a lab or a member, by day. */
@@ -53,6 +55,7 @@ export function AccountPayments<Filters extends object>({
   exportConfig,
   isEmpty,
   emptyText,
+  onExpenseCorrected,
 }: Props<Filters>) {
   const system = useSystem();
   const listName = `${kind}_transactions`;
@@ -73,7 +76,7 @@ export function AccountPayments<Filters extends object>({
     displayCurrency,
     rows,
   });
-  const { edit, canEdit, layers } = useTransactionEditor({});
+  const { edit, canEdit, layers } = useTransactionEditor({ onExpenseCorrected });
   const fetchRows = (signal: AbortSignal) =>
     fetchAllDatabaseListRows({ ...system, buildQuery, filterText: searchText.trim(), signal });
   return (

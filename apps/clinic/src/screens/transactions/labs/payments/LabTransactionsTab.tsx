@@ -1,5 +1,6 @@
 import { clearKeys } from '../../../../library/lists/selections';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { useTracking } from '../../../../library/tracking/useTracking';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { AccountPayments } from '../../accounts/payments/AccountPayments';
 import { hasTabFilters, TRANSACTIONS_TAB_FILTER_KEYS, transactionsTabFilters } from '../labPage';
@@ -12,6 +13,7 @@ import { labTransactionsExportConfig } from './labTransactionsExport';
 export function LabTransactionsTab() {
   const { organizationId } = useOrganization();
   const { locale } = useLocale();
+  const { trackEvent } = useTracking();
   const { labId, state, setState, completelyEmptyTabs } = useLabPage();
   const { xPatients, xServices, xFrom, xTo, xCur } = state;
   return (
@@ -25,6 +27,7 @@ export function LabTransactionsTab() {
       exportConfig={labTransactionsExportConfig(locale)}
       isEmpty={completelyEmptyTabs.transactions}
       emptyText="يظهر هنا كلّ ما تدفعه العيادة لهذا المخبر."
+      onExpenseCorrected={(transactionId) => trackEvent('lab_transaction:updated', { transactionId, labId })}
     />
   );
 }
