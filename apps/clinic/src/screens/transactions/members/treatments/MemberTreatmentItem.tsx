@@ -91,7 +91,8 @@ export const MemberTreatmentItem = memo(
             trigger={(memberShare) => <StyledCurrency amount={memberShare} {...money} />}
           />
         }
-        bill={{ earned: share, paid, remaining, currency }}
+        // Nothing earned yet is not paid in full.
+        bill={{ earned: share || null, paid, remaining, currency }}
         words={MEMBER_PAYMENT_STATUS_LABELS}
         menu={
           actions.length > 0 && <ActionsMenu place="row" actions={actions} testID={`member-treatment-menu-${id}`} />

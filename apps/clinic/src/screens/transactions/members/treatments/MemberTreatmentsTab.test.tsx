@@ -90,7 +90,7 @@ it('pays ahead for a treatment that the patient has not paid', async () => {
   await clinic.db.deleteFrom('transactions').where('treatment_id', '=', 'owed').execute();
   await clinic.sync();
   // A menu that is open while its row changes may not show it.
-  await within(screen.getByTestId('member-treatment-owed')).findByText('مدفوعة بالكامل');
+  await waitFor(() => expect(screen.getByTestId('member-treatment-owed').textContent).not.toContain('30'));
   await user.click(screen.getByTestId('member-treatment-menu-owed'));
   await user.click(await screen.findByText('تسجيل سلفة'));
   await user.type(await screen.findByTestId('payout-amount'), '25');
