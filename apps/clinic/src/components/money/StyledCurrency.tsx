@@ -121,9 +121,11 @@ export function StyledCurrency({
   const suffix = sypSymbolSuffix(currency, shouldDisambiguateSyp ?? sypDisambiguation);
   const tone = tones[variant];
   const quiet = inheritColor ? 'opacity-70' : undefined;
+  // Each text has its own ink, which nobody sees on a dark ground.
+  const ink = inheritColor && 'web:text-inherit';
 
   return (
-    <Part className={mergeClasses(sizes[size].digits, className)} {...props}>
+    <Part className={mergeClasses(sizes[size].digits, ink, className)} {...props}>
       {parts.map(({ look, text }, index) => {
         const key = `${look}${index}`;
         if (look === 'symbol') {
@@ -131,7 +133,13 @@ export function StyledCurrency({
           return (
             <Text
               key={key}
-              className={mergeClasses(sizes[size].symbol, quiet ?? tone.symbol, className, currencySymbolClassName)}
+              className={mergeClasses(
+                sizes[size].symbol,
+                quiet ?? tone.symbol,
+                ink,
+                className,
+                currencySymbolClassName,
+              )}
             >
               {ISOLATE + text + END_ISOLATE}
               {suffix && sypSuffixClassName ? <Text className={sypSuffixClassName}>{suffix}</Text> : suffix}
@@ -144,7 +152,7 @@ export function StyledCurrency({
             className={mergeClasses(
               bold ? 'font-num-bold' : 'font-num',
               sizes[size].digits,
-              inheritColor ? undefined : tone.digits,
+              ink || tone.digits,
               className,
               look === 'decimals' && (quiet ?? tone.decimals),
             )}
