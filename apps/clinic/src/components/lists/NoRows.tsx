@@ -17,6 +17,8 @@ type Props = {
   isFiltered: boolean;
   onClearFilters: () => void;
   clearTestID?: string;
+  /** Said where nothing is left of what there is. */
+  nothingFound?: { title: string; subtitle: string };
   /** "compact" in a tab or a panel. */
   variant?: ComponentProps<typeof NonIdealState>['variant'];
   /** Stands there when the clinic has none at all. */
@@ -40,6 +42,7 @@ function Content({
   isFiltered,
   onClearFilters,
   clearTestID,
+  nothingFound,
   variant,
   children,
 }: Props) {
@@ -57,18 +60,18 @@ function Content({
   }
   if (!isSynced) return <FirstSyncState variant={variant} name={name} />;
   if (!isFiltered) return children;
-  return <NothingFound variant={variant} icon={icon} onClearFilters={onClearFilters} clearTestID={clearTestID} />;
+  return <NothingFound {...{ variant, icon, onClearFilters, clearTestID }} {...nothingFound} />;
 }
 
 type NothingFoundProps = Pick<Props, 'icon' | 'onClearFilters' | 'clearTestID'> &
-  Pick<ComponentProps<typeof NonIdealState>, 'variant'>;
+  Partial<Pick<ComponentProps<typeof NonIdealState>, 'variant' | 'title' | 'subtitle'>>;
 
 /** There are rows, but none that is asked for. */
 export const NothingFound = ({ onClearFilters, clearTestID, ...look }: NothingFoundProps) => (
   <NonIdealState
-    {...look}
     title="لا نتائج مطابقة"
     subtitle="أعد البحث بكلمات أو تصفية مختلفة"
+    {...look}
     action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: clearTestID }}
   />
 );

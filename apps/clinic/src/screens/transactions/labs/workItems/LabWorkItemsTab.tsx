@@ -113,6 +113,7 @@ export function LabWorkItemsTab() {
             setState(clearKeys(WORK_ITEMS_TAB_FILTER_KEYS));
           }}
           clearTestID="lab-work-items-clear-filters"
+          nothingFound={{ title: 'لا نتائج', subtitle: 'جرّب إزالة التصفية للاطلاع على كافة الأعمال المخبرية' }}
         >
           <NonIdealState
             variant="compact"
