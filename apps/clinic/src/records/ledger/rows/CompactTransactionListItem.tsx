@@ -32,14 +32,6 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
   };
   const { main = transactionTitle(row, known), details } = describeTransaction(row, known);
   const wallet = showsWallet && walletLabel.ofRow(row);
-  const menu = (
-    <TransactionRowMenu
-      row={row}
-      isPart
-      onEdit={canEdit(row) ? () => onEdit(row) : undefined}
-      onDelete={canDelete(row) ? () => onDelete(row) : undefined}
-    />
-  );
   return (
     <View
       testID={`transaction-${row.id}`}
@@ -60,7 +52,12 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
         />
       </View>
       <MoneyAmounts rows={[row]} size="sm" />
-      {menu || <View className="size-8" />}
+      <TransactionRowMenu
+        row={row}
+        isPart
+        onEdit={canEdit(row) ? () => onEdit(row) : undefined}
+        onDelete={canDelete(row) ? () => onDelete(row) : undefined}
+      />
     </View>
   );
 });

@@ -35,7 +35,6 @@ type Props = {
   /** For what all rows behind it have in common. */
   row: TransactionListRow;
   amount: ReactNode;
-  /** Without one, its place stays free. */
   menu: ReactNode;
   isOdd: boolean;
   testID: string;
@@ -130,7 +129,7 @@ export function MoneyRow({ direction, title, main, details, wallet, row, amount,
           </View>
         )
       }
-      actions={menu || <View className="size-8" />}
+      actions={menu}
     />
   );
 }

@@ -19,6 +19,9 @@ type Props = {
 
 const mirrored = 'rtl:-scale-x-100';
 
+/** Keeps the amounts of all rows below each other. */
+const freePlace = <View className="size-8" />;
+
 /** What can be done with money that was recorded; none where that is nothing. */
 export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment, onDelete }: Props) {
   const areDrawn = useContext(RowMenusContext);
@@ -37,12 +40,10 @@ export function TransactionRowMenu({ row, isPart = false, onEdit, onEditPayment,
       : []),
     ...(onDelete ? [{ id: 'delete', label: 'حذف', icon: Trash2, isDestructive: true, onPress: onDelete }] : []),
   ];
-  if (actions.length === 0) return false;
-  return areDrawn ? (
+  if (actions.length === 0 || !areDrawn) return freePlace;
+  return (
     <ActionsMenu place={isPart ? 'part' : 'row'} actions={actions} testID="transaction-menu">
       <RecordedBy row={row} />
     </ActionsMenu>
-  ) : (
-    <View className="size-8" />
   );
 }
