@@ -1,20 +1,16 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { useCallback } from 'react';
-import { NoRows } from '../../../../components/lists/NoRows';
-import { PageList } from '../../../../components/lists/PageList';
 import { useKeptState } from '../../../../components/lists/useKeptState';
-import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
-import { useSystem, useSystemStatus } from '../../../../library/data/liveQueries';
+import { stateIcon } from '../../../../components/NonIdealState';
+import { useSystem } from '../../../../library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '../../../../library/export/fetchAllRows';
 import { clearKeys } from '../../../../library/lists/selections';
 import { useListSearchTracking } from '../../../../library/lists/usage/useListSearchTracking';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useChangeTreatmentStatus } from '../../../../records/treatments/status/useChangeTreatmentStatus';
 import { useCanEditTreatment } from '../../../../records/treatments/treatmentAbilities';
-import { AccountExportButton } from '../../accounts/AccountExportButton';
-import { AccountToolbar } from '../../accounts/AccountToolbar';
 import { NoAccess } from '../../accounts/NoAccess';
-import { AccountTableHead } from '../../accounts/table/AccountTableHead';
+import { AccountTable } from '../../accounts/table/AccountTable';
 import { hasTabFilters, TREATMENTS_TAB_FILTER_KEYS } from '../memberPage';
 import { MemberTabPills } from '../pills/MemberTabPills';
 import { useMemberPage } from '../useMemberPage';
@@ -36,9 +32,11 @@ const COLUMNS = [
 ];
 /** The list's name in usage events. */
 const MEMBER_TREATMENTS_LIST = 'member_treatments';
-const NO_ROWS: readonly never[] = [];
-const treatmentIcon = stateIcon(ClipboardList);
-const keyOf = ({ id }: MemberTreatmentRow) => id;
+const NO_TREATMENTS = {
+  icon: stateIcon(ClipboardList),
+  title: 'لا معالجات بعد',
+  subtitle: 'تظهر هنا المعالجات التي يتولّاها الطبيب، وحصته من كلّ منها.',
+};
 
 /** What a member earned by each treatment, and what is left of that. */
 export const MemberTreatmentsTab = () => (useMemberPage().canSeeOverview ? <Treatments /> : <NoAccess />);
@@ -49,10 +47,7 @@ function Treatments() {
   const system = useSystem();
   const placeKey = `${MEMBER_TREATMENTS_LIST}:${memberId}`;
   const [searchText, setSearchText] = useKeptState(`${placeKey}:search`, '');
-  const { rows: read, options, buildQuery, searchTerm, ...list } = useMemberTreatments(searchText);
-  // What was paid comes after the treatments: meanwhile too much would seem to be owed.
-  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
-  const rows = isSynced ? read : NO_ROWS;
+  const { rows, options, buildQuery, searchTerm, ...list } = useMemberTreatments(searchText);
   const { trackResultOpened } = useListSearchTracking(MEMBER_TREATMENTS_LIST, searchText);
   const { includeUnrealized } = options;
   const canEdit = useCanEditTreatment()(memberId);
@@ -76,68 +71,35 @@ function Treatments() {
   );
   return (
     <>
-      <PageList
+      <AccountTable
         rows={rows}
-        keyOf={keyOf}
+        list={list}
         renderItem={renderItem}
-        estimatedItemSize={56}
+        columns={COLUMNS}
         placeKey={placeKey}
-        listKey={list.listKey}
-        onEndReached={list.fetchNextPage}
-        ListHeaderComponent={
-          <>
-            <AccountToolbar
-              search={{
-                value: searchText,
-                onChangeText: setSearchText,
-                label: 'بحث في المعالجات',
-                isDisabled: completelyEmptyTabs.treatments,
-                testID: 'member-treatments-search',
-              }}
-              pills={<MemberTabPills tab="treatments" />}
-              exportButton={
-                <AccountExportButton
-                  config={memberTreatmentsExportConfig(locale)}
-                  filters={memberTreatmentsExportFilters(state, searchText)}
-                  fetchRows={(signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal })}
-                  isEmpty={rows.length === 0}
-                />
-              }
-            />
-            {isSynced && (
-              <MemberOverpaidAlert
-                {...options}
-                isViewingSelf={isViewingSelf}
-                onShowOverpaid={() => setState({ tPay: ['overpaid'] })}
-              />
-            )}
-            {rows.length > 0 && <AccountTableHead columns={COLUMNS} />}
-          </>
+        search={{
+          value: searchText,
+          onChangeText: setSearchText,
+          label: 'بحث في المعالجات',
+          isDisabled: completelyEmptyTabs.treatments,
+        }}
+        pills={<MemberTabPills tab="treatments" />}
+        exported={{
+          config: memberTreatmentsExportConfig(locale),
+          filters: memberTreatmentsExportFilters(state, searchText),
+          fetchRows: (signal) => fetchAllDatabaseListRows({ ...system, buildQuery, signal }),
+        }}
+        alert={
+          <MemberOverpaidAlert
+            {...options}
+            isViewingSelf={isViewingSelf}
+            onShowOverpaid={() => setState({ tPay: ['overpaid'] })}
+          />
         }
-        ListEmptyComponent={
-          <NoRows
-            variant="compact"
-            name="المعالجات"
-            icon={treatmentIcon}
-            isLoading={list.isLoading}
-            error={list.error}
-            onRetry={list.reload}
-            isSynced={isSynced}
-            isFiltered={searchText !== '' || hasTabFilters(state, 'treatments')}
-            onClearFilters={() => {
-              setSearchText('');
-              setState(clearKeys(TREATMENTS_TAB_FILTER_KEYS));
-            }}
-            clearTestID="member-treatments-clear-filters"
-          >
-            <NonIdealState
-              variant="compact"
-              icon={treatmentIcon}
-              title="لا معالجات بعد"
-              subtitle="تظهر هنا المعالجات التي يتولّاها الطبيب، وحصته من كلّ منها."
-            />
-          </NoRows>
-        }
+        hasFilters={hasTabFilters(state, 'treatments')}
+        onClearFilters={() => setState(clearKeys(TREATMENTS_TAB_FILTER_KEYS))}
+        name="المعالجات"
+        empty={NO_TREATMENTS}
         testID="member-treatments"
       />
       {layer}

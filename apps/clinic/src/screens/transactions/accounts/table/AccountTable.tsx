@@ -1,0 +1,106 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { NoRows } from '../../../../components/lists/NoRows';
+import { PageList } from '../../../../components/lists/PageList';
+import { NonIdealState, type stateIcon } from '../../../../components/NonIdealState';
+import { useSystemStatus } from '../../../../library/data/liveQueries';
+import { AccountExportButton } from '../AccountExportButton';
+import { AccountToolbar } from '../AccountToolbar';
+import { AccountTableHead } from './AccountTableHead';
+
+const NO_ROWS: readonly never[] = [];
+const keyOf = ({ id }: { id: string }) => id;
+
+type Search = { value: string; onChangeText: (text: string) => void; label: string; isDisabled: boolean };
+
+type Props<Row extends { id: string }, Filters extends object> = {
+  rows: readonly Row[];
+  /** How the rows are read. */
+  list: {
+    listKey: string;
+    isLoading: boolean;
+    error: ComponentProps<typeof NoRows>['error'];
+    reload: () => void;
+    fetchNextPage: () => void;
+  };
+  renderItem: ComponentProps<typeof PageList<Row>>['renderItem'];
+  columns: readonly string[];
+  placeKey: string;
+  search: Search;
+  pills: ReactNode;
+  exported: Omit<ComponentProps<typeof AccountExportButton<Row, Filters>>, 'isEmpty'>;
+  /** What is wrong with some of the rows. */
+  alert: ReactNode;
+  hasFilters: boolean;
+  onClearFilters: () => void;
+  /** What the rows are called, and what is said where there are none. */
+  name: string;
+  empty: { icon: ReturnType<typeof stateIcon>; title: string; subtitle: string };
+  nothingFound?: ComponentProps<typeof NoRows>['nothingFound'];
+  testID: string;
+};
+
+/** What somebody is owed for, piece by piece. */
+export function AccountTable<Row extends { id: string }, Filters extends object>({
+  rows: read,
+  list,
+  renderItem,
+  columns,
+  placeKey,
+  search,
+  pills,
+  exported,
+  alert,
+  hasFilters,
+  onClearFilters,
+  name,
+  empty,
+  nothingFound,
+  testID,
+}: Props<Row, Filters>) {
+  // What was paid comes after what it was paid for: meanwhile too much would seem to be owed.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const rows = isSynced ? read : NO_ROWS;
+  return (
+    <PageList
+      rows={rows}
+      keyOf={keyOf}
+      renderItem={renderItem}
+      estimatedItemSize={56}
+      placeKey={placeKey}
+      listKey={list.listKey}
+      onEndReached={list.fetchNextPage}
+      ListHeaderComponent={
+        <>
+          <AccountToolbar
+            search={{ ...search, testID: `${testID}-search` }}
+            pills={pills}
+            exportButton={<AccountExportButton {...exported} isEmpty={rows.length === 0} />}
+          />
+          {isSynced && alert}
+          {rows.length > 0 && <AccountTableHead columns={columns} />}
+        </>
+      }
+      ListEmptyComponent={
+        <NoRows
+          variant="compact"
+          name={name}
+          icon={empty.icon}
+          isLoading={list.isLoading}
+          error={list.error}
+          onRetry={list.reload}
+          isSynced={isSynced}
+          isFiltered={search.value !== '' || hasFilters}
+          onClearFilters={() => {
+            search.onChangeText('');
+            onClearFilters();
+          }}
+          clearTestID={`${testID}-clear-filters`}
+          nothingFound={nothingFound}
+        >
+          <NonIdealState variant="compact" {...empty} />
+        </NoRows>
+      }
+      testID={testID}
+    />
+  );
+}
