@@ -1,6 +1,6 @@
 import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
-import { act, renderHook } from '@testing-library/react';
+import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { timeZone$ } from '../../locale/deviceLocale';
 import { EmbeddedAddress, PageAddress } from './address';
@@ -11,23 +11,28 @@ type Address = { pathname: string; params: Record<string, string | undefined> };
 const address$ = observable<Address>({ pathname: '/patients/rana/treatments', params: {} });
 const setParams = (changed: Address['params']) =>
   address$.set(({ pathname, params }) => ({ pathname, params: { ...params, ...changed } }));
+const router = { setParams };
 
 vi.mock('expo-router', () => ({
   // A layout is told the parts of its own path alone.
   useLocalSearchParams: () => ({ patientId: 'rana' }),
   useGlobalSearchParams: () => useValue(address$).params,
   usePathname: () => useValue(address$).pathname,
-  useRouter: () => ({ setParams }),
+  useRouter: () => router,
   useIsFocused: () => true,
 }));
 
 const parsers = { status: createListParser(parseAsString) };
 const useStatuses = () => useUrlState(parsers, 'clinic');
 
-it('narrows a page that its layout draws, also while another page has the address', () => {
+it('narrows a page that its layout draws, also while another page has the address', async () => {
   const { result } = renderHook(useStatuses, {
     wrapper: ({ children }) => <PageAddress basePath="/patients/rana">{children}</PageAddress>,
   });
+  act(() => result.current[1]({ status: ['open'] }));
+  // The page's tab has no route yet.
+  expect(address$.peek().params).toEqual({});
+  await waitFor(() => expect(result.current[0].status).toEqual(['open']));
   act(() => result.current[1]({ status: ['done'] }));
   expect(address$.peek().params).toEqual({ status: 'done' });
   expect(result.current[0].status).toEqual(['done']);

@@ -1,5 +1,5 @@
 import { useGlobalSearchParams, useIsFocused, useLocalSearchParams, usePathname, useRouter } from 'expo-router';
-import { createContext, type ReactNode, useCallback, useContext, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import type { RouteParams } from './pickOwnParams';
 
 type Change = Record<string, string | undefined>;
@@ -29,7 +29,22 @@ type PageProps = {
 /** For a page that a layout draws: the router tells the parameters of an address to its innermost route alone. */
 export function PageAddress({ basePath, children }: PageProps) {
   const current = useGlobalSearchParams();
-  const { setParams } = useRouter();
+  const router = useRouter();
+  // A page that was just opened gets its tab's route in a moment. What its layout were given could never be cleared.
+  const isOpen = useRef(false);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      isOpen.current = true;
+    });
+    return () => clearTimeout(timer);
+  }, []);
+  const setParams = useCallback(
+    (change: Change) => {
+      if (isOpen.current) router.setParams(change);
+      else setTimeout(() => router.setParams(change));
+    },
+    [router],
+  );
   const isFocused = `${usePathname()}/`.startsWith(`${basePath}/`);
   const [last, setLast] = useState<RouteParams>({});
   if (isFocused && last !== current) setLast(current);
