@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
+import { useIsMobile } from '../../../../components/viewport';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
 import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
 import type { DayRange } from '../../../../utils/dayRange';
@@ -17,18 +18,22 @@ type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | '
 export function AccountBalanceCards({ dates, isFiltered, basisLink, menu, ...cards }: Props) {
   // Part of the money would show as a debt, or as money paid too much.
   const { isFirstSyncCompleted } = useSystemStatus();
-  if (!isFirstSyncCompleted || (cards.balances.length === 0 && !isFiltered)) return null;
+  const isMobile = useIsMobile();
+  if (!isFirstSyncCompleted || cards.balances.length === 0) return null;
+  // Where there is room, it takes no line of its own: that would push away the pill that was just pressed.
+  const filteredCaption = isFiltered && (
+    <View className="flex-row px-4 pt-2.5 pb-1 md:py-0 md:ps-0">
+      <FilteredCaption testID="account-balance-filtered" />
+    </View>
+  );
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
-      {isFiltered && (
-        <View className="flex-row px-4 pt-2.5 pb-1">
-          <FilteredCaption testID="account-balance-filtered" />
-        </View>
-      )}
+      {isMobile && filteredCaption}
       <BalanceCards
         {...cards}
         menu={
           <View className="max-w-24 items-end md:max-w-none md:flex-row md:items-center">
+            {!isMobile && filteredCaption}
             {basisLink}
             {menu}
           </View>

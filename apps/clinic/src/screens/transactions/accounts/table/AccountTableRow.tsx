@@ -3,7 +3,6 @@ import { Fragment, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { SearchHighlightedText } from '../../../../components/HighlightedText';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
-import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { Text } from '../../../../components/Text';
 import { useIsAtLeast } from '../../../../components/viewport';
@@ -15,7 +14,7 @@ import type { ToothIdsArray } from '../../../../records/treatments/useTreatmentT
 import { getFullName } from '../../../../utils/getFullName';
 import { mergeClasses } from '../../../../utils/mergeClasses';
 import { AccountTableLine } from './AccountTableLine';
-import { type Bill, PaidAmount, type PaymentWords, RemainingAmount } from './BillAmounts';
+import { type Bill, ColumnAmount, PaidAmount, type PaymentWords, RemainingAmount } from './BillAmounts';
 
 type Props = {
   row: {
@@ -63,9 +62,7 @@ export function AccountTableRow({
   price,
   bill,
   words,
-  earned = (
-    <Passive>{bill.earned !== null && <StyledCurrency amount={bill.earned} currency={bill.currency} />}</Passive>
-  ),
+  earned = <Passive>{bill.earned !== null && <ColumnAmount amount={bill.earned} currency={bill.currency} />}</Passive>,
   menu,
   href,
   onOpen,

@@ -1,4 +1,5 @@
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
+import type { ComponentProps } from 'react';
 import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { Text } from '../../../../components/Text';
 import { useIsAtLeast } from '../../../../components/viewport';
@@ -15,10 +16,15 @@ export type Bill = {
 
 export type PaymentWords = { unpaid: string; 'fully-paid': string; overpaid: string };
 
+/** In a narrow column the currency moves below its digits as a whole. */
+export const ColumnAmount = (amount: ComponentProps<typeof StyledCurrency>) => (
+  <StyledCurrency {...amount} className="shrink" currencySymbolClassName="web:inline-block" />
+);
+
 /** What was paid already, in its column. */
 export const PaidAmount = ({ bill: { paid, remaining, currency } }: { bill: Bill }) =>
   paid > 0 ? (
-    <StyledCurrency amount={paid} currency={currency} />
+    <ColumnAmount amount={paid} currency={currency} />
   ) : (
     hasPositiveAmount(remaining) && <Text className="text-sm text-typography-500">لم يُدفع</Text>
   );
@@ -30,7 +36,7 @@ export function RemainingAmount({ bill, words }: { bill: Bill; words: PaymentWor
   // Nobody knows yet what it will cost.
   if (earned === null && paid === 0) return null;
   const owed = (
-    <StyledCurrency amount={remaining} currency={currency} size={hasColumns ? 'md' : 'xs'} variant="negative" />
+    <ColumnAmount amount={remaining} currency={currency} size={hasColumns ? 'md' : 'xs'} variant="negative" />
   );
   const state = getTreatmentPaymentState({ amount: earned, remainingAmount: remaining, currency });
   switch (state.state) {

@@ -5,7 +5,6 @@ import HandCoins from 'lucide-react-native/icons/hand-coins';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
-import { StyledCurrency } from '../../../../components/money/StyledCurrency';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { MemberShareTooltip } from '../../../../records/money/memberShare/MemberShareTooltip';
@@ -13,6 +12,7 @@ import { computeMemberShare, effectiveProfitShare } from '../../../../records/mo
 import { TreatmentStatusPicker } from '../../../../records/treatments/status/TreatmentStatusPicker';
 import { getTreatmentStatus, type TreatmentStatus } from '../../../../records/treatments/status/treatmentStatus';
 import { AccountTableRow } from '../../accounts/table/AccountTableRow';
+import { ColumnAmount } from '../../accounts/table/BillAmounts';
 import { MEMBER_PAYMENT_STATUS_LABELS } from '../memberTexts';
 import type { TreatmentToPay } from '../useMemberPage';
 import type { MemberTreatmentRow } from './createBuildMemberTreatmentsQuery';
@@ -43,7 +43,6 @@ export const MemberTreatmentItem = memo(
     const href = treatment.treatment_type_id
       ? ({ pathname: '/treatments/[treatmentId]', params: { treatmentId: id } } as const)
       : undefined;
-    const money = { currency, numberOfLines: 1 };
     const earned = {
       amount,
       paidByPatient: treatment.paid_by_patient,
@@ -78,7 +77,7 @@ export const MemberTreatmentItem = memo(
         }
         price={
           <View className="max-w-full flex-row items-baseline gap-1.5 xl:flex-col xl:items-start xl:gap-0">
-            <StyledCurrency amount={amount} size="sm" {...money} />
+            <ColumnAmount amount={amount} currency={currency} size="sm" />
             <Text numberOfLines={1} className="text-typography-500 text-xs">
               {`نسبته ${shareFormatter.format(effectiveProfitShare(profitShare))}`}
             </Text>
@@ -88,7 +87,7 @@ export const MemberTreatmentItem = memo(
           <MemberShareTooltip
             input={earned}
             currency={currency ?? ''}
-            trigger={(memberShare) => <StyledCurrency amount={memberShare} {...money} />}
+            trigger={(memberShare) => <ColumnAmount amount={memberShare} currency={currency} />}
           />
         }
         // Nothing earned yet is not paid in full.
