@@ -85,7 +85,32 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
     return payments.length > 0 ? random.pick(payments) : undefined;
   };
 
-  const treat = async ({ db, patientId }: Desk) => {
+  const shareOut = async ({ db }: Desk, rows: readonly PayableRow[], currency: string, amount: number) => {
+    const rates = new Map<string, number>();
+    for (const other of CURRENCIES) rates.set(other, await rateBetween(db, currency, other));
+    const { items } = quickPaymentItems({
+      amount,
+      currency,
+      defaultCurrency: 'USD',
+      rows,
+      factorOf: (other) => rates.get(other) ?? null,
+      canPay: () => true,
+      unticked: new Set(),
+    });
+    return items;
+  };
+
+  const scene = {
+    random,
+    organizationId,
+    currencies: CURRENCIES,
+    amountIn: (currency: string) => someOf(PRICES[currency as keyof typeof PRICES] ?? 1),
+  };
+  const walletWork = makeWalletWork(scene);
+  const { orderWork, spendingWork } = makeSpendingWork({ ...scene, ...clinic, anyWallet, anyTreatment, shareOut });
+
+  const treat = async (desk: Desk) => {
+    const { db, patientId } = desk;
     const currency = random.pick(CURRENCIES);
     const values = {
       amount: someOf(PRICES[currency]),
@@ -95,6 +120,7 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
       assigned_organization_member_expense_share: random.pick([0.5, null]),
     };
     await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
+    await orderWork(desk);
   };
 
   /** Only as long as nobody has paid, as the form has it. */
@@ -109,21 +135,6 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
     const currency = random.pick(CURRENCIES);
     const values = { id: treatment.id, amount: someOf(PRICES[currency]), currency };
     await submitTreatment(db, { values, patientId, initialLabelIds: [], initialToothIds: [] });
-  };
-
-  const shareOut = async ({ db }: Desk, rows: readonly PayableRow[], currency: string, amount: number) => {
-    const rates = new Map<string, number>();
-    for (const other of CURRENCIES) rates.set(other, await rateBetween(db, currency, other));
-    const { items } = quickPaymentItems({
-      amount,
-      currency,
-      defaultCurrency: 'USD',
-      rows,
-      factorOf: (other) => rates.get(other) ?? null,
-      canPay: () => true,
-      unticked: new Set(),
-    });
-    return items;
   };
 
   const pay = async (desk: Desk) => {
@@ -259,15 +270,6 @@ export const makeMoneyWork = (random: Random, { organizationId, patientIds, ...c
       canEditFinancials: () => true,
     });
   };
-
-  const scene = {
-    random,
-    organizationId,
-    currencies: CURRENCIES,
-    amountIn: (currency: string) => someOf(PRICES[currency as keyof typeof PRICES] ?? 1),
-  };
-  const walletWork = makeWalletWork(scene);
-  const spendingWork = makeSpendingWork({ ...scene, ...clinic, anyWallet, anyTreatment, shareOut });
 
   const work = (tasks: readonly ((desk: Desk) => Promise<void>)[]) => async (device: Device) => {
     const desk = { db: device.db(), memberId: device.member.memberId, patientId: random.pick(patientIds) };

@@ -86,5 +86,5 @@ export const makeSpendingWork = ({ random, organizationId, labIds, doctorIds, cu
     if (payout) await deleteTransaction(desk.db, { transactionId: payout.id, isCreditKnown: true });
   };
 
-  return [orderWork, orderWork, orderWork, payLab, payLab, payDoctor, payDoctor, correctPayout, takePayoutBack];
+  return { orderWork, spendingWork: [payLab, payLab, payLab, payDoctor, payDoctor, correctPayout, takePayoutBack] };
 };

@@ -4,6 +4,8 @@ import { assertOnePaymentCurrency } from '../../../../records/money/paymentGroup
 import type { PaymentItem } from '../../../../records/payments/paymentItem';
 import { insertPayment, type PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
 
+const LAB_WORK_GONE_ERROR = 'لم تُسجَّل الدفعة: حُذف عمل مخبري منها في هذه الأثناء، أو لم يعد متاحًا لك.';
+
 /** What each piece of lab work gets, in one currency handed over. */
 type Options = PaymentDetails & { itemAmountsById: readonly PaymentItem[] };
 
@@ -23,7 +25,7 @@ export const submitLabQuickPayment = async (
           .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
           .where('lab_work_items.id', '=', id)
           .select(['treatment_id', 'patient_profile_id', 'organization_id'])
-          .executeTakeFirstOrThrow(),
+          .executeTakeFirstOrThrow(() => new Error(LAB_WORK_GONE_ERROR)),
       ),
     );
     await insertPayment(transaction, {
