@@ -78,7 +78,10 @@ export function AccountTableRow({
   const what = (
     <Passive className="flex-row items-center gap-2">
       <SearchHighlightedText text={name} searchTerm={searchTerm} numberOfLines={1} className="shrink font-medium" />
-      <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
+      {/* Cut off, one tooth reads as another. */}
+      <View className="max-w-1/2 shrink-0">
+        <TreatmentTeeth toothIdsArray={row.tooth_ids_array} />
+      </View>
     </Passive>
   );
   const who = (
