@@ -32,7 +32,7 @@ export function AccountBalanceCards({ dates, isFiltered, basisLink, menu, ...car
       <BalanceCards
         {...cards}
         menu={
-          <View className="max-w-24 items-end md:max-w-none md:flex-row md:items-center">
+          <View className="max-w-24 items-end md:max-w-none xl:flex-row xl:items-center">
             {!isMobile && filteredCaption}
             {basisLink}
             {menu}

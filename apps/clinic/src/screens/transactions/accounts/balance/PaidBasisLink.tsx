@@ -24,7 +24,7 @@ export function PaidBasisLink({ linkTestID, ...options }: Props) {
         <InlineAction
           icon={Calculator}
           tone="secondary"
-          className="me-4 self-end md:self-center"
+          className="me-4 self-end xl:self-center"
           onPress={() => setIsOpen(true)}
           testID={linkTestID}
         >
