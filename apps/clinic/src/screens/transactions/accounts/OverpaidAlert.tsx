@@ -24,6 +24,9 @@ type Props = {
   onAction: () => void;
 };
 
+/** How the sentence ends where the balance above is narrowed to what was not paid too much. */
+export const NOT_IN_BALANCE = ')، ولا تشمل البطاقات أعلاه هذه الزيادة. ';
+
 /** Says above an account's rows that some were paid too much, why that may be, and shows them. */
 export function OverpaidAlert({ testIDPrefix, before, amounts, after, why, actionLabel, onAction }: Props) {
   const { listFormatterOf } = useLocale();

@@ -3,7 +3,7 @@ import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import type { LabWorkItemsFilters } from '../../../../records/labs/labAccount/labWorkItemsFilters';
 import { sayCount } from '../../../../utils/sayCount';
-import { OverpaidAlert } from '../../accounts/OverpaidAlert';
+import { NOT_IN_BALANCE, OverpaidAlert } from '../../accounts/OverpaidAlert';
 import { createBuildLabOverpaidSummaryQuery } from './createBuildLabOverpaidSummaryQuery';
 
 const WORKS = {
@@ -43,7 +43,7 @@ function Alert({ labId, filters, onShowOverpaid }: Props) {
       testIDPrefix="lab"
       before={`دُفع للمخبر أكثر من تكلفة ${sayCount(count, WORKS, numberFormatter.format)} (`}
       amounts={data.map(({ currency, overpaid }) => ({ currency: currency ?? '', amount: overpaid }))}
-      after=")، وهذه الزيادة مخصومة من المتبقّي في البطاقات أعلاه. "
+      after={filters.paymentStatuses?.length ? NOT_IN_BALANCE : ')، وهذه الزيادة مخصومة من المتبقّي في البطاقات أعلاه. '}
       why={WHY}
       actionLabel="عرض الأعمال المدفوعة بزيادة"
       onAction={onShowOverpaid}

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
-import { OverpaidAlert } from '../../accounts/OverpaidAlert';
+import { NOT_IN_BALANCE, OverpaidAlert } from '../../accounts/OverpaidAlert';
 import { createBuildMemberOverpaidSummaryQuery } from './createBuildMemberOverpaidSummaryQuery';
 import type { MemberTreatmentsOptions } from './memberTreatments';
 import { treatmentsCountText } from './treatmentsCountText';
@@ -43,7 +43,11 @@ function Alert({ memberId, includeUnrealized, filters, isViewingSelf, onShowOver
       testIDPrefix="member"
       before={`${isViewingSelf ? 'قُبض لك أكثر من مستحقاتك' : 'دُفع للطبيب أكثر من مستحقاته'} في ${count} (`}
       amounts={data.map(({ currency, overpaid }) => ({ currency: currency ?? '', amount: overpaid }))}
-      after={`)، وهذه الزيادة مخصومة من ${isViewingSelf ? 'مستحقاتك' : 'مستحقاته'} في البطاقات أعلاه. `}
+      after={
+        filters.paymentStatuses?.length
+          ? NOT_IN_BALANCE
+          : `)، وهذه الزيادة مخصومة من ${isViewingSelf ? 'مستحقاتك' : 'مستحقاته'} في البطاقات أعلاه. `
+      }
       why={{
         title: 'لماذا دُفع أكثر من المستحقات؟',
         causes: causesOf(includeUnrealized),

@@ -109,3 +109,11 @@ it('shows what was paid too much, and says so no more once it is listed', async 
   await user.click(screen.getByTestId('member-overpaid-alert-show'));
   expect(setState).toHaveBeenCalledWith({ tPay: ['overpaid'] });
 });
+
+it.each<[Partial<MemberPageState>, string]>([
+  [{}, 'مخصومة من مستحقاته في البطاقات أعلاه'],
+  [{ tPay: ['unpaid', 'partially-paid'] }, 'لا تشمل البطاقات أعلاه هذه الزيادة'],
+])('says whether the balance above is less by what was paid too much: %o', async (state, told) => {
+  await show(state);
+  expect((await screen.findByTestId('member-overpaid-alert')).textContent).toContain(told);
+});
