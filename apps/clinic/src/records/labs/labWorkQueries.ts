@@ -1,16 +1,11 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { ORG_EXPENSE_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, sql } from 'kysely';
-import { among } from '../../library/data/among';
 import type { DbHelpers } from '../../library/data/dbHelpers';
 import type { RowOf } from '../../library/data/LiveQuery';
 import { rememberBuilders } from '../../library/data/rememberBuilders';
+import { labPaidPerItem } from './labAccount/labPaidPerItem';
 
-/** Payments in a currency that the work had before don't count. */
-const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - coalesce((
-  select sum(amount) from transactions
-  where lab_work_item_id = lab_work_items.id and currency = lab_work_items.currency
-    and paid_at is not null and kind in ${among(ORG_EXPENSE_KINDS)}), 0))`;
+const remainingAmount = sql<number>`(coalesce(lab_work_items.amount, 0) - ${labPaidPerItem()})`;
 
 /** Work for a treatment that is gone belongs to nobody. */
 const createBuildLabWorkQuery =
