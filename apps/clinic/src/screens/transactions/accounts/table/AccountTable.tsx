@@ -2,9 +2,13 @@ import type { ComponentProps, ReactNode } from 'react';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { PageList } from '../../../../components/lists/PageList';
 import { NonIdealState, type stateIcon } from '../../../../components/NonIdealState';
+import { PillsAfterPaint } from '../../../../components/pills/PillsAfterPaint';
+import { useIsPainted } from '../../../../components/useIsPainted';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
+import { RESET_VALUE } from '../../../../library/lists/selections';
 import { AccountExportButton } from '../AccountExportButton';
 import { AccountToolbar } from '../AccountToolbar';
+import { usePillLook } from '../pills/AccountPills';
 import { AccountTableHead } from './AccountTableHead';
 
 const NO_ROWS: readonly never[] = [];
@@ -60,6 +64,9 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
   // What was paid comes after what it was paid for: meanwhile too much would seem to be owed.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const rows = isSynced ? read : NO_ROWS;
+  // The alert adds up all that was ever earned: the rows come first.
+  const isListRead = useIsPainted(isSynced && !list.isLoading);
+  const pillLook = usePillLook();
   return (
     <PageList
       rows={rows}
@@ -73,10 +80,19 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
         <>
           <AccountToolbar
             search={{ ...search, testID: `${testID}-search` }}
-            pills={pills}
+            pills={
+              <PillsAfterPaint
+                {...pillLook}
+                isListRead={!list.isLoading}
+                selectedValues={hasFilters ? [] : [RESET_VALUE]}
+                onSelectionChange={onClearFilters}
+              >
+                {pills}
+              </PillsAfterPaint>
+            }
             exportButton={<AccountExportButton {...exported} isEmpty={rows.length === 0} />}
           />
-          {isSynced && alert}
+          {isListRead && alert}
           {rows.length > 0 && <AccountTableHead columns={columns} />}
         </>
       }

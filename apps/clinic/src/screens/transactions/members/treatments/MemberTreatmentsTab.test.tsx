@@ -87,6 +87,7 @@ it('says what is left of each share, and pays it', async () => {
 it('pays ahead for a treatment that the patient has not paid', async () => {
   await addMember(clinic.db, { id: 'samer' });
   const user = await show();
+  await screen.findByTestId('member-treatment-owed');
   await clinic.db.deleteFrom('transactions').where('treatment_id', '=', 'owed').execute();
   await clinic.sync();
   // A menu that is open while its row changes may not show it.
