@@ -1,10 +1,10 @@
-import { sql } from 'kysely';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
 import { required } from '../../../components/forms/validators';
 import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { getFullName } from '../../../utils/getFullName';
+import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransactionsPaidToMemberQuery';
 
@@ -25,7 +25,7 @@ const described = (row: Row | undefined) => {
 
 /** The treatment for which a member is paid. */
 export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatmentId = null, isRequired }: Props) {
-  const { db, dialect, dbHelpers } = useSystem();
+  const { db } = useSystem();
   const list = useDatabaseList({
     name: 'payout-form:treatments-combobox',
     key: ['treatments', memberId, currency, paidTreatmentId],
@@ -35,9 +35,16 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
   });
   /** For the chosen one, until the list has it. */
   const readName = async ({ key }: ComboboxItem) => {
-    const build = createBuildTransactionsPaidToMemberQuery(memberId, currency, key);
-    const [row] = await build(db, dialect, dbHelpers).where(sql`treatments.id = ${key}`).execute();
-    return described(row);
+    const treatment = db
+      .selectFrom('treatments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .select([
+        treatmentServiceNameExpr().as('treatment_type_name'),
+        'patient_profiles.first_name as patient_first_name',
+        'patient_profiles.last_name as patient_last_name',
+      ])
+      .where('treatments.id', '=', key);
+    return described(await treatment.executeTakeFirst());
   };
   return (
     <ComboBoxField
