@@ -53,6 +53,19 @@ it('shows a payment of several things as one, and each of them below it', async 
   expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
 });
 
+it.each([
+  { name: 'half of it', rows: 2, after: [], pages: 1 },
+  { name: 'all of it', rows: 1, after: [], pages: 0 },
+  { name: 'half, and another', rows: 2, after: [moneyRow({ id: 'next' })], pages: 0 },
+])('reads on at once where the list ends within a payment: $name', async ({ rows, after, pages }) => {
+  const onEndReached = vi.fn();
+  const payment = moneyRow({ id: 'first', payment_group_id: 'payment', group_row_count: rows });
+  const list = { rows: [payment, ...after], isByDay: true, canEdit: () => true, onEdit, placeKey: '', onEndReached };
+  await clinic.show(<TransactionListContent {...list} />);
+  await screen.findByTestId('transaction-first');
+  expect(onEndReached).toHaveBeenCalledTimes(pages);
+});
+
 it('names both wallets of a transfer of which the list has one side', async () => {
   const transfer = { transfer_group_id: 'transfer', payment_group_id: 'transfer' };
   await insert('wallets', { id: 'bank', organization_id: 'clinic', name: 'البنك', currency: 'USD' });

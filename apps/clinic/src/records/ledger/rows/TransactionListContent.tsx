@@ -1,4 +1,4 @@
-import { type ComponentProps, Suspense, useCallback, useMemo, useState } from 'react';
+import { type ComponentProps, Suspense, useCallback, useEffect, useMemo, useState } from 'react';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { PageList } from '../../../components/lists/PageList';
@@ -58,6 +58,20 @@ type Props = ListProps & {
 const isHeading = ({ type }: TransactionListEntry) => type === 'header';
 const typeOf = ({ type }: TransactionListEntry) => (type === 'header' ? 'sectionHeader' : type);
 const keyOf = ({ key }: TransactionListEntry) => key;
+
+const isLastPaymentPartial = (rows: readonly TransactionListRow[]) => {
+  const last = rows.at(-1);
+  const isOfAnother = (row: TransactionListRow) => row.payment_group_id !== last?.payment_group_id;
+  return (last?.group_row_count ?? 0) > rows.length - 1 - rows.findLastIndex(isOfAnother);
+};
+
+/** Goes on reading as soon as it is drawn. */
+function ReadOn({ onEndReached }: { onEndReached: NonNullable<ListProps['onEndReached']> }) {
+  useEffect(() => {
+    onEndReached({ distanceFromEnd: 0 });
+  }, [onEndReached]);
+  return null;
+}
 
 /** A list of the clinic's money, with all that can be done with it. */
 export function TransactionListContent({
@@ -150,16 +164,29 @@ export function TransactionListContent({
     ],
   );
 
+  // The rest of a payment may be on the next page: until it is here, less seems to have been paid.
+  const cutOff = isLastPaymentPartial(rows) ? entries.at(-1)?.key : undefined;
+  const readOn = cutOff && list.onEndReached;
+
   const inLayer = useMemo(() => ({ ...shared, hasColumns: false }), [shared]);
 
   const renderItem = useCallback(
     ({ item: entry }: { item: TransactionListEntry }) => {
       if (entry.type === 'header') return <DayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
-      if (entry.type === 'item') return <TransactionListItem row={entry.item} isOdd={entry.isOdd} />;
-      const Group = entry.group.rows.some(isTransferLeg) ? TransferGroupListItem : PaymentGroupListItem;
-      return <Group group={entry.group} isOdd={entry.isOdd} />;
+      const Group =
+        entry.type === 'group' && entry.group.rows.some(isTransferLeg) ? TransferGroupListItem : PaymentGroupListItem;
+      return (
+        <>
+          {entry.type === 'item' ? (
+            <TransactionListItem row={entry.item} isOdd={entry.isOdd} />
+          ) : (
+            <Group group={entry.group} isOdd={entry.isOdd} />
+          )}
+          {entry.key === cutOff && readOn && <ReadOn onEndReached={readOn} />}
+        </>
+      );
     },
-    [daySums],
+    [daySums, cutOff, readOn],
   );
   const isPainted = useIsPainted(areKnown);
   if (!areKnown) return null;
