@@ -1,6 +1,7 @@
 import { ObservableHint } from '@legendapp/state';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react';
+import type { KyselyPlugin } from 'kysely';
 import type { ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
@@ -151,4 +152,40 @@ it('reads anew what is in sight after a change, and the rest when it comes there
   renderHook(() => useInSight(before[199]?.id ?? ''));
   await waitFor(() => expect(rows()[200]?.first_name).toBe('200+'));
   expect(rows()[120]).toBe(before[121]);
+});
+
+it('has what changed while the first page was being read', async () => {
+  await add('before');
+  let isRead = false;
+  let show = () => {};
+  const shown = new Promise<void>((resolve) => {
+    show = resolve;
+  });
+  const slowly: KyselyPlugin = {
+    transformQuery: ({ node }) => node,
+    transformResult: async ({ result }) => {
+      isRead = true;
+      await shown;
+      return result;
+    },
+  };
+  const { result } = renderHook(
+    () =>
+      usePaginatedSearchTable<{ id: string; first_name: string | null }>({
+        table: 'patient_profiles',
+        keys: ['slowly'],
+        watchedTables: ['patient_profiles'],
+        buildQuery: (db) =>
+          completedList(db.selectFrom('patient_profiles').select('id'), (ids) =>
+            db.withPlugin(slowly).selectFrom('patient_profiles').select(['id', 'first_name']).where('id', 'in', ids),
+          ),
+      }),
+    { wrapper },
+  );
+  await waitFor(() => expect(isRead).toBe(true));
+  await act(() => opened.powersync.execute("UPDATE patient_profiles SET first_name = 'after'"));
+  // As long as it takes to hear of the change.
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
+  show();
+  await waitFor(() => expect(result.current.items[0]?.first_name).toBe('after'));
 });

@@ -83,10 +83,14 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const running = useRef<Promise<void>>(undefined);
   /** Rows that were out of sight at the last change. */
   const outdated = useRef(new Set<string>());
+  /** Also those that were just being read may have become outdated. */
+  const hasChanged = useRef(false);
   const loadPage = (request: PageRequest<Place<Row>>) =>
     loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);
   const update = async (loaded: Page<Row, SearchTableMeta, Place<Row>>) => {
     const query = buildQuery(system.db, system.dialect, system.dbHelpers);
+    if (hasChanged.current) for (const { id } of loaded.items) outdated.current.add(id);
+    hasChanged.current = false;
     const page = await updateRows({ query, table, loaded, outdated: outdated.current });
     const { items: rows, nextCursor } = page;
     const counted = withFilteredCount && { filteredCount: countOf(system, query, rows, nextCursor, name) };
@@ -114,7 +118,8 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   }
 
   const reload = useReload({ isFetching, refetch });
-  const onResult = () => {
+  const onResult = (isChange = false) => {
+    hasChanged.current ||= isChange;
     for (const { id } of items) outdated.current.add(id);
     reload();
   };

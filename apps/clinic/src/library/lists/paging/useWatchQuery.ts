@@ -8,7 +8,7 @@ type Watched = readonly [sql: string, parameters: readonly unknown[]] | { compil
 
 type Options = {
   /** Called once when the watch stands, and after every change of a table that the query reads. */
-  onResult: () => void;
+  onResult: (isChange: boolean) => void;
   buildQuery: Watched | ((db: Kysely<ClinicDatabase>) => Watched);
   isEnabled?: boolean;
 };
@@ -37,11 +37,14 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
   useEffect(() => {
     if (!sql) return;
     const ended = new AbortController();
-    system
-      .watch(sql, [...(asked.current ?? [])], { onResult: () => latest.current() }, { signal: ended.signal })
-      .catch((error) => {
-        if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
-      });
+    let doesStand = false;
+    const onResult = () => {
+      latest.current(doesStand);
+      doesStand = true;
+    };
+    system.watch(sql, [...(asked.current ?? [])], { onResult }, { signal: ended.signal }).catch((error) => {
+      if (!ended.signal.aborted) logger.error('A list will not notice changes', error);
+    });
     return () => ended.abort();
   }, [system, sql]);
 };
