@@ -5,10 +5,7 @@ import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useDerivedValue, useUntypedField } from '../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '../../../components/layers/Modal.types';
-import { FirstSyncState } from '../../../components/lists/FirstSyncState';
-import { NonIdealState } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
-import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
@@ -18,14 +15,20 @@ import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
 import { CrossCurrencyQuickPaymentInput } from './CrossCurrencyQuickPaymentInput';
+import { NothingOwed } from './NothingOwed';
 import { PaymentFooter } from './PaymentFooter';
+import type { CurrencyFilterOptions } from './quickPaymentCurrencyFilter';
 import { NO_PAYABLES, type Payables, type QuickPaymentValues, validateQuickPayment } from './quickPaymentForm';
 import type { PayableRow } from './quickPaymentItems';
-import { quickPaymentTexts } from './quickPaymentTexts';
 import { usePatientDebts } from './usePatientDebts';
 import { useSaveQuickPayment } from './useSaveQuickPayment';
 
 const logger = createLogger('QuickPaymentLayer');
+
+const currencyFilterOf = (patientId: string | null | undefined): CurrencyFilterOptions => ({
+  target: patientId ? { kind: 'patient', id: patientId } : null,
+  defaultValue: false,
+});
 
 type Props = {
   organizationId: string;
@@ -139,31 +142,19 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
 type NothingProps = { patientId: string; error: unknown; onRetry: () => void };
 
 /** Somebody may pay before the treatment is written down. */
-function NothingToPay({ patientId, error, onRetry }: NothingProps) {
-  const { isFirstSyncCompleted } = useSystemStatus();
+function NothingToPay({ patientId, ...failure }: NothingProps) {
   const canAdd = useCan(ADD_TREATMENTS).ok;
   const add = {
     label: 'إضافة معالجة',
     variant: 'outline',
     onPress: () => void fillOutTreatmentForm({ patientId }),
   } as const;
-  if (error) {
-    return (
-      <NonIdealState
-        variant="compact"
-        title="تعذّر عرض المعالجات"
-        subtitle="بياناتك محفوظة على هذا الجهاز."
-        action={{ label: 'إعادة المحاولة', onPress: onRetry }}
-      />
-    );
-  }
-  if (!isFirstSyncCompleted) return <FirstSyncState variant="compact" name="المعالجات" />;
   return (
     <>
-      <NonIdealState
-        variant="compact"
-        title={quickPaymentTexts.patient.empty}
-        subtitle={quickPaymentTexts.patient.settled}
+      <NothingOwed
+        {...failure}
+        variant="patient"
+        filter={currencyFilterOf(patientId)}
         action={canAdd ? add : undefined}
       />
       <FillOutTreatmentFormModal />
@@ -173,11 +164,5 @@ function NothingToPay({ patientId, error, onRetry }: NothingProps) {
 
 function QuickPaymentLayerFooter() {
   const patientId = useFormValue<string>('patient_profile_id');
-  return (
-    <PaymentFooter
-      variant="patient"
-      target={patientId ? { kind: 'patient', id: patientId } : null}
-      defaultValue={false}
-    />
-  );
+  return <PaymentFooter variant="patient" {...currencyFilterOf(patientId)} />;
 }

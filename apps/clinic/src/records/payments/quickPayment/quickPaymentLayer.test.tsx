@@ -200,6 +200,16 @@ it('remembers for each currency whether only its treatments are shown', async ()
   expect(quickPaymentCurrencyFilter$.get()).toEqual({ byKey: { 'patient:huda:USD': true } });
 });
 
+it('says of nobody who owes other money that all is paid', async () => {
+  await treat('crown', 60, { currency: 'EUR' });
+  quickPaymentCurrencyFilter$.set({ byKey: { 'patient:huda:USD': true } });
+  const user = await open();
+  const showAll = await screen.findByText('إظهار المعالجات بكل العملات');
+  expect(screen.queryByText(/دُفعت معالجات هذا المريض كلها/)).toBeNull();
+  await user.click(showAll);
+  await row('crown');
+});
+
 it('shows nobody’s treatments until it is known who pays', async () => {
   await treat('crown', 60);
   await clinic.db.updateTable('patient_profiles').set({ first_name: 'هدى' }).where('id', '=', 'huda').execute();

@@ -16,6 +16,8 @@ type Props<State> = {
   selection: readonly string[];
   /** What a change of the selection changes in the address. */
   patchFrom: (selection: readonly string[]) => Partial<State>;
+  /** What the pills read waits for the list. */
+  isListRead?: boolean;
 };
 
 /** Narrows a tab of an account; what is chosen stands in the page's address. */
@@ -26,6 +28,7 @@ export function AccountTabPills<State extends Readonly<Record<string, unknown>>>
   page: { state, setState },
   selection,
   patchFrom,
+  isListRead,
 }: Props<State>) {
   const look = usePillLook();
   const track = useListFilterTracking(list, fields);
@@ -38,7 +41,7 @@ export function AccountTabPills<State extends Readonly<Record<string, unknown>>>
     onSelectionChange: (next) => patch(patchFrom(next.map(String))),
   };
   return (
-    <PillsAfterPaint {...look} {...chosen}>
+    <PillsAfterPaint {...look} {...chosen} isListRead={isListRead}>
       <Pills {...chosen} patch={patch} />
     </PillsAfterPaint>
   );

@@ -7,6 +7,7 @@ import type { FocusRef } from '../../../../components/layers/Modal.types';
 import { useDatabaseList } from '../../../../library/lists/paging/useDatabaseList';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { CrossCurrencyQuickPaymentInput } from '../../../../records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
+import { NothingOwed } from '../../../../records/payments/quickPayment/NothingOwed';
 import { PaymentFooter } from '../../../../records/payments/quickPayment/PaymentFooter';
 import type { CurrencyFilterOptions } from '../../../../records/payments/quickPayment/quickPaymentCurrencyFilter';
 import {
@@ -15,7 +16,6 @@ import {
   type PaymentFormValues,
 } from '../../../../records/payments/quickPayment/quickPaymentForm';
 import type { QuickPaymentVariant } from '../../../../records/payments/quickPayment/quickPaymentTexts';
-import { NothingOwed } from './NothingOwed';
 import { payableRowSubtitle } from './payableRowSubtitle';
 import { type SaveAccountPaymentOptions, useSaveAccountPayment } from './useSaveAccountPayment';
 

@@ -2,13 +2,10 @@ import type { ComponentProps, ReactNode } from 'react';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { PageList } from '../../../../components/lists/PageList';
 import { NonIdealState, type stateIcon } from '../../../../components/NonIdealState';
-import { PillsAfterPaint } from '../../../../components/pills/PillsAfterPaint';
 import { useIsPainted } from '../../../../components/useIsPainted';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
-import { RESET_VALUE } from '../../../../library/lists/selections';
 import { AccountExportButton } from '../AccountExportButton';
 import { AccountToolbar } from '../AccountToolbar';
-import { usePillLook } from '../pills/AccountPills';
 import { AccountTableHead } from './AccountTableHead';
 
 const NO_ROWS: readonly never[] = [];
@@ -66,7 +63,6 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
   const rows = isSynced ? read : NO_ROWS;
   // The alert adds up all that was ever earned: the rows come first.
   const isListRead = useIsPainted(isSynced && !list.isLoading);
-  const pillLook = usePillLook();
   return (
     <PageList
       rows={rows}
@@ -80,16 +76,7 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
         <>
           <AccountToolbar
             search={{ ...search, testID: `${testID}-search` }}
-            pills={
-              <PillsAfterPaint
-                {...pillLook}
-                isListRead={!list.isLoading}
-                selectedValues={hasFilters ? [] : [RESET_VALUE]}
-                onSelectionChange={onClearFilters}
-              >
-                {pills}
-              </PillsAfterPaint>
-            }
+            pills={pills}
             exportButton={<AccountExportButton {...exported} isEmpty={rows.length === 0} />}
           />
           {isListRead && alert}

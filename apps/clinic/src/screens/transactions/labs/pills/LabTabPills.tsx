@@ -1,9 +1,7 @@
 import { useMemo } from 'react';
-import { withRecentMonthPresets } from '../../../../components/dates/dateRange';
 import { filterGroup } from '../../../../components/pills/filterGroup';
 import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { useCan } from '../../../../library/permissions/useCan';
 import {
   LAB_PAYMENT_STATUS_LABELS,
@@ -16,6 +14,7 @@ import { getFullName } from '../../../../utils/getFullName';
 import { AccountPills } from '../../accounts/pills/AccountPills';
 import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
 import { daysPill } from '../../accounts/pills/daysPill';
+import { PaymentsPills } from '../../accounts/pills/PaymentsPills';
 import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
 import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
 import { type LabPageState, type LabTab, TRANSACTIONS_TAB_FILTER_KEYS, WORK_ITEMS_TAB_FILTER_KEYS } from '../labPage';
@@ -89,22 +88,11 @@ function WorkItemsPills({ patch, ...chosen }: TabPillsProps<LabPageState>) {
   );
 }
 
-function TransactionsPills({ patch, ...chosen }: TabPillsProps<LabPageState>) {
+function TransactionsPills(props: TabPillsProps<LabPageState>) {
   const { labId, state } = useLabPage();
-  const { locale } = useLocale();
-  const name = 'lab-transactions';
-  const patients = usePatientsPill({ name, ids: state.xPatients, onChange: (xPatients) => patch({ xPatients }) });
   const services = useServiceGroup(labId);
-  const days = daysPill({
-    name,
-    label: 'تاريخ الدفع',
-    presets: withRecentMonthPresets(2, locale),
-    from: state.xFrom,
-    to: state.xTo,
-    onChange: ({ from, to }) => patch({ xFrom: from, xTo: to }),
-  });
-  const currency = useCurrencyPill(useLabCurrencyOptions(labId, 'transactions'));
-  return <AccountPills {...chosen} name={name} label="تصفية الدفعات" pills={[...patients, services, days, currency]} />;
+  const currencies = useLabCurrencyOptions(labId, 'transactions');
+  return <PaymentsPills {...props} name="lab-transactions" {...{ state, currencies }} services={[services]} />;
 }
 
 const TABS = {
@@ -120,12 +108,13 @@ const TABS = {
   },
 };
 
-export function LabTabPills({ tab }: { tab: LabTab }) {
+export function LabTabPills({ tab, isListRead }: { tab: LabTab; isListRead?: boolean }) {
   const page = useLabPage();
   const selection = selectionFromLabState(page.state, tab);
   return (
     <AccountTabPills
       {...TABS[tab]}
+      isListRead={isListRead}
       page={page}
       selection={selection}
       patchFrom={(next) => labPatchFromSelection(tab, selection, next)}

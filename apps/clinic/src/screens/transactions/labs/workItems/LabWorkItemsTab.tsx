@@ -71,7 +71,7 @@ export function LabWorkItemsTab() {
         label: 'بحث في الأعمال',
         isDisabled: completelyEmptyTabs['work-items'],
       }}
-      pills={<LabTabPills tab="work-items" />}
+      pills={<LabTabPills tab="work-items" isListRead={!list.isLoading} />}
       exported={{
         config: labWorkItemsExportConfig(locale),
         title: `الأعمال المخبرية - ${labName}`,

@@ -1,11 +1,10 @@
-import { withRecentMonthPresets } from '../../../../components/dates/dateRange';
 import { filterGroup } from '../../../../components/pills/filterGroup';
 import { prefixedTabFieldOf } from '../../../../library/lists/usage/filterFields';
-import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { treatmentStatusPillGroup } from '../../../../records/treatments/status/treatmentStatusPills';
 import { AccountPills } from '../../accounts/pills/AccountPills';
 import { AccountTabPills, type TabPillsProps } from '../../accounts/pills/AccountTabPills';
 import { daysPill } from '../../accounts/pills/daysPill';
+import { PaymentsPills } from '../../accounts/pills/PaymentsPills';
 import { useCurrencyPill } from '../../accounts/pills/useCurrencyPill';
 import { usePatientsPill } from '../../accounts/pills/usePatientsPill';
 import {
@@ -67,24 +66,13 @@ function TreatmentsPills({ patch, ...chosen }: TabPillsProps<MemberPageState>) {
   );
 }
 
-function TransactionsPills({ patch, ...chosen }: TabPillsProps<MemberPageState>) {
+function TransactionsPills(props: TabPillsProps<MemberPageState>) {
   const { memberId, state } = useMemberPage();
-  const { locale } = useLocale();
   const name = 'member-transactions';
-  const patients = usePatientsPill({ name, ids: state.xPatients, onChange: (xPatients) => patch({ xPatients }) });
-  const services = useServicesPill({ name, ids: state.xTypes, onChange: (xTypes) => patch({ xTypes }) });
-  const days = daysPill({
-    name,
-    label: 'تاريخ الدفع',
-    presets: withRecentMonthPresets(2, locale),
-    from: state.xFrom,
-    to: state.xTo,
-    onChange: ({ from, to }) => patch({ xFrom: from, xTo: to }),
-  });
-  const currency = useCurrencyPill(useMemberCurrencyOptions(memberId, 'transactions'));
-  return (
-    <AccountPills {...chosen} name={name} label="تصفية الدفعات" pills={[...patients, ...services, days, currency]} />
-  );
+  const onServices = (xTypes: string[] | null) => props.patch({ xTypes });
+  const services = useServicesPill({ name, ids: state.xTypes, onChange: onServices });
+  const currencies = useMemberCurrencyOptions(memberId, 'transactions');
+  return <PaymentsPills {...props} {...{ name, state, services, currencies }} />;
 }
 
 const TABS = {
@@ -100,12 +88,13 @@ const TABS = {
   },
 };
 
-export function MemberTabPills({ tab }: { tab: MemberTab }) {
+export function MemberTabPills({ tab, isListRead }: { tab: MemberTab; isListRead?: boolean }) {
   const page = useMemberPage();
   const selection = selectionFromMemberState(page.state, tab);
   return (
     <AccountTabPills
       {...TABS[tab]}
+      isListRead={isListRead}
       page={page}
       selection={selection}
       patchFrom={(next) => memberPatchFromSelection(tab, selection, next)}

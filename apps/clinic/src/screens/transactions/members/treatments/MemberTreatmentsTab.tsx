@@ -83,7 +83,7 @@ function Treatments() {
           label: 'بحث في المعالجات',
           isDisabled: completelyEmptyTabs.treatments,
         }}
-        pills={<MemberTabPills tab="treatments" />}
+        pills={<MemberTabPills tab="treatments" isListRead={!list.isLoading} />}
         exported={{
           config: memberTreatmentsExportConfig(locale),
           filters: memberTreatmentsExportFilters(state, searchText),

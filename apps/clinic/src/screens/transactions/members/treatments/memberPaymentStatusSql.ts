@@ -2,13 +2,13 @@ import { type RawBuilder, sql } from 'kysely';
 import { SETTLED_TOLERANCE } from '../../../../records/money/memberShare/memberCommissionSql';
 import type { MemberPaymentStatus } from '../memberPage';
 
-type Amounts = { share: RawBuilder<number>; paid: RawBuilder<number> };
+const paid = sql.ref('commission.paid_to_member');
+// Cents don't add up exactly: three payments may come to 79.99999999999999.
+const left = sql`round(commission.member_share - ${paid}, 4)`;
+const tolerance = sql.lit(SETTLED_TOLERANCE);
 
 /** Whether this much of a share was paid. */
-export const memberPaymentStatusSql = (status: MemberPaymentStatus, { share, paid }: Amounts): RawBuilder<boolean> => {
-  // Cents don't add up exactly: three payments may come to 79.99999999999999.
-  const left = sql`round(${share} - ${paid}, 4)`;
-  const tolerance = sql.lit(SETTLED_TOLERANCE);
+export const memberPaymentStatusSql = (status: MemberPaymentStatus): RawBuilder<boolean> => {
   switch (status) {
     case 'unpaid':
       return sql`(${left} > 0 and ${paid} < ${tolerance})`;

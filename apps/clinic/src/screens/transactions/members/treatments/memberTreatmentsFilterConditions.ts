@@ -9,9 +9,6 @@ import type { MemberTreatmentsFilters } from '../memberPage';
 import { memberPaymentStatusSql } from './memberPaymentStatusSql';
 
 type Condition = RawBuilder<boolean>;
-type Amounts = { share: RawBuilder<number>; paid: RawBuilder<number> };
-
-const COMMISSION: Amounts = { share: sql.ref('commission.member_share'), paid: sql.ref('commission.paid_to_member') };
 
 /** When a treatment began, or was planned if it has not. */
 export const treatmentAnchorDate = sql<string>`coalesce(treatments.starts_at, treatments.created_at)`;
@@ -21,11 +18,8 @@ const isAmong = (column: string, ids: readonly (string | null)[] | null | undefi
   return chosen.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(chosen)})`] : [];
 };
 
-/** What the filters ask of a row of `treatments`, and of what its member was paid. */
-export const memberTreatmentsFilterConditions = (
-  filters: Partial<MemberTreatmentsFilters>,
-  { share, paid }: Amounts = COMMISSION,
-): Condition[] => {
+/** What the filters ask of a row of `treatments`, and of the `commission` beside it. */
+export const memberTreatmentsFilterConditions = (filters: Partial<MemberTreatmentsFilters>): Condition[] => {
   const { patientIds, treatmentTypeIds, currency, statuses, paymentStatuses, dates } = filters;
   const { start, endExclusive } = dayRangeBounds(dates ?? { from: null, to: null });
   return [
@@ -33,9 +27,7 @@ export const memberTreatmentsFilterConditions = (
     ...isAmong('treatments.treatment_type_id', treatmentTypeIds),
     ...(currency ? [sql<boolean>`treatments.currency = ${currency}`] : []),
     ...(statuses?.length ? [treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary())] : []),
-    ...(paymentStatuses?.length
-      ? [anyOf(paymentStatuses.map((status) => memberPaymentStatusSql(status, { share, paid })))]
-      : []),
+    ...(paymentStatuses?.length ? [anyOf(paymentStatuses.map((status) => memberPaymentStatusSql(status)))] : []),
     ...(start ? [sql<boolean>`${treatmentAnchorDate} >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`${treatmentAnchorDate} < ${endExclusive}`] : []),
   ];

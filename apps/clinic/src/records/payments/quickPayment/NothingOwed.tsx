@@ -1,22 +1,24 @@
-import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { FirstSyncState } from '../../../../components/lists/FirstSyncState';
-import { useCurrencyFormatters } from '../../../../components/money/currencyOptions';
-import { NonIdealState } from '../../../../components/NonIdealState';
-import { useSystemStatus } from '../../../../library/data/liveQueries';
-import {
-  type CurrencyFilterOptions,
-  useRememberedCurrencyFilter,
-} from '../../../../records/payments/quickPayment/quickPaymentCurrencyFilter';
-import { NO_PAYABLES, type Payables } from '../../../../records/payments/quickPayment/quickPaymentForm';
-import {
-  type QuickPaymentVariant,
-  quickPaymentTexts,
-} from '../../../../records/payments/quickPayment/quickPaymentTexts';
+import type { ComponentProps } from 'react';
+import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
+import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
+import { NonIdealState } from '../../../components/NonIdealState';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { type CurrencyFilterOptions, useRememberedCurrencyFilter } from './quickPaymentCurrencyFilter';
+import { NO_PAYABLES, type Payables } from './quickPaymentForm';
+import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';
 
-type Props = { variant: QuickPaymentVariant; filter: CurrencyFilterOptions; error: unknown; onRetry: () => void };
+type Props = {
+  variant: QuickPaymentVariant;
+  filter: CurrencyFilterOptions;
+  error: unknown;
+  onRetry: () => void;
+  /** What can be done where nothing is owed at all. */
+  action?: ComponentProps<typeof NonIdealState>['action'];
+};
 
 /** Stands for the list of a payment that has nothing to pay, and says why. */
-export function NothingOwed({ variant, filter, error, onRetry }: Props) {
+export function NothingOwed({ variant, filter, error, onRetry, action }: Props) {
   const { isFirstSyncCompleted } = useSystemStatus();
   const { currencyLabel } = useCurrencyFormatters();
   const currency = useFormValue<string>('currency') ?? '';
@@ -47,5 +49,5 @@ export function NothingOwed({ variant, filter, error, onRetry }: Props) {
       />
     );
   }
-  return <NonIdealState variant="compact" title={empty} subtitle={settled} />;
+  return <NonIdealState variant="compact" title={empty} subtitle={settled} action={action} />;
 }
