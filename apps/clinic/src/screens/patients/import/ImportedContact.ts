@@ -1,0 +1,29 @@
+/** Where a batch of contacts comes from. */
+export type ContactImportKind = 'vcf' | 'csv' | 'xlsx' | 'device';
+
+/** One contact as it was read, before anybody chose to keep it. */
+export type ImportedContact = {
+  /** Made by the reader, and stored nowhere. */
+  id: string;
+  data: {
+    /** The whole name where the source has no parts. */
+    firstName?: string;
+    lastName?: string;
+    tel?: readonly string[];
+    email?: readonly string[];
+    /** An address may have several lines. */
+    adr?: readonly string[];
+    note?: string;
+    /** "1990-03-05"; the day may be one that no month has. */
+    dateOfBirth?: string;
+    gender?: 'm' | 'f';
+    /** The clinic's own file number. */
+    orgLocalId?: string;
+  };
+};
+
+/** What a source gave: `contacts` can become patients, `invalidContacts` lack a name or a number. */
+export type ContactBatch = {
+  contacts: readonly ImportedContact[];
+  invalidContacts: readonly ImportedContact[];
+};
