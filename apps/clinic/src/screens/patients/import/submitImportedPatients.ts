@@ -1,0 +1,120 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
+import { type Kysely, sql } from 'kysely';
+import { inSteps } from '../../../library/export/inSteps';
+import { findLabel } from '../../../records/patients/labels/createSubmitLabel';
+import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
+import { createId } from '../../../utils/createId';
+import { generateStableHexColor } from '../../../utils/labelColorUtils';
+import type { ImportedContact } from './ImportedContact';
+
+type Db = Kysely<ClinicDatabase>;
+type Value = string | null;
+
+const NAMELESS = '(بلا اسم)';
+/** Between two of these the screen hears how far it is. */
+const ROWS_AT_ONCE = 2000;
+
+const GENDERS: readonly unknown[] = ['m', 'f'];
+
+type Options = {
+  organizationId: string;
+  /** In which phone numbers without a calling code are read. */
+  defaultCountry: string;
+  /** What all of them are labelled with. */
+  label: string;
+  /** From 0 to 1. */
+  onProgress: (done: number) => void;
+};
+
+const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: string) => ({
+  id: createId(),
+  first_name: data.firstName || NAMELESS,
+  last_name: data.lastName || null,
+  address: data.adr?.[0] || null,
+  email: data.email?.[0] || null,
+  note: data.note || null,
+  date_of_birth: data.dateOfBirth || null,
+  // A contacts file may say "M", or something that is no text at all.
+  gender: GENDERS.includes(data.gender) ? (data.gender ?? null) : null,
+  org_local_id: data.orgLocalId?.trim() || null,
+  user_id: null,
+  organization_id: organizationId,
+  created_at: now,
+  updated_at: now,
+});
+
+/** Rows travel as one text: bound one by one, a statement could hold no more than some thousand. */
+const insertRows = async (
+  db: Db,
+  table: keyof ClinicDatabase,
+  rows: readonly Record<string, Value>[],
+  onStored: (count: number) => void,
+) => {
+  const columns = Object.keys(rows[0] ?? {});
+  const names = sql.join(columns.map((column) => sql.ref(column)));
+  const values = sql.join(columns.map((_, index) => sql`value ->> ${sql.lit(index)}`));
+  for (let start = 0; start < rows.length; start += ROWS_AT_ONCE) {
+    const part = rows.slice(start, start + ROWS_AT_ONCE);
+    const text = JSON.stringify(part.map((row) => columns.map((column) => row[column])));
+    await sql`INSERT INTO ${sql.table(table)} (${names}) SELECT ${values} FROM json_each(${text})`.execute(db);
+    onStored(part.length);
+  }
+};
+
+/** The label of all that came from one kind of source on one day. */
+const submitImportLabel = async (db: Db, label: string, organizationId: string, now: string) => {
+  const found = await findLabel(db, 'patient', { label, organizationId });
+  if (found) return found.id;
+  const id = createId();
+  await db
+    .insertInto('patient_profile_labels')
+    .values({
+      id,
+      label,
+      hex_color: generateStableHexColor(label),
+      created_by_system_for_purpose: 'contact_import',
+      organization_id: organizationId,
+      created_at: now,
+      updated_at: now,
+    })
+    .execute();
+  return id;
+};
+
+/** Stores each contact as a new patient with phone numbers and the import's label: all of them, or none. */
+export const submitImportedPatients = async (
+  db: Db,
+  contacts: readonly ImportedContact[],
+  { organizationId, defaultCountry, label, onProgress }: Options,
+) => {
+  const now = new Date().toISOString();
+  const patients: ReturnType<typeof patientRowOf>[] = [];
+  const phones: ReturnType<typeof newPatientPhoneRows> = [];
+  await inSteps(contacts, (contact) => {
+    const patient = patientRowOf(contact, organizationId, now);
+    const numbers = normalizePhoneNumbersToE164(contact.data.tel ?? [], defaultCountry);
+    patients.push(patient);
+    phones.push(...newPatientPhoneRows(patient.id, numbers, now));
+  });
+
+  const rowCount = patients.length * 2 + phones.length;
+  let storedCount = 0;
+  const onStored = (count: number) => {
+    storedCount += count;
+    onProgress(storedCount / rowCount);
+  };
+  await db.transaction().execute(async (transaction) => {
+    const labelId = await submitImportLabel(transaction, label, organizationId, now);
+    const links = patients.map(({ id }) => ({
+      id: createId(),
+      patient_profile_id: id,
+      patient_profile_label_id: labelId,
+      created_at: now,
+      updated_at: now,
+    }));
+    await insertRows(transaction, 'patient_profiles', patients, onStored);
+    await insertRows(transaction, 'patient_phone_numbers', phones, onStored);
+    await insertRows(transaction, 'patient_profile_label_associations', links, onStored);
+  });
+};

@@ -1,0 +1,42 @@
+import { useSystem } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { buildImportLabel } from './buildImportLabel';
+import type { ContactImportKind, ImportedContact } from './ImportedContact';
+import { importProgress$ } from './importProgress';
+import { submitImportedPatients } from './submitImportedPatients';
+
+const logger = createLogger('ContactImport');
+
+/** Makes patients of contacts. True when all of them are stored on this device, false when none is; it never rejects. */
+export const useImportContactsAsPatients = (kind: ContactImportKind) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const defaultCountry = useOrganizationCountry();
+  const locale = useLocale();
+  const { trackEvent } = useTracking();
+  const { ok: canAdd } = useCan(ADD_PATIENTS);
+
+  return async (contacts: readonly ImportedContact[]): Promise<boolean> => {
+    if (!canAdd) return false;
+    const count = contacts.length;
+    const tell = (done: number) => importProgress$.set({ count, stage: 'storing', done });
+    tell(0);
+    try {
+      const label = buildImportLabel(kind, locale);
+      await submitImportedPatients(db, contacts, { organizationId, defaultCountry, label, onProgress: tell });
+      trackEvent(`patient:imported_${kind}`, { contactCount: count });
+      return true;
+    } catch (error) {
+      logger.error('Failed to import contacts', error);
+      return false;
+    } finally {
+      importProgress$.set(null);
+    }
+  };
+};
