@@ -32,7 +32,8 @@ export const NON_ASCII_DIGIT_FOLDS: readonly (readonly [string, string])[] = [
 
 const replaceEach = (folds: readonly (readonly [string, string])[]) => {
   const map = new Map(folds);
-  return (text: string) => Array.from(text, (character) => map.get(character) ?? character).join('');
+  const known = new RegExp(`[${[...map.keys()].join('')}]`, 'g');
+  return (text: string) => text.replace(known, (character) => map.get(character) ?? character);
 };
 
 export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);

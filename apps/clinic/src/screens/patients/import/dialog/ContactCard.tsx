@@ -1,0 +1,102 @@
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert';
+import type { ReactNode } from 'react';
+import { useForm } from 'react-final-form';
+import { View } from 'react-native';
+import { Checkbox } from '../../../../components/Checkbox';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
+import { SearchHighlightedText } from '../../../../components/HighlightedText';
+import { Icon } from '../../../../components/Icon';
+import { PhoneNumber } from '../../../../components/phone/PhoneNumber';
+import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
+import { Text } from '../../../../components/Text';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import type { ImportedContact } from '../ImportedContact';
+import { formatDateOfBirth } from './formatDateOfBirth';
+import { getContactName } from './getContactName';
+import { TICKS } from './ticks';
+
+type Props = {
+  contact: ImportedContact;
+  searchTerm: string;
+  /** Its place among the ticks; absent where it can't be imported, and the card says why. */
+  index?: number;
+};
+
+/** All that was read of one contact. */
+export function ContactCard({ contact, searchTerm, index }: Props) {
+  const { tel = [], email = [], adr = [], note, orgLocalId, dateOfBirth } = contact.data;
+  const name = getContactName(contact) || 'بدون اسم';
+  const title = (
+    <SearchHighlightedText
+      textComponent={SensitiveText}
+      text={name}
+      searchTerm={searchTerm}
+      numberOfLines={1}
+      className="min-w-0 shrink font-semibold"
+    />
+  );
+  return (
+    <View className="w-full gap-1 rounded-lg border border-outline-200 px-3 pb-3">
+      {index === undefined ? <Missing contact={contact}>{title}</Missing> : <Tick {...{ name, index }}>{title}</Tick>}
+      <Detail label="رقم الملف: " text={orgLocalId?.trim()} lines={1} />
+      <Detail label="تاريخ الميلاد: " text={formatDateOfBirth(useLocale(), dateOfBirth)} lines={1} />
+      {distinct(tel).map((phone) => (
+        <PhoneNumber key={phone} value={phone} className={LOOK} />
+      ))}
+      {distinct(email).map((address) => (
+        <Detail key={address} text={address} lines={1} className="font-medium" />
+      ))}
+      {distinct(adr).map((address) => (
+        <Detail key={address} text={address} lines={3} />
+      ))}
+      <Detail label="ملاحظات: " text={note?.trim()} lines={5} />
+    </View>
+  );
+}
+
+const distinct = (texts: readonly string[]) => [...new Set(texts)].filter(Boolean);
+
+const LOOK = 'text-sm text-typography-700';
+
+type DetailProps = { label?: string; text: string | null | undefined; lines: number; className?: string };
+
+const Detail = ({ label, text, lines, className }: DetailProps) =>
+  text ? (
+    <Text numberOfLines={lines} className={mergeClasses(LOOK, className)}>
+      {label}
+      <SensitiveText className={mergeClasses(LOOK, className)}>{text}</SensitiveText>
+    </Text>
+  ) : null;
+
+function Tick({ name, index, children }: { name: string; index: number; children: ReactNode }) {
+  const form = useForm();
+  const field = `${TICKS}[${index}]`;
+  return (
+    <Checkbox
+      label={`اختر ${name}`}
+      isChecked={useFormValue<boolean>(field) === true}
+      isDisabled={useIsSubmitting()}
+      onChange={(isTicked) => form.change(field, isTicked)}
+    >
+      {children}
+    </Checkbox>
+  );
+}
+
+/** Only what lacks a name or a number can't be imported. */
+const sayWhatIsMissing = ({ data: { firstName, tel = [] } }: ImportedContact) => {
+  if (firstName?.trim()) return 'لا رقم هاتف له';
+  return tel.length > 0 ? 'لا اسم له' : 'لا اسم له ولا رقم هاتف';
+};
+
+const Missing = ({ contact, children }: { contact: ImportedContact; children: ReactNode }) => (
+  <View className="min-h-11 flex-row items-center justify-between gap-3">
+    {children}
+    <View className="flex-row items-center gap-1">
+      <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
+      <Text className="text-warning-700 text-xs">{sayWhatIsMissing(contact)}</Text>
+    </View>
+  </View>
+);

@@ -1,0 +1,103 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
+import { useWindowDimensions, View } from 'react-native';
+import { useInitialFocus } from '../../../../components/layers/initialFocus';
+import { useResponsiveLayer } from '../../../../components/layers/ResponsiveLayer';
+import { QuickActionPillSegmentedToggle } from '../../../../components/pills/QuickActionPillSegmentedToggle';
+import { SearchField } from '../../../../components/SearchField';
+import { Text } from '../../../../components/Text';
+import { useIsTouch } from '../../../../components/viewport';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import type { ContactBatch, ImportedContact } from '../ImportedContact';
+import { ContactCard } from './ContactCard';
+import { matchesSearch } from './matchesSearch';
+import { TickFound } from './TickFound';
+
+const DIALOG_HEIGHT = 600;
+const ESTIMATED_CARD_HEIGHT = 116;
+
+/** Thousands of contacts to choose from; those that can't be imported stand apart. */
+export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
+  const [isInvalidShown, setIsInvalidShown] = useState(contacts.length === 0);
+  const shown = isInvalidShown ? invalidContacts : contacts;
+  const [typed, setTyped] = useState('');
+  const searchTerm = useDeferredValue(typed);
+  /** Their places, which name their ticks. */
+  const found = useMemo(
+    () => [...shown.keys()].filter((index) => matchesSearch(shown[index] as ImportedContact, searchTerm)),
+    [shown, searchTerm],
+  );
+  const list = useRef<LegendListRef>(null);
+  const search = (text: string) => {
+    setTyped(text);
+    void list.current?.scrollToOffset({ offset: 0, animated: false });
+  };
+
+  const renderItem = useCallback(
+    ({ item: index }: { item: number }) => (
+      <View className="px-4 pb-2">
+        <ContactCard
+          contact={shown[index] as ImportedContact}
+          searchTerm={searchTerm}
+          index={isInvalidShown ? undefined : index}
+        />
+      </View>
+    ),
+    [shown, searchTerm, isInvalidShown],
+  );
+
+  const { numberFormatter } = useLocale();
+  const { height } = useWindowDimensions();
+  const [presentation] = useResponsiveLayer();
+  const isTouch = useIsTouch();
+  const initialFocus = useInitialFocus();
+  return (
+    <View className="h-0 grow" style={presentation === 'modal' && { height: Math.min(DIALOG_HEIGHT, height * 0.75) }}>
+      <View className="gap-2 px-4 pb-2">
+        <View className="flex-row">
+          <SearchField
+            // Its keyboard would cover what fingers are to choose from.
+            ref={isTouch ? undefined : initialFocus}
+            value={typed}
+            onChangeText={search}
+            label="بحث في جهات الاتصال"
+            testID="import-contacts-search"
+          />
+        </View>
+        {invalidContacts.length > 0 && contacts.length > 0 && (
+          <QuickActionPillSegmentedToggle
+            isWide
+            size="sm"
+            accessibilityLabel="جهات الاتصال المعروضة"
+            options={[
+              { value: 'valid', label: `للاستيراد (${numberFormatter.format(contacts.length)})` },
+              { value: 'invalid', label: `يتعذّر استيرادها (${numberFormatter.format(invalidContacts.length)})` },
+            ]}
+            value={isInvalidShown ? 'invalid' : 'valid'}
+            onChange={(value) => setIsInvalidShown(value === 'invalid')}
+            testID="import-contacts"
+          />
+        )}
+        {!isInvalidShown && <TickFound found={found} isSearched={searchTerm.trim() !== ''} />}
+      </View>
+      <View role="group" aria-label="جهات الاتصال" className="h-0 grow">
+        {found.length > 0 ? (
+          <LegendList
+            key={String(isInvalidShown)}
+            ref={list}
+            data={found}
+            extraData={renderItem}
+            keyExtractor={(index) => shown[index]?.id ?? String(index)}
+            renderItem={renderItem}
+            estimatedItemSize={ESTIMATED_CARD_HEIGHT}
+            keyboardShouldPersistTaps="handled"
+          />
+        ) : (
+          <Text role="status" className="p-4 text-center text-sm text-typography-500">
+            لا نتائج مطابقة
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,57 @@
+import { useValue } from '@legendapp/state/react';
+import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import { useFormState } from 'react-final-form';
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../../components/Button';
+import { FormError } from '../../../../components/forms/fieldKit/FormLayer';
+import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
+import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
+import { NoticeBox } from '../../../../components/NoticeBox';
+import { ProgressBar } from '../../../../components/ProgressBar';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { ADD_PATIENTS } from '../../../../records/patients/patientAbilities';
+import { importProgress$ } from '../importProgress';
+import { countTicks, TICKS, type Ticks } from './ticks';
+
+/** The end of the import dialog: what keeps it from starting, how far it is, and the ways out. */
+export function ImportFooter({ onClose }: { onClose: () => void }) {
+  const submit = useSubmitProps(onClose);
+  const count = countTicks(useFormValue<Ticks>(TICKS) ?? []);
+  const { numberFormatter } = useLocale();
+  return (
+    <View className="w-full gap-3">
+      <NothingTicked />
+      <FormError />
+      {submit.isLoading && <StoringProgress />}
+      <View className="flex-row items-center gap-2">
+        <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onClose}>
+          <ButtonText>إلغاء</ButtonText>
+        </Button>
+        <View className="flex-1" />
+        <ProtectedButton ability={ADD_PATIENTS} testID="import-contacts-submit" {...submit}>
+          <ButtonText>{`استيراد ${numberFormatter.format(count)} جهة اتصال`}</ButtonText>
+        </ProtectedButton>
+      </View>
+    </View>
+  );
+}
+
+/** Said once somebody has tried. */
+function NothingTicked() {
+  const { error, submitFailed } = useFormState({ subscription: { error: true, submitFailed: true } });
+  if (!error || !submitFailed) return null;
+  return (
+    <NoticeBox role="alert" tone="error" icon={CircleAlert}>
+      {error}
+    </NoticeBox>
+  );
+}
+
+const StoringProgress = () => (
+  <ProgressBar
+    value={useValue(importProgress$)?.done ?? null}
+    label="تقدّم الاستيراد"
+    testID="import-contacts-progress"
+  />
+);

@@ -1,0 +1,44 @@
+import { Pressable } from 'react-native';
+import { CheckboxBox } from '../../../../components/Checkbox';
+import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
+import { useKeptField } from '../../../../components/forms/fieldKit/useKeptField';
+import { Text } from '../../../../components/Text';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { TICKS, type Ticks } from './ticks';
+
+const isEqual = (one: Ticks, other: Ticks | undefined) => one.every((isTicked, index) => isTicked === other?.[index]);
+
+type Props = {
+  /** The places of the contacts in sight of the search. */
+  found: readonly number[];
+  isSearched: boolean;
+};
+
+/** Ticks all that are found with one press, or none of them. */
+export function TickFound({ found, isSearched }: Props) {
+  const { input } = useKeptField<Ticks>(TICKS, { isEqual });
+  const isSubmitting = useIsSubmitting();
+  const { numberFormatter } = useLocale();
+  const isTicked = found.some((index) => input.value[index]);
+  const isPartly = isTicked && found.some((index) => !input.value[index]);
+  const tick = () => {
+    const ticks = [...input.value];
+    for (const index of found) ticks[index] = !isTicked || isPartly;
+    input.onChange(ticks);
+  };
+  const label = `${isSearched ? 'تحديد النتائج' : 'تحديد الكل'} (${numberFormatter.format(found.length)})`;
+  return (
+    <Pressable
+      role="checkbox"
+      aria-checked={isPartly ? 'mixed' : isTicked}
+      aria-label={label}
+      disabled={isSubmitting || found.length === 0}
+      testID="import-contacts-all"
+      onPress={tick}
+      className="min-h-11 flex-row items-center gap-2 self-start rounded-md"
+    >
+      <CheckboxBox isChecked={isTicked} isIndeterminate={isPartly} />
+      <Text className="text-sm">{label}</Text>
+    </Pressable>
+  );
+}

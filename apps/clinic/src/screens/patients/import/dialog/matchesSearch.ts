@@ -1,0 +1,32 @@
+import { foldText } from '@quorvelane/domain/arabic';
+import type { ImportedContact } from '../ImportedContact';
+import { getContactName } from './getContactName';
+
+type Searched = { text: string; phones: string };
+
+/** Folding thousands of texts takes longer than searching them. */
+const known = new WeakMap<ImportedContact, Searched>();
+
+const digitsOf = (text: string) => text.replace(/\D/g, '');
+
+const searchedOf = (contact: ImportedContact): Searched => {
+  const { tel = [], email = [], adr = [], orgLocalId = '' } = contact.data;
+  const text = foldText(
+    [getContactName(contact), tel.join(' '), email.join(' '), adr.join(' '), orgLocalId].join('\n'),
+  );
+  return { text, phones: tel.map((phone) => digitsOf(foldText(phone))).join(' ') };
+};
+
+const PHONE_NUMBER = /^[\d\s+()-]+$/;
+
+/** Whether a contact is meant by what was typed, however either is spelled. */
+export const matchesSearch = (contact: ImportedContact, term: string): boolean => {
+  const typed = foldText(term).trim();
+  const searched = known.get(contact) ?? searchedOf(contact);
+  known.set(contact, searched);
+  if (searched.text.includes(typed)) return true;
+  if (!PHONE_NUMBER.test(typed)) return false;
+  // Typed as it is dialled, and stored with its country or with blanks.
+  const digits = digitsOf(typed).replace(/^0+/, '');
+  return digits !== '' && searched.phones.includes(digits);
+};
