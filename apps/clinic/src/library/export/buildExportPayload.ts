@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { inSteps, type Steps } from '../../utils/inSteps';
 import type { DescribeFilter, ExportCell, ExportColumn, ExportConfig, ExportPayload } from './ExportConfig';
-import { inSteps, type Steps } from './inSteps';
 
 type Options<Row, Filters extends object> = {
   config: ExportConfig<Row, Filters>;

@@ -1,5 +1,5 @@
 import { strToU8, Zip, ZipDeflate } from 'fflate';
-import { inSteps, type Steps } from './inSteps';
+import { inSteps, type Steps } from '../../utils/inSteps';
 
 export type SheetCell = string | { value: number; format?: string } | null;
 

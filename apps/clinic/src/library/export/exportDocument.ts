@@ -1,7 +1,7 @@
 import { printing } from '../../device/printing';
 import { saveFile } from '../../device/saveFile';
+import type { Steps } from '../../utils/inSteps';
 import type { ExportPayload } from './ExportConfig';
-import type { Steps } from './inSteps';
 
 export const EXPORT_FORMATS = ['print', 'pdf', 'xlsx', 'csv'] as const;
 export type ExportFormat = (typeof EXPORT_FORMATS)[number];

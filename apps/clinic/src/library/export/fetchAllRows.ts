@@ -1,6 +1,6 @@
+import { throwIfAborted } from '../../utils/inSteps';
 import type { BuildFilteredQuery, BuildListQuery, QuerySystem } from '../lists/paging/ListQuery';
 import { searchTermsOf, whereFound } from '../lists/paging/whereFound';
-import { throwIfAborted } from './inSteps';
 
 type Request<Build> = QuerySystem & {
   buildQuery: Build;

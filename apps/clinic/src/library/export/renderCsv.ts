@@ -1,6 +1,6 @@
+import { inSteps, type Steps } from '../../utils/inSteps';
 import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
 import { toExcelValue } from './formatCell';
-import { inSteps, type Steps } from './inSteps';
 
 /** Spreadsheet programs run what begins like this, also after blanks, also in the wide forms of Asian keyboards. */
 const FORMULA = /^\s*[=+\-@＝＋－＠]/;

@@ -1,6 +1,6 @@
+import { inSteps, type Steps } from '../../utils/inSteps';
 import type { ExportPayload } from './ExportConfig';
 import { toDisplayText } from './formatCell';
-import { inSteps, type Steps } from './inSteps';
 import { LOGO_DATA_URI } from './LOGO_DATA_URI';
 
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };

@@ -1,7 +1,7 @@
+import { inSteps, type Steps, stage } from '../../utils/inSteps';
 import { createWorkbook, type SheetCell } from './createWorkbook';
 import type { ExportPayload } from './ExportConfig';
 import { toExcelFormat, toExcelValue } from './formatCell';
-import { inSteps, type Steps, stage } from './inSteps';
 
 const MAX_SHEET_NAME_LENGTH = 31;
 const MIN_WIDTH = 12;

@@ -1,10 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import { type Kysely, sql } from 'kysely';
-import { inSteps } from '../../../library/export/inSteps';
 import { findLabel } from '../../../records/patients/labels/createSubmitLabel';
 import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
 import { createId } from '../../../utils/createId';
+import { inSteps } from '../../../utils/inSteps';
 import { generateStableHexColor } from '../../../utils/labelColorUtils';
 import type { ImportedContact } from './ImportedContact';
 

@@ -9,7 +9,7 @@ const STEP_MS = 8;
 const ITEMS_BETWEEN_LOOKS = 32;
 
 /** Lets the screen be drawn and presses be heard. Not a timer: those of a hidden tab come once a second. */
-const pause = () =>
+export const pause = () =>
   new Promise<void>((resolve) => {
     if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
     const { port1, port2 } = new MessageChannel();

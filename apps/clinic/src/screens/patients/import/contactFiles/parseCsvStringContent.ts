@@ -1,0 +1,72 @@
+import Papa, { type ParseResult, type Parser } from 'papaparse';
+import { pause } from '../../../../utils/inSteps';
+import { joinNote } from './joinNote';
+import { readBatch } from './readBatch';
+
+type Row = Readonly<Record<string, string | undefined>>;
+
+/** Read within a frame. */
+const CHUNK_CHARACTERS = 32_768;
+
+const readRows = (text: string) =>
+  new Promise<Row[]>((resolve, reject) => {
+    const rows: Row[] = [];
+    Papa.parse<Row>(text, {
+      header: true,
+      skipEmptyLines: 'greedy',
+      chunkSize: CHUNK_CHARACTERS,
+      chunk: ({ data, errors }: ParseResult<Row>, parser: Parser) => {
+        // All that follows an open quote would be one cell.
+        const damage = errors.find(({ code }) => code === 'MissingQuotes');
+        if (damage) return reject(new Error(damage.message));
+        for (const row of data) rows.push(row);
+        parser.pause();
+        void pause().then(() => parser.resume());
+      },
+      complete: () => resolve(rows),
+    });
+  });
+
+const PHONE = /^Phone \d+ - Value$/;
+const EMAIL = /^E-?mail \d+ - Value$/;
+
+/** A cell may hold several values. */
+const valuesOf = (row: Row, column: RegExp) =>
+  Object.keys(row)
+    .filter((name) => column.test(name))
+    .flatMap((name) => row[name]?.split(' ::: ') ?? [])
+    .map((value) => value.trim())
+    .filter(Boolean);
+
+const unique = (texts: readonly string[]) => [...new Set(texts)].filter(Boolean);
+
+const addressOf = (row: Row) => {
+  const part = (name: string) => row[`Address 1 - ${name}`]?.trim() ?? '';
+  const place = ['Extended Address', 'Street', 'Postal Code', 'City'].map(part).filter(Boolean).join(' ');
+  const lines = [place, part('Region'), part('Country')].map((line) =>
+    unique(line.split(/\s?:::\s?/).map((text) => text.replaceAll(',', '').trim())).join(' '),
+  );
+  return unique(lines).join('\n');
+};
+
+/** Reads a table of contacts as address books export it. */
+export const parseCsvStringContent = async (text: string) => {
+  const rows = await readRows(text);
+  const isOfContacts = rows[0]?.['First Name'] !== undefined;
+  return readBatch(isOfContacts ? rows : [], (row) => {
+    const cell = (name: string) => row[name] ?? '';
+    return {
+      firstName: [cell('First Name'), cell('Middle Name')].filter(Boolean).join(' '),
+      lastName: cell('Last Name'),
+      tel: valuesOf(row, PHONE),
+      email: valuesOf(row, EMAIL),
+      adr: unique([addressOf(row)]),
+      note: joinNote([cell('Note'), cell('Notes')], {
+        'يُعرف باسم': [cell('Nickname')],
+        'تاريخ الميلاد': [cell('Birthday')],
+        'جهة العمل': [cell('Organization Name')],
+        المهنة: [cell('Organization Title')],
+      }),
+    };
+  });
+};

@@ -1,0 +1,68 @@
+import { nameGender } from '../../../../records/patients/nameGender';
+import { decodeText } from '../../../../utils/decodeText';
+import { joinNote } from './joinNote';
+import type { VCard, VCardProperty } from './readVCards';
+
+const encoder = new TextEncoder();
+
+const decodeQuotedPrintable = (text: string) =>
+  decodeText(
+    Uint8Array.from(
+      text
+        .split(/(=[\dA-F]{2})/i)
+        .flatMap((part) =>
+          /^=[\dA-F]{2}$/i.test(part) ? Number.parseInt(part.slice(1), 16) : [...encoder.encode(part)],
+        ),
+    ),
+  );
+
+const decode = (value: string, { isQuotedPrintable }: VCardProperty) =>
+  (isQuotedPrintable ? decodeQuotedPrintable(value) : value)
+    .replace(/\\([\\,;:n])/gi, (_, escaped) => (/n/i.test(escaped) ? '\n' : escaped))
+    .replace(/\r\n?/g, '\n')
+    .trim();
+
+/** What the card says under this name, as often as it does. */
+export const textsOf = (card: VCard, name: string) =>
+  (card.get(name) ?? []).map((property) => decode(property.value, property)).filter(Boolean);
+
+/** The parts of a name or an address, each in its place. */
+const partsOf = (property: VCardProperty) => property.value.split(/(?<!\\);/).map((part) => decode(part, property));
+
+/** Telephones take the middle one of three words for a name of its own: it belongs to the first. */
+export const structuredNameOf = (card: VCard) => {
+  const [familyName = '', ...givenNames] = (card.get('n') ?? []).flatMap(partsOf).slice(0, 3);
+  const [firstName, lastName] = [givenNames.filter(Boolean).join(' '), familyName].filter(Boolean);
+  return { firstName, lastName };
+};
+
+export const phoneNumbersOf = (card: VCard) => textsOf(card, 'tel').map((number) => number.replace(/^tel:/i, ''));
+
+/** Post-office box, further details and street. */
+const STREET_PARTS = 3;
+
+export const addressesOf = (card: VCard) => [
+  ...new Set(
+    (card.get('adr') ?? [])
+      .map((property) => partsOf(property).slice(0, STREET_PARTS).filter(Boolean).join('\n'))
+      .filter(Boolean),
+  ),
+];
+
+/** The town and what follows it. */
+const restOfAddress = (property: VCardProperty) => partsOf(property).slice(STREET_PARTS).filter(Boolean).join('، ');
+
+const partsIn = (card: VCard, name: string) =>
+  (card.get(name) ?? []).map((property) => partsOf(property).filter(Boolean).join('، '));
+
+/** The notes, and what a patient's record has no place for. */
+export const noteOf = (card: VCard) =>
+  joinNote(textsOf(card, 'note'), {
+    العنوان: (card.get('adr') ?? []).map(restOfAddress),
+    'يُعرف باسم': textsOf(card, 'nickname'),
+    // Apple writes 1604 for a year that nobody entered.
+    'تاريخ الميلاد': textsOf(card, 'bday').map((date) => date.replace(/^1604-|T.*$/g, '')),
+    الجنس: textsOf(card, 'gender').map((gender) => nameGender(gender.toLowerCase())),
+    'جهة العمل': partsIn(card, 'org'),
+    المهنة: [...textsOf(card, 'title'), ...textsOf(card, 'role')],
+  });
