@@ -2,6 +2,7 @@ import { printing } from '../../device/printing';
 import { saveFile } from '../../device/saveFile';
 import type { Steps } from '../../utils/inSteps';
 import type { ExportPayload } from './ExportConfig';
+import { XLSX_MIME_TYPE } from './XLSX_MIME_TYPE';
 
 export const EXPORT_FORMATS = ['print', 'pdf', 'xlsx', 'csv'] as const;
 export type ExportFormat = (typeof EXPORT_FORMATS)[number];
@@ -30,8 +31,7 @@ const saveXlsx: Write = async (payload, locale, steps) => {
   const { renderXlsx } = await import('./renderXlsx');
   const workbook = await renderXlsx(payload, locale, steps);
   steps?.onProgress?.(1);
-  const type = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-  return saveFile(workbook, `${payload.filename}.xlsx`, type);
+  return saveFile(workbook, `${payload.filename}.xlsx`, XLSX_MIME_TYPE);
 };
 
 const saveCsv: Write = async (payload, locale, steps) => {

@@ -1,0 +1,49 @@
+import { DEFAULT_PHONE_COUNTRY } from '@quorvelane/phone/phoneNumbers';
+import { inSteps } from '../../../../utils/inSteps';
+import type { ImportedContact } from '../ImportedContact';
+import { type Column, findColumnKey } from './columnNames';
+import { readContact } from './readContact';
+import { toCellText } from './toCellText';
+import type { SheetRow } from './workbook/openWorkbook';
+
+export type ParseOptions = {
+  /** In which phone numbers without a calling code are read. */
+  defaultCountry?: string;
+};
+
+/** Above the headers stand titles, and what an export was narrowed to. */
+const MAX_ROWS_TO_HEADER = 20;
+
+const toColumns = (row: SheetRow) =>
+  row.map((cell): Column => {
+    const header = typeof cell === 'string' ? toCellText(cell).replace(/\s+/g, ' ') : '';
+    return { header, key: findColumnKey(header) };
+  });
+
+const countKeys = (columns: readonly Column[]) => new Set(columns.map(({ key }) => key).filter(Boolean)).size;
+
+/** The row that names most columns: a title may hold the name of one. */
+const findHeader = (rows: readonly SheetRow[]) => {
+  let best = { index: -1, count: 0, columns: [] as readonly Column[] };
+  for (const [index, row] of rows.slice(0, MAX_ROWS_TO_HEADER).entries()) {
+    const columns = toColumns(row);
+    const count = countKeys(columns.filter(Boolean));
+    if (count > best.count) best = { index, count, columns };
+  }
+  return best;
+};
+
+/** The contacts of a sheet, in its order; none where no row has names of columns. */
+export const parseXlsxRows = async (
+  rows: readonly SheetRow[],
+  { defaultCountry = DEFAULT_PHONE_COUNTRY }: ParseOptions = {},
+): Promise<ImportedContact[]> => {
+  const { index, columns } = findHeader(rows);
+  if (index < 0) return [];
+  const contacts: ImportedContact[] = [];
+  await inSteps(rows.slice(index + 1), (row) => {
+    const contact = readContact(row, columns, defaultCountry);
+    if (contact) contacts.push(contact);
+  });
+  return contacts;
+};

@@ -1,0 +1,113 @@
+import { createId } from '../../../../utils/createId';
+import type { ImportedContact } from '../ImportedContact';
+import type { Column, ColumnKey } from './columnNames';
+import { normaliseDate } from './normaliseDate';
+import { normaliseGender } from './normaliseGender';
+import { readPhones } from './readPhones';
+import { toCellText } from './toCellText';
+import { type NameCells, toNames } from './toNames';
+import type { SheetRow } from './workbook/openWorkbook';
+import type { CellValue } from './workbook/toCellValue';
+
+/** Numbers the rows of a list. */
+const ROW_NUMBER = '#';
+/** Several values in one cell. */
+const BETWEEN_VALUES = /\n|[,;،/]| ::: /;
+
+const splitValues = (text: string) =>
+  text
+    .split(BETWEEN_VALUES)
+    .map((part) => part.trim())
+    .filter(Boolean);
+
+const lineOf = (header: string | undefined, text: string) => (header ? `${header}: ${text}` : text);
+
+type SingleField = 'dateOfBirth' | 'gender' | 'orgLocalId';
+
+/** One row as a contact. What has no place in a patient's record, or can't be read, is kept in the note. */
+export const readContact = (
+  row: SheetRow,
+  columns: readonly (Column | undefined)[],
+  country: string,
+): ImportedContact | null => {
+  const names: NameCells = {};
+  const lists = { tel: [] as string[], email: [] as string[], adr: [] as string[] };
+  const single: { [Field in SingleField]?: { value: string; line: string } } = {};
+  const notes: string[] = [];
+  const others: string[] = [];
+
+  const takeName = (key: keyof NameCells, text: string) => {
+    const known = names[key];
+    // Of two columns for the first name, the one that comes first counts.
+    const isOther =
+      known !== undefined || (key === 'firstName' && names.name && !`${names.name} `.startsWith(`${text} `));
+    if (!isOther) names[key] = text;
+    return !isOther || known === text;
+  };
+
+  const takePhones = (text: string) => {
+    const parts = splitValues(text).map((part) => readPhones(part, country));
+    lists.tel.push(...parts.flat());
+    // Whose number it is may stand beside it.
+    return parts.every(({ length }) => length > 0) && !/\p{L}/u.test(text);
+  };
+
+  /** Of several columns the last one counts. */
+  const takeSingle = (field: SingleField, value: string | undefined, line: string) => {
+    if (!value) return false;
+    const former = single[field];
+    if (former && former.value !== value) others.push(former.line);
+    single[field] = { value, line };
+    return true;
+  };
+
+  /** False for what must be kept in the note. */
+  const take = (key: ColumnKey | undefined, cell: CellValue, text: string, line: string): boolean => {
+    switch (key) {
+      case 'name':
+      case 'firstName':
+      case 'lastName':
+        return takeName(key, text.replace(/\s+/g, ' '));
+      case 'phone':
+        return takePhones(text);
+      case 'email':
+        return lists.email.push(...splitValues(text)) > 0;
+      case 'address':
+        return lists.adr.push(text) > 0;
+      case 'note':
+        return notes.push(text) > 0;
+      case 'dateOfBirth':
+        return takeSingle(key, normaliseDate(typeof cell === 'string' ? text : cell), line);
+      case 'gender':
+        return takeSingle(key, normaliseGender(text), line);
+      case 'orgLocalId':
+        return takeSingle(key, text, line);
+      case undefined:
+        return false;
+    }
+  };
+
+  let isEmpty = true;
+  row.forEach((cell, index) => {
+    const { header = '', key } = columns[index] ?? {};
+    const text = toCellText(cell);
+    if (!text || header === ROW_NUMBER) return;
+    isEmpty = false;
+    const line = lineOf(header, text);
+    if (!take(key, cell, text, line)) others.push(line);
+  });
+  if (isEmpty) return null;
+
+  const [firstName, lastName] = toNames(names);
+  const data = {
+    firstName,
+    lastName,
+    ...lists,
+    note: [...notes, ...others].join('\n\n'),
+    dateOfBirth: single.dateOfBirth?.value,
+    gender: single.gender?.value as 'm' | 'f' | undefined,
+    orgLocalId: single.orgLocalId?.value,
+  };
+  const entries = Object.entries(data).filter(([, value]) => value?.length);
+  return { id: createId(), data: Object.fromEntries(entries) };
+};

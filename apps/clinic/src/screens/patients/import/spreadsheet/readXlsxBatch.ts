@@ -1,0 +1,14 @@
+import type { ContactBatch } from '../ImportedContact';
+import { parseXlsxArrayBuffer } from './parseXlsxArrayBuffer';
+import { SpreadsheetError } from './workbook/SpreadsheetError';
+
+/** The contacts of a workbook, apart from those without a first name. */
+export const readXlsxBatch = async (bytes: Uint8Array, defaultCountry: string): Promise<ContactBatch> => {
+  const all = await parseXlsxArrayBuffer(bytes, { defaultCountry });
+  if (all.length === 0)
+    throw new SpreadsheetError('لم نعثر على أي صفوف صالحة في الملف. تأكّد من استخدام قالب الاستيراد.');
+  const contacts = all.filter(({ data }) => data.firstName);
+  if (contacts.length === 0)
+    throw new SpreadsheetError('تعذّر استيراد أي صف لأن جميع الصفوف تفتقد عمود الاسم. عمود الاسم مطلوب.');
+  return { contacts, invalidContacts: all.filter(({ data }) => !data.firstName) };
+};
