@@ -19,11 +19,14 @@ export const getAgePredicate = (
   now = new Date(),
 ): RawBuilder<boolean> | undefined => {
   const born = sql.ref('patient_profiles.date_of_birth');
+  // Imports keep a date as it was written, even the 31st of February: nobody's age follows from that.
+  const isReal = sql`date(${born}) = ${born}`;
   const ranges = [...ageBands.map((band) => AGE_PRESET_RANGES[band]), ...(ageRange ? [ageRange] : [])];
   const accepted = ranges.map((range) => {
     const { after, until } = getAgeRangeDates(range, now);
-    return after === null ? sql`${born} <= ${until}` : sql`(${born} > ${after} and ${born} <= ${until})`;
+    const isYoungEnough = after === null ? sql`` : sql`and ${born} > ${after}`;
+    return sql`(${born} <= ${until} ${isYoungEnough} and ${isReal})`;
   });
-  if (unsetDob || ageRange?.includeUnsetDob) accepted.push(sql`${born} is null`, sql`${born} = ''`);
+  if (unsetDob || ageRange?.includeUnsetDob) accepted.push(sql`(${isReal}) is not true`);
   return accepted.length > 0 ? sql`(${sql.join(accepted, sql` or `)})` : undefined;
 };

@@ -158,10 +158,10 @@ it('finds patients with any of the labels, each once', async () => {
 it.each<[PatientFilters, string[]]>([
   [{ ageBands: ['teens'] }, ['17 until tomorrow', '13 today']],
   [{ ageBands: ['children', 'seniors'] }, ['12 until tomorrow', '65 today']],
-  [{ ageBands: ['seniors'], unsetDob: true }, ['unknown', '65 today']],
-  [{ unsetDob: true }, ['unknown']],
+  [{ ageBands: ['seniors'], unsetDob: true }, ['unknown', '65 today', 'impossible']],
+  [{ unsetDob: true }, ['unknown', 'impossible']],
   [{ ageRange: { min: 18, max: 18 } }, ['18 today']],
-  [{ ageRange: { min: 18, max: 18, includeUnsetDob: true } }, ['unknown', '18 today']],
+  [{ ageRange: { min: 18, max: 18, includeUnsetDob: true } }, ['unknown', '18 today', 'impossible']],
   [{ gender: ['unset'] }, ['unknown']],
   [{ gender: ['m', 'unset'] }, ['unknown', '18 today', '65 today']],
 ])('lists people by age and gender: %j', async (filters, expected) => {
@@ -171,6 +171,7 @@ it.each<[PatientFilters, string[]]>([
   await addPatient('13 today', { date_of_birth: '2013-03-10', gender: 'f' });
   await addPatient('12 until tomorrow', { date_of_birth: '2013-03-11', gender: 'f' });
   await addPatient('65 today', { date_of_birth: '1961-03-10', gender: 'm' });
+  await addPatient('impossible', { date_of_birth: '1950-02-31', gender: 'f' });
   expect(await idsOf(filters)).toEqual(expected);
 });
 
