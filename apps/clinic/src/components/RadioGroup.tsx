@@ -1,13 +1,25 @@
+import { Fragment, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { useFieldMessage } from './Field';
 import { radioKeys, radioTabIndex } from './radioKeys';
 import { Text } from './Text';
 
+type Option<Value> = {
+  value: Value;
+  label: string;
+  description?: string;
+  isDisabled?: boolean;
+  /** Shown in the place of the label, which is then only spoken. */
+  content?: ReactNode;
+  /** Stands between this option and those above it. */
+  heading?: ReactNode;
+};
+
 type Props<Value extends string> = {
   label: string;
   value: Value | undefined;
-  options: readonly { value: Value; label: string; description?: string; isDisabled?: boolean }[];
+  options: readonly Option<Value>[];
   onChange: (value: Value) => void;
   testID?: string;
   className?: string;
@@ -23,33 +35,35 @@ export function RadioGroup<Value extends string>({ label, value, options, onChan
       {options.map((option) => {
         const isChosen = option.value === value;
         return (
-          <Pressable
-            key={option.value}
-            role="radio"
-            aria-checked={isChosen}
-            aria-label={option.label}
-            tabIndex={radioTabIndex(isChosen, option === first, hasChoice)}
-            disabled={option.isDisabled}
-            testID={testID && `${testID}-${option.value}`}
-            onPress={() => onChange(option.value)}
-            className={mergeClasses(
-              'min-h-11 flex-row items-center gap-2 rounded-md',
-              option.isDisabled && 'opacity-40',
-            )}
-          >
-            <View
+          <Fragment key={option.value}>
+            {option.heading}
+            <Pressable
+              role="radio"
+              aria-checked={isChosen}
+              aria-label={option.label}
+              tabIndex={radioTabIndex(isChosen, option === first, hasChoice)}
+              disabled={option.isDisabled}
+              testID={testID && `${testID}-${option.value}`}
+              onPress={() => onChange(option.value)}
               className={mergeClasses(
-                'size-5 shrink-0 items-center justify-center rounded-full border bg-background-0',
-                isChosen ? 'border-primary-600' : 'border-outline-400',
+                'min-h-11 flex-row items-center gap-2 rounded-md',
+                option.isDisabled && 'opacity-40',
               )}
             >
-              {isChosen && <View className="size-2.5 rounded-full bg-primary-600" />}
-            </View>
-            <View className="shrink">
-              <Text className="text-sm">{option.label}</Text>
-              {option.description && <Text className="text-typography-500 text-xs">{option.description}</Text>}
-            </View>
-          </Pressable>
+              <View
+                className={mergeClasses(
+                  'size-5 shrink-0 items-center justify-center rounded-full border bg-background-0',
+                  isChosen ? 'border-primary-600' : 'border-outline-400',
+                )}
+              >
+                {isChosen && <View className="size-2.5 rounded-full bg-primary-600" />}
+              </View>
+              <View className="shrink">
+                {option.content ?? <Text className="text-sm">{option.label}</Text>}
+                {option.description && <Text className="text-typography-500 text-xs">{option.description}</Text>}
+              </View>
+            </Pressable>
+          </Fragment>
         );
       })}
     </View>

@@ -38,6 +38,7 @@ import { useSettingsAsModal } from '../account/useSettingsAsModal';
 import { BannedState } from '../auth/BannedState';
 import { StepUpChallengeModal } from '../auth/stepUp/StepUpChallengeModal';
 import { AccountDeletionBanner } from './AccountDeletionBanner';
+import { IncomingShare } from './IncomingShare';
 import { OpenDatabaseGate } from './OpenDatabaseGate';
 import { OpeningState } from './OpeningState';
 import { OrgPendingDeletionBanner } from './OrgPendingDeletionBanner';
@@ -73,6 +74,7 @@ const Clinic = memo(() => (
                       <StepUpProvider request={requestStepUp}>
                         <AppShell />
                         <QuickActionHandler />
+                        <IncomingShare />
                         <OnceAtRest />
                         <StepUpChallengeModal />
                       </StepUpProvider>

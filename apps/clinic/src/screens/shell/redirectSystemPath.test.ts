@@ -8,7 +8,7 @@ it.each([
   ['quorvelane:///patients/7/transactions?startDate=2026-12-01', '/patients/7/transactions?startDate=2026-12-01'],
   ['quorvelane:///appointments?new=appointment', '/appointments?new=appointment'],
   ['quorvelane:///auth', '/auth'],
-  ['quorvelane://dataUrl=quorvelaneShareKey#weburl', '/patients'],
+  ['quorvelane://expo-sharing', '/patients'],
   ['quorvelane://?kind=widget&id=3', '/appointments'],
   ['quorvelane:///appointments?day=2026-12-24', '/appointments?day=2026-12-24'],
   ['/patients/7/treatments?x=1', '/patients/7/treatments?x=1'],

@@ -13,8 +13,8 @@ export const withoutSecrets = (address: string) =>
 const isOAuthCallback = ({ protocol, host, pathname }: URL) =>
   pathname === '/auth/callback' || (protocol === 'quorvelane:' && host === 'auth' && pathname === '/callback');
 
-/** By this the platforms announce files and texts that another application shares. */
-const SHARED_CONTENT = 'dataUrl=quorvelaneShareKey';
+/** By this the device announces what another application shares: "quorvelane://expo-sharing". */
+const isSharedContent = ({ host, pathname }: URL) => host === 'expo-sharing' || pathname === '/expo-sharing';
 
 /** The buttons of the notification about downloads, as "quorvelane://transfers-pause". */
 const transferActionOf = ({ host, pathname }: URL): TransferAction | undefined =>
@@ -49,7 +49,7 @@ export const redirectSystemPath = ({ path, initial }: { path: string; initial: b
       logger.log('OAuth callback — handled by the auth session');
       return null;
     }
-    if (path.includes(SHARED_CONTENT)) {
+    if (isSharedContent(url)) {
       logger.log('share intent → /patients');
       return '/patients';
     }

@@ -1,0 +1,98 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
+import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useSystem } from '../../../library/data/liveQueries';
+import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useCan } from '../../../library/permissions/useCan';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import type { SharedContact } from '../import/contactFiles/parseVCardString';
+import { findMatchingPatients } from './findMatchingPatients';
+import { ImportDialogContent } from './ImportDialogContent';
+import { ImportDialogFooter } from './ImportDialogFooter';
+import { IMPORT_NEW, mergeWith, submitContactImport } from './submitContactImport';
+
+const logger = createLogger('ShareIntent');
+
+/** Undefined until they are known. */
+const useMatchingPatients = (contact: SharedContact) => {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const { data, refetch } = useQuery({
+    queryKey: ['matchingPatients', organizationId, contact.id],
+    queryFn: () =>
+      findMatchingPatients(db, contact, organizationId).catch((error) => {
+        logger.error('Failed to find matching patients', error);
+        return [];
+      }),
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+    networkMode: 'always',
+  });
+  return { matches: data, findAgain: refetch };
+};
+
+type Props = { contact: SharedContact; onClose: () => void };
+
+/** Makes a new patient of one contact, or merges it into one who has its number. */
+export function SingleContactImportDialog({ contact, onClose }: Props) {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const defaultCountry = useOrganizationCountry();
+  const { trackEvent } = useTracking();
+  const { ok: mayAdd } = useCan(ADD_PATIENTS);
+  const { ok: mayEdit } = useCan({ on: 'patients', action: 'edit' });
+  const { matches, findAgain } = useMatchingPatients(contact);
+  const [chosen, setChosen] = useState<string>();
+
+  const [firstMatch] = matches ?? [];
+  const action = chosen ?? (firstMatch && (mayEdit || !mayAdd) ? mergeWith(firstMatch.id) : IMPORT_NEW);
+  const isNew = action === IMPORT_NEW;
+  const isOffered = isNew || matches?.some(({ id }) => action === mergeWith(id));
+  const isAllowed = matches !== undefined && isOffered === true && (isNew ? mayAdd : mayEdit);
+
+  const importContact = async () => {
+    if (!isAllowed) return undefined;
+    try {
+      const { patientId } = await submitContactImport(db, { action, contact, organizationId, defaultCountry });
+      trackEvent('patient:imported_from_share', { patientId, isNew });
+    } catch (error) {
+      logger.error('A shared contact was not imported', error);
+      // Whoever was to get the contact may be gone. Nobody else takes that place unasked.
+      setChosen(action);
+      const { data: left = [] } = await findAgain();
+      const isGone = !isNew && !left.some(({ id }) => action === mergeWith(id));
+      return {
+        [FORM_ERROR]: isGone
+          ? 'لم يعد هذا المريض بين مرضى العيادة. لم يُستورد شيء، اختر من جديد.'
+          : explainFailure(error, 'لم تُستورد جهة الاتصال'),
+      };
+    }
+    onClose();
+    return undefined;
+  };
+
+  return (
+    <FormLayer
+      isOpen
+      title="استيراد جهة اتصال"
+      testID="contact-import"
+      onClose={onClose}
+      wrapperProps={{ onSubmit: importContact }}
+      footer={<ImportDialogFooter isNew={isNew} isAllowed={isAllowed} onCancel={onClose} />}
+    >
+      <ImportDialogContent
+        contact={contact}
+        matches={matches}
+        action={action}
+        onChoose={setChosen}
+        mayAdd={mayAdd}
+        mayEdit={mayEdit}
+      />
+    </FormLayer>
+  );
+}
