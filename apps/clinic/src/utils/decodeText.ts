@@ -1,6 +1,9 @@
 import { decodeCp1256 } from './decodeCp1256';
+import { inSteps } from './inSteps';
 
-/** One damaged letter makes no other encoding of a file: UTF-8 read as another leaves hardly a letter whole. */
+const decoder = new TextDecoder();
+
+/** One damaged letter makes no other encoding of a text: Arabic of an older system has hardly a letter that is whole. */
 const isMostlyBroken = (text: string) => {
   let broken = 0;
   let whole = 0;
@@ -12,27 +15,37 @@ const isMostlyBroken = (text: string) => {
   return broken > whole;
 };
 
-const decodeUtf16 = (bytes: Uint8Array, isLittleEndian: boolean) => {
+/** Texts begin with a mark or an ASCII letter. */
+const isUtf16 = ([first, second]: Uint8Array) => first === 0 || second === 0 || (first ?? 0) + (second ?? 0) === 0x1fd;
+
+/** Telephones have a decoder for UTF-8 alone. */
+const decodeUtf16 = (bytes: Uint8Array) => {
+  const isLittleEndian = bytes[0] === 0xff || bytes[1] === 0;
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  const parts: string[] = [];
-  const codes: number[] = [];
-  for (let at = 0; at + 1 < bytes.length; at += 2) {
-    codes.push(view.getUint16(at, isLittleEndian));
-    if (codes.length < 4096) continue;
-    parts.push(String.fromCharCode(...codes));
-    codes.length = 0;
-  }
-  return parts.join('') + String.fromCharCode(...codes);
+  let text = '';
+  for (let at = 0; at + 1 < bytes.length; at += 2) text += String.fromCharCode(view.getUint16(at, isLittleEndian));
+  return text.replace(/^\ufeff/, '');
 };
 
-/**
- * The text of a file from elsewhere: UTF-8, UTF-16, or Windows-1256 as Excel writes it in Arabic. A text begins with
- * a mark or an ASCII letter, so a zero among its first bytes means UTF-16. Telephones can decode UTF-8 alone.
- */
+/** The text of whoever wrote it: in UTF-8, in UTF-16, or in Windows-1256 as Excel saves Arabic. */
 export const decodeText = (bytes: Uint8Array) => {
-  const [first, second] = bytes;
-  if ((first === 0xff && second === 0xfe) || second === 0) return decodeUtf16(bytes, true).replace(/^\uFEFF/, '');
-  if ((first === 0xfe && second === 0xff) || first === 0) return decodeUtf16(bytes, false).replace(/^\uFEFF/, '');
-  const text = new TextDecoder().decode(bytes);
-  return text.includes('\uFFFD') && isMostlyBroken(text) ? decodeCp1256(bytes) : text;
+  if (isUtf16(bytes)) return decodeUtf16(bytes);
+  const text = decoder.decode(bytes);
+  return text.includes('\ufffd') && isMostlyBroken(text) ? decodeCp1256(bytes) : text;
+};
+
+const LINE_FEED = 0x0a;
+const PIECE_BYTES = 262_144;
+
+/** The same for a file of any size, while the screen stays usable. */
+export const decodeFile = async (bytes: Uint8Array) => {
+  if (isUtf16(bytes)) return decodeUtf16(bytes);
+  const pieces: Uint8Array[] = [];
+  for (let from = 0, to = 0; from < bytes.length; from = to) {
+    to = bytes.indexOf(LINE_FEED, from + PIECE_BYTES) + 1 || bytes.length;
+    pieces.push(bytes.subarray(from, to));
+  }
+  const texts: string[] = [];
+  await inSteps(pieces, (piece) => texts.push(decodeText(piece)));
+  return texts.join('');
 };

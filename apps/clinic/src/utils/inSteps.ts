@@ -6,7 +6,6 @@ export type Steps = {
 
 /** Short enough for a frame to be drawn on time. */
 const STEP_MS = 8;
-const ITEMS_BETWEEN_LOOKS = 32;
 
 /** Lets the screen be drawn and presses be heard. Not a timer: those of a hidden tab come once a second. */
 export const pause = () =>
@@ -34,7 +33,7 @@ export const inSteps = async <Item>(
   let startedAt = performance.now();
   for (const [index, item] of items.entries()) {
     work(item, index);
-    if (index % ITEMS_BETWEEN_LOOKS !== 0 || performance.now() - startedAt < STEP_MS) continue;
+    if (performance.now() - startedAt < STEP_MS) continue;
     onProgress?.((index + 1) / items.length);
     await pause();
     throwIfAborted(signal);

@@ -5,7 +5,6 @@ import FileText from 'lucide-react-native/icons/file-text';
 import Printer from 'lucide-react-native/icons/printer';
 import Sheet from 'lucide-react-native/icons/sheet';
 import { View } from 'react-native';
-import { printing } from '../../device/printing';
 import { EXPORT_FORMATS, type ExportFormat } from '../../library/export/exportDocument';
 import { Button, type ButtonAction, ButtonIcon, type ButtonSize, ButtonText, type ButtonVariant } from '../Button';
 import type { IconComponent } from '../Icon';
@@ -17,9 +16,9 @@ import { type RunExport, useExport } from './useExport';
 
 const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
   print: { icon: Printer, label: 'طباعة' },
-  pdf: { icon: FileText, label: printing.toPdf === 'unsupported' ? 'حفظ PDF من نافذة الطباعة' : 'ملف PDF' },
-  xlsx: { icon: FileSpreadsheet, label: 'جدول Excel' },
-  csv: { icon: Sheet, label: 'ملف CSV' },
+  pdf: { icon: FileText, label: 'PDF' },
+  xlsx: { icon: FileSpreadsheet, label: 'Excel' },
+  csv: { icon: Sheet, label: 'CSV' },
 };
 
 export type ExportLook = {

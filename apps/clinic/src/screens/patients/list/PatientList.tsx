@@ -60,6 +60,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
   });
   const { trackResultOpened } = useListSearchTracking('patients', searchTerm);
 
+  const options = useLazyLayer();
   const ageRange = useLazyLayer();
   const form = useLazyLayer();
   const [edited, setEdited] = useState<PatientListRow>();
@@ -85,6 +86,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
         setSelectedFilters={setFilters}
         openAgeRange={ageRange.open}
         onAdd={add}
+        options={options}
         isLoading={list.isLoading}
         isEmpty={isCompletelyEmpty}
       >
@@ -135,6 +137,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
           }}
           clearTestID="clear-patient-filters"
           onAdd={add}
+          onImport={options.open}
         />
       )}
       {isTouch && rows.length > 0 && (

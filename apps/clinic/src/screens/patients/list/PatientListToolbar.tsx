@@ -1,5 +1,5 @@
 import Plus from 'lucide-react-native/icons/plus';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon } from '../../../components/Button';
 import { useSearchField } from '../../../components/lists/useSearchField';
@@ -23,6 +23,7 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
   searchTerm: string;
   onSearch: (text: string) => void;
   onAdd: () => void;
+  options: ComponentProps<typeof PatientOptionsButton>['menu'];
   isLoading: boolean;
   /** Nothing to search in, nothing to filter. */
   isEmpty: boolean;
@@ -33,7 +34,16 @@ type Props = Omit<PatientFilterControlsProps, 'doctors'> & {
 const summaryLook = 'min-h-9 flex-row items-center justify-between gap-1 ps-4';
 
 /** The search over the patients, the filters, and beside them what else can be done with the list. */
-export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isEmpty, children, ...filters }: Props) {
+export function PatientListToolbar({
+  searchTerm,
+  onSearch,
+  onAdd,
+  options,
+  isLoading,
+  isEmpty,
+  children,
+  ...filters
+}: Props) {
   const isTouch = useIsTouch();
   const isMobile = useIsMobile();
   const { usableFilters } = usePatientListRights();
@@ -78,7 +88,7 @@ export function PatientListToolbar({ searchTerm, onSearch, onAdd, isLoading, isE
             <ButtonIcon as={Plus} />
           </ProtectedButton>
         )}
-        <PatientOptionsButton filters={selectedFilters} searchTerm={searchTerm} />
+        <PatientOptionsButton menu={options} filters={selectedFilters} searchTerm={searchTerm} />
       </View>
       {isTouch && !isEmpty && <PatientFilterPills {...controls} isLoading={isLoading} />}
       {isTouch ? (

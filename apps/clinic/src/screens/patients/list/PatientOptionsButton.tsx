@@ -3,7 +3,7 @@ import { Suspense, useRef } from 'react';
 import type { View } from 'react-native';
 import { Button, ButtonIcon } from '../../../components/Button';
 import { IconButton } from '../../../components/IconButton';
-import { useLazyLayer } from '../../../components/layers/useLazyLayer';
+import type { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
 import { useIsTouch } from '../../../components/viewport';
 import type { PatientOptionsMenuProps } from './PatientOptionsMenu';
@@ -11,12 +11,14 @@ import type { PatientOptionsMenuProps } from './PatientOptionsMenu';
 const PatientOptionsMenu = lazyPart(() => import('./PatientOptionsMenu'));
 const LABEL = 'المزيد من الخيارات';
 
-type Props = Pick<PatientOptionsMenuProps, 'filters' | 'searchTerm'>;
+type Props = Pick<PatientOptionsMenuProps, 'filters' | 'searchTerm'> & {
+  /** Also opened by others. */
+  menu: ReturnType<typeof useLazyLayer>;
+};
 
 /** What is rarely done with the whole list. */
-export function PatientOptionsButton(props: Props) {
+export function PatientOptionsButton({ menu: { isOpen, open, close, isWanted }, ...props }: Props) {
   const isTouch = useIsTouch();
-  const { isOpen, open, close, isWanted } = useLazyLayer();
   const button = useRef<View>(null);
   const trigger = {
     ref: button,

@@ -1,14 +1,24 @@
+import ContactRound from 'lucide-react-native/icons/contact-round';
+import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
+import Sheet from 'lucide-react-native/icons/sheet';
+import Smartphone from 'lucide-react-native/icons/smartphone';
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import { drawExportItems, ExportProgress } from '../../../components/export/ExportMenu';
 import { useExport } from '../../../components/export/useExport';
 import { useListExport } from '../../../components/export/useListExport';
 import { MenuSurface } from '../../../components/layers/ResponsiveMenu';
+import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
 import { useSystem } from '../../../library/data/liveQueries';
 import type { ExportFormat } from '../../../library/export/exportDocument';
 import type { PatientFilters } from '../../../records/patients/list/patientFilters';
+import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { isDeviceContactPickerAvailable } from '../import/dialog/pickContactsFromDevice';
 import { fetchPatientsForExport } from './fetchPatientsForExport';
+import { PatientImportLayers } from './PatientImportLayers';
 import { patientsExportConfig } from './patientsExportConfig';
+import { usePatientImport } from './usePatientImport';
 import { usePatientListQuery } from './usePatientRows';
 
 export type PatientOptionsMenuProps = {
@@ -19,7 +29,16 @@ export type PatientOptionsMenuProps = {
   buttonRef: RefObject<View | null>;
 };
 
-/** Takes the list out of the application. */
+const IMPORTS = (
+  [
+    { kind: 'device', icon: Smartphone, label: 'من جهات اتصال الهاتف' },
+    { kind: 'vcf', icon: ContactRound, label: 'من ملف جهات اتصال VCF' },
+    { kind: 'csv', icon: Sheet, label: 'من ملف جهات اتصال CSV' },
+    { kind: 'xlsx', icon: FileSpreadsheet, label: 'من ملف Excel' },
+  ] as const
+).filter(({ kind }) => kind !== 'device' || isDeviceContactPickerAvailable());
+
+/** Brings patients in from elsewhere, and takes the list out of the application. */
 export default function PatientOptionsMenu({
   filters,
   searchTerm,
@@ -32,17 +51,42 @@ export default function PatientOptionsMenu({
   const fetchRows = (signal: AbortSignal) =>
     fetchPatientsForExport({ ...query, sort: sorting.sort, filters, searchTerm, db, dialect, dbHelpers, signal });
   const { progress, start, cancel } = useExport(useListExport({ config: patientsExportConfig, filters, fetchRows }));
+  const { start: startImport, ...running } = usePatientImport();
+  const { isDisabled, isHidden } = useMenuItemProtectProps({ ability: ADD_PATIENTS });
+  const choose = (key: string) => {
+    const chosen = IMPORTS.find(({ kind }) => key === `import-${kind}`);
+    if (chosen) startImport(chosen.kind);
+    else void start(key as ExportFormat);
+  };
   return (
     <>
-      <MenuSurface
-        label="المزيد من الخيارات"
-        isOpen={isOpen}
-        close={onClose}
-        anchorRef={buttonRef}
-        onAction={(key) => void start(key as ExportFormat)}
-      >
-        {drawExportItems}
+      <MenuSurface label="المزيد من الخيارات" isOpen={isOpen} close={onClose} anchorRef={buttonRef} onAction={choose}>
+        {(parts) => (
+          <>
+            {!isHidden && (
+              <>
+                <parts.Section title="استيراد المرضى">
+                  {IMPORTS.map(({ kind, icon, label }) => (
+                    <parts.Item
+                      key={`import-${kind}`}
+                      textValue={label}
+                      // Not disabled: whoever presses it is told why not.
+                      className={mergeClasses(isDisabled && 'opacity-40')}
+                      testID={`import-${kind}`}
+                    >
+                      <parts.Icon as={icon} />
+                      <parts.Label>{label}</parts.Label>
+                    </parts.Item>
+                  ))}
+                </parts.Section>
+                <parts.Separator />
+              </>
+            )}
+            <parts.Section title="تصدير القائمة">{drawExportItems(parts)}</parts.Section>
+          </>
+        )}
       </MenuSurface>
+      <PatientImportLayers {...running} />
       <ExportProgress title={patientsExportConfig.title} progress={progress} cancel={cancel} />
     </>
   );

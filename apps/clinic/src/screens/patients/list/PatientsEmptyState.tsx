@@ -10,6 +10,7 @@ import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
 type Props = Omit<ComponentProps<typeof NoRows>, 'name' | 'icon' | 'children'> & {
   searchTerm: string;
   onAdd: () => void;
+  onImport: () => void;
 };
 
 const noPatientIcon = stateIcon(UserRoundPlus);
@@ -17,7 +18,7 @@ const searchIcon = stateIcon(UserRoundSearch);
 const SHORTEST_FULL_SEARCH = 3;
 
 /** Says why there is no patient to see, and what to do about it. */
-export function PatientsEmptyState({ searchTerm, onAdd, ...props }: Props) {
+export function PatientsEmptyState({ searchTerm, onAdd, onImport, ...props }: Props) {
   const { ok: canAdd } = useCan(ADD_PATIENTS);
   const isTyping = props.isFiltered && searchTerm !== '' && searchTerm.length < SHORTEST_FULL_SEARCH;
   return (
@@ -30,6 +31,11 @@ export function PatientsEmptyState({ searchTerm, onAdd, ...props }: Props) {
           title="لم تُضِف أي مريض بعدُ"
           subtitle="أضف مريضك الأوّل لبدء استخدام كورفيلان"
           action={{ label: 'إضافة مريض جديد', icon: Plus, onPress: onAdd, testID: 'add-first-patient' }}
+          secondaryAction={{
+            label: 'استيراد المرضى من قائمة الهاتف',
+            onPress: onImport,
+            testID: 'import-first-patients',
+          }}
         />
       ) : (
         <NonIdealState icon={noPatientIcon} title="لا مرضى لعرضهم بعد" />

@@ -3,17 +3,10 @@ import { decodeText } from '../../../../utils/decodeText';
 import { joinNote } from './joinNote';
 import type { VCard, VCardProperty } from './readVCards';
 
-const encoder = new TextEncoder();
-
+/** A letter of several bytes is never written in part as itself. */
 const decodeQuotedPrintable = (text: string) =>
-  decodeText(
-    Uint8Array.from(
-      text
-        .split(/(=[\dA-F]{2})/i)
-        .flatMap((part) =>
-          /^=[\dA-F]{2}$/i.test(part) ? Number.parseInt(part.slice(1), 16) : [...encoder.encode(part)],
-        ),
-    ),
+  text.replace(/(?:=[\dA-F]{2})+/gi, (letters) =>
+    decodeText(Uint8Array.from(letters.slice(1).split('='), (byte) => Number.parseInt(byte, 16))),
   );
 
 const decode = (value: string, { isQuotedPrintable }: VCardProperty) =>

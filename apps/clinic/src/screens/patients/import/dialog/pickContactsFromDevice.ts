@@ -2,7 +2,7 @@ import { type DeviceContact, deviceContacts } from '../../../../device/contacts'
 import { createId } from '../../../../utils/createId';
 import type { ImportedContact } from '../ImportedContact';
 
-const REFUSED = 'لم يتم منح صلاحية الوصول إلى جهات الاتصال';
+export const CONTACTS_REFUSED = 'لم يتم منح صلاحية الوصول إلى جهات الاتصال';
 
 export const isDeviceContactPickerAvailable = () => deviceContacts !== 'unsupported';
 
@@ -38,6 +38,6 @@ const toImportedContact = ({
 /** What the user chose in the device's own list of contacts: nothing when they thought better of it. */
 export const pickContactsFromDevice = async (): Promise<ImportedContact[]> => {
   if (deviceContacts === 'unsupported') return [];
-  if (!(await deviceContacts.askForPermission())) throw new Error(REFUSED);
+  if (!(await deviceContacts.askForPermission())) throw new Error(CONTACTS_REFUSED);
   return (await deviceContacts.pick()).map(toImportedContact);
 };
