@@ -2,6 +2,13 @@ export type PickedFile = { name: string; bytes: Uint8Array };
 
 /**
  * Lets the user choose one file. `accepted` holds MIME types and, for browsers, endings such as ".vcf"; the user may
- * get around both. Resolves with null when nothing was chosen, and rejects when the file can't be read.
+ * get around both. Resolves with null when nothing was chosen, and rejects when the file can't be read or is too long.
  */
 export type PickFile = (accepted: readonly string[]) => Promise<PickedFile | null>;
+
+/** More than a telephone full of contacts with their pictures; a film would fill the memory. */
+const MAX_FILE_LENGTH = 300_000_000;
+
+export const refuseTooLong = (length: number | undefined) => {
+  if (length !== undefined && length > MAX_FILE_LENGTH) throw new Error(`A file of ${length} bytes is too long`);
+};

@@ -1,6 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { File } from 'expo-file-system';
-import type { PickFile } from './PickFile';
+import { type PickFile, refuseTooLong } from './PickFile';
 
 export type { PickedFile, PickFile } from './PickFile';
 
@@ -10,6 +10,7 @@ export const pickFile: PickFile = async (accepted) => {
   if (!asset) return null;
   const copy = new File(asset.uri);
   try {
+    refuseTooLong(asset.size);
     return { name: asset.name, bytes: await copy.bytes() };
   } finally {
     // The picker's copy would stay in the cache with all that it says about people.

@@ -1,4 +1,4 @@
-import type { PickFile } from './PickFile';
+import { type PickFile, refuseTooLong } from './PickFile';
 
 export type { PickedFile, PickFile } from './PickFile';
 
@@ -14,7 +14,9 @@ export const pickFile: PickFile = async (accepted) => {
       input.click();
     });
     const file = input.files?.[0];
-    return file ? { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) } : null;
+    if (!file) return null;
+    refuseTooLong(file.size);
+    return { name: file.name, bytes: new Uint8Array(await file.arrayBuffer()) };
   } finally {
     input.remove();
   }

@@ -9,18 +9,12 @@ export type Column = { header: string; key?: ColumnKey };
 const withoutGaps = (text: string) => foldText(text).replace(/[\s._-]+/g, '');
 
 /** Blanks and spelling don't matter. */
-const whole = (names: string) => {
-  const pattern = new RegExp(`^(?:${withoutGaps(names)})$`);
-  return (header: string) => pattern.test(withoutGaps(header));
-};
+const whole = (names: string) => new RegExp(`^(?:${withoutGaps(names)})$`);
 
-const contains = (words: string) => {
-  const pattern = new RegExp(foldText(words));
-  return (header: string) => pattern.test(foldText(header));
-};
+const contains = (words: string) => new RegExp(foldText(words));
 
 /** The first that fits counts. */
-const NAMES: readonly (readonly [ColumnKey, (header: string) => boolean])[] = [
+const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
   ['name', whole('المريض|الاسم( الكامل)?|(full )?name|اسم المريض')],
   ['firstName', whole('الاسم الأول|first name')],
   ['lastName', whole('الاسم الأخير|(last|family) name|الكنية|(اسم )?العائلة')],
@@ -37,5 +31,12 @@ const NAMES: readonly (readonly [ColumnKey, (header: string) => boolean])[] = [
   ['orgLocalId', whole('id|code|ref(erence)? ?(no|number|#)?|org local id|internal id')],
 ];
 
+/** A text that is longer is no name of a column. */
+const MAX_HEADER_LENGTH = 100;
+
 /** What a column holds, by its header; nothing when only the clinic knows. */
-export const findColumnKey = (header: string): ColumnKey | undefined => NAMES.find(([, fits]) => fits(header))?.[0];
+export const findColumnKey = (header: string): ColumnKey | undefined => {
+  if (!header || header.length > MAX_HEADER_LENGTH) return undefined;
+  const spellings = [withoutGaps(header), foldText(header)];
+  return NAMES.find(([, name]) => spellings.some((spelling) => name.test(spelling)))?.[0];
+};

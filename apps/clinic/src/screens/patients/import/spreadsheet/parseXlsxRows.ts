@@ -4,7 +4,7 @@ import type { ImportedContact } from '../ImportedContact';
 import { type Column, findColumnKey } from './columnNames';
 import { readContact } from './readContact';
 import { toCellText } from './toCellText';
-import type { SheetRow } from './workbook/openWorkbook';
+import type { SheetRow } from './workbook/readRows';
 
 export type ParseOptions = {
   /** In which phone numbers without a calling code are read. */

@@ -1,3 +1,4 @@
+import { nameGender } from '../../../../records/patients/nameGender';
 import { createId } from '../../../../utils/createId';
 import type { ImportedContact } from '../ImportedContact';
 import type { Column, ColumnKey } from './columnNames';
@@ -6,11 +7,13 @@ import { normaliseGender } from './normaliseGender';
 import { readPhones } from './readPhones';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
-import type { SheetRow } from './workbook/openWorkbook';
+import type { SheetRow } from './workbook/readRows';
 import type { CellValue } from './workbook/toCellValue';
 
 /** Numbers the rows of a list. */
 const ROW_NUMBER = '#';
+/** There are many ways to read numbers into a long row of digits. */
+const MAX_PHONES_LENGTH = 200;
 /** Several values in one cell. */
 const BETWEEN_VALUES = /\n|[,;،/]| ::: /;
 
@@ -46,6 +49,7 @@ export const readContact = (
   };
 
   const takePhones = (text: string) => {
+    if (text.length > MAX_PHONES_LENGTH) return false;
     const parts = splitValues(text).map((part) => readPhones(part, country));
     lists.tel.push(...parts.flat());
     // Whose number it is may stand beside it.
@@ -79,7 +83,7 @@ export const readContact = (
       case 'dateOfBirth':
         return takeSingle(key, normaliseDate(typeof cell === 'string' ? text : cell), line);
       case 'gender':
-        return takeSingle(key, normaliseGender(text), line);
+        return text === nameGender('unset') || takeSingle(key, normaliseGender(text), line);
       case 'orgLocalId':
         return takeSingle(key, text, line);
       case undefined:

@@ -25,8 +25,10 @@ const isBuiltInDate = (id: number) =>
 /** Texts, colours and countries within a format; "[h]" are hours. */
 const NOT_SHOWN = /"[^"]*"|\\.|_.|\*.|\[(?![hms]+\])[^\]]*\]/gi;
 
+const MAX_CODE_LENGTH = 255;
+
 export const toNumberLook = (id: number, code: string | undefined): NumberLook => {
-  const [first = ''] = (code ?? '').replace(NOT_SHOWN, '').split(';');
+  const [first = ''] = (code ?? '').slice(0, MAX_CODE_LENGTH).replace(NOT_SHOWN, '').split(';');
   return {
     isDate: code === undefined ? isBuiltInDate(id) : /[ymdhs]/i.test(first),
     minLength: /^0+$/.test(first) ? first.length : 0,
@@ -55,12 +57,12 @@ const toDate = (text: string) => {
   return Number.isNaN(date.getTime()) ? text : date;
 };
 
-type Context = { texts: readonly string[]; looks: readonly NumberLook[]; is1904: boolean };
+export type WorkbookParts = { texts: readonly string[]; looks: readonly NumberLook[]; is1904: boolean };
 
 /** What a cell holds: not what it shows, which may be "9.6E+11" for a phone number. Nothing for an error. */
 export const toCellValue = (
   { type, style, text }: { type?: string; style: number; text: string },
-  { texts, looks, is1904 }: Context,
+  { texts, looks, is1904 }: WorkbookParts,
 ): CellValue | undefined => {
   switch (type) {
     case 's':

@@ -1,0 +1,66 @@
+import { describe, expect, it } from 'vitest';
+import { parseXlsxRows } from './parseXlsxRows';
+import type { SheetRow } from './workbook/readRows';
+
+const read = async (...rows: SheetRow[]) => (await parseXlsxRows(rows)).map(({ data }) => data);
+const readOne = async (cells: Record<string, SheetRow[number]>) =>
+  (await read(Object.keys(cells), Object.values(cells)))[0];
+
+describe('the row of headers', () => {
+  const header = ['المريض', 'تاريخ الميلاد'];
+
+  it('is found below titles and what an export was narrowed to', async () => {
+    const rows = [['شامل تواريخ ميلاد غير محددة'], ['جوال العيادة: 0933'], header, ['سامر', '1990']];
+    expect(await read(...rows)).toEqual([{ firstName: 'سامر', dateOfBirth: '1990-01-01' }]);
+  });
+
+  it('is looked for in the first 20 rows', async () => {
+    const titles = Array.from({ length: 19 }, () => ['عنوان']);
+    expect(await read(...titles, header, ['سامر'])).toHaveLength(1);
+    expect(await read(['عنوان'], ...titles, header, ['سامر'])).toEqual([]);
+  });
+});
+
+it.each([
+  [{ الاسم: 'سامر' }, ['سامر']],
+  [{ 'اسم المريض': ' سامر  محمد الخطيب ' }, ['سامر', 'محمد الخطيب']],
+  [{ الاسم: 'عبد الله', الكنية: 'الخطيب' }, ['عبد الله', 'الخطيب']],
+  [{ الكنية: 'الخطيب', الاسم: 'سامر الخطيب' }, ['سامر', 'الخطيب']],
+  [{ 'الإسم الاول': 'عبد الله', Name: 'عبد الله الخطيب' }, ['عبد الله', 'الخطيب']],
+  [{ 'Full  Name': 'Omar Murad', first_name: 'Sami' }, ['Omar', 'Murad', 'first_name: Sami']],
+  [{ 'First\nName': 'Sami', name: 'Omar Murad' }, ['Sami', 'Murad']],
+  [{ 'Family name': 'Murad', Phone: 'x' }, [undefined, 'Murad', 'Phone: x']],
+])('finds the name in %o', async (cells, expected) => {
+  const data = await readOne(cells);
+  expect([data?.firstName, data?.lastName, data?.note]).toEqual([...expected, undefined, undefined].slice(0, 3));
+});
+
+it.each([
+  ['٠٩٣٣ ١٢٣ ٤٥٦ / ٠٩٤٤٧٦٥٤٣٢', ['+963933123456', '+963944765432']],
+  [933123456, ['+963933123456']],
+  [9647701234567, ['+9647701234567']],
+  ['\u202a+963 933 123 456\u202c', ['+963933123456']],
+  ['0933123456 (الأم)', ['+963933123456'], 'جوال: 0933123456 (الأم)'],
+  ['0933123456 / 0955', ['+963933123456'], 'جوال: 0933123456 / 0955'],
+  ['0 1 1 2 2 2 2 2 2 2 '.repeat(50), undefined, `جوال: ${'0 1 1 2 2 2 2 2 2 2 '.repeat(50).trim()}`],
+])('reads the phone numbers %o', async (cell, tel, note?: string) => {
+  expect(await readOne({ الاسم: 'س', جوال: cell })).toEqual({
+    firstName: 'س',
+    ...(tel && { tel }),
+    ...(note && { note }),
+  });
+});
+
+it('keeps what has no place, can’t be read or is there twice in the note', async () => {
+  const header = ['#', 'الاسم', 'الرقم', 'رقم الملف', 'ملاحظات', 'الجنس', 'ميلاد', 'سنة الميلاد', 'زمرة الدم', ''];
+  const row = [1, 'سامر', 7, 'A-7', 'حساسية', 'ولد', '5/3/1990', 'قديم', 'A+', 'بلا عنوان'];
+  expect(await read(header, row, [2], [3, 'ليلى'])).toEqual([
+    {
+      firstName: 'سامر',
+      orgLocalId: 'A-7',
+      dateOfBirth: '1990-03-05',
+      note: 'حساسية\n\nالرقم: 7\n\nالجنس: ولد\n\nسنة الميلاد: قديم\n\nزمرة الدم: A+\n\nبلا عنوان',
+    },
+    { firstName: 'ليلى' },
+  ]);
+});
