@@ -99,7 +99,8 @@ module.exports = {
       from: { path: '^packages/' },
       to: { path: '^apps/' },
     },
-    { name: 'not-resolvable', severity: 'error', from: {}, to: { couldNotResolve: true } },
+    // Metro alone knows how to give a file as a text.
+    { name: 'not-resolvable', severity: 'error', from: {}, to: { couldNotResolve: true, pathNot: '\\?text$' } },
     {
       name: 'no-orphans',
       comment: 'Nobody imports it: is it dead?',

@@ -1,5 +1,5 @@
 const { createHash } = require('node:crypto');
-const { readFileSync } = require('node:fs');
+const { mkdirSync, readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { withUniwindConfig } = require('uniwind/metro');
@@ -36,7 +36,14 @@ const replacedInBrowsers = {
 // The engine that reads codes from a browser's camera.
 config.resolver.assetExts.push('wasm');
 
+/** The same engine within a script: in a web view, phones can load no other files. */
+const ENGINE = 'zxing-wasm/reader/zxing_reader.wasm';
+const engineScript = join(__dirname, '.expo/zxingEngine.js');
+mkdirSync(join(__dirname, '.expo'), { recursive: true });
+writeFileSync(engineScript, `export default '${readFileSync(require.resolve(ENGINE), 'base64')}';`);
+
 config.resolver.resolveRequest = (context, name, platform) => {
+  if (name === `${ENGINE}?text`) return { type: 'sourceFile', filePath: engineScript };
   const replacement = platform === 'web' && replacedInBrowsers[name];
   if (replacement) return { type: 'sourceFile', filePath: join(__dirname, replacement) };
   const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);

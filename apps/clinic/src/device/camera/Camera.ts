@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+
 export type CameraPermissionState = {
   granted: boolean;
   /** Whether the system may still ask. */
@@ -5,7 +7,11 @@ export type CameraPermissionState = {
   status: 'granted' | 'denied' | 'undetermined';
 };
 
+export type CameraDevice = { deviceId: string; label: string };
+
 export type Camera = {
+  /** Whether the application may use cameras at all: browsers give none to pages over plain HTTP. */
+  isSupported: boolean;
   isPresent: () => Promise<boolean>;
   /** Facing away from the screen. */
   hasBackCamera: () => Promise<boolean>;
@@ -13,10 +19,35 @@ export type Camera = {
   askForPermission: () => Promise<CameraPermissionState>;
   /** Where the owner can allow what was refused; absent where no application may open it. */
   openSettings?: () => Promise<void>;
+  /** The cameras to choose from; absent where the system knows best. */
+  devices?: {
+    list: () => Promise<CameraDevice[]>;
+    /** Calls back when one is plugged in or out, until the returned function is called. */
+    subscribe: (onChange: () => void) => () => void;
+  };
 };
 
-export type QrViewProps = {
-  /** Called for each code that comes into view, many times while it stays there. */
-  onRead: (text: string) => void;
-  isPaused: boolean;
+export type CodeKind = 'qr' | 'pdf417';
+
+export type CodeViewProps = {
+  kind: CodeKind;
+  /**
+   * Called for each code that comes into view, many times while it stays there. What a PDF417 code holds is often no
+   * text: it is given with one character for each byte.
+   */
+  onRead: (content: string) => void;
+  onFail: () => void;
+  /** One of `camera.devices`; else the one that faces away from the screen. */
+  deviceId?: string;
+  /** As people expect it who look into a camera; in browsers. */
+  isMirrored?: boolean;
+  /** Called with the camera whose picture is shown, where there is a choice. */
+  onStart?: (deviceId: string) => void;
+};
+
+export type CodePicker = {
+  /** Lets the user choose a picture, and reads its codes as `CodeView` does. Resolves with null when none was chosen. */
+  pickCodes: (kind: CodeKind) => Promise<string[] | null>;
+  /** Must be drawn meanwhile; nobody sees it. */
+  view: ReactNode;
 };

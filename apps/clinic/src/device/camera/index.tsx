@@ -1,9 +1,13 @@
 import { CameraView, Camera as Native, type PermissionResponse } from 'expo-camera';
 import { hasPlatformFeatureAsync } from 'expo-device';
+import { File } from 'expo-file-system';
+import { launchImageLibraryAsync, UIImagePickerPreferredAssetRepresentationMode } from 'expo-image-picker';
+import { useRef } from 'react';
 import { Linking, Platform } from 'react-native';
-import type { Camera, CameraPermissionState, QrViewProps } from './Camera';
+import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from './Camera';
+import { usePictureReader } from './usePictureReader';
 
-export type { Camera, CameraPermissionState };
+export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
 
 const describe = ({ granted, canAskAgain, status }: PermissionResponse): CameraPermissionState => ({
   granted,
@@ -12,6 +16,7 @@ const describe = ({ granted, canAskAgain, status }: PermissionResponse): CameraP
 });
 
 export const camera: Camera = {
+  isSupported: true,
   isPresent: async () => true,
   // Every iPhone and iPad has one.
   hasBackCamera: async () => Platform.OS === 'ios' || hasPlatformFeatureAsync('android.hardware.camera'),
@@ -20,12 +25,69 @@ export const camera: Camera = {
   openSettings: () => Linking.openSettings(),
 };
 
-/** The picture of the back camera, which reads QR codes. */
-export const QrView = ({ onRead, isPaused }: QrViewProps) => (
-  <CameraView
-    facing="back"
-    style={{ flex: 1 }}
-    barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
-    onBarcodeScanned={isPaused ? undefined : ({ data }) => onRead(data)}
-  />
-);
+/** The picture in Base64. Its copy would stay in the cache, with all that an identity card says. */
+const takeOutOfCache = async (uri: string) => {
+  const copy = new File(uri);
+  try {
+    return await copy.base64();
+  } finally {
+    if (copy.exists) copy.delete();
+  }
+};
+
+/** Stands where Android has read bytes as UTF-8 that are none. */
+const UNREADABLE = '\ufffd';
+/** Enough for a small code, and soon read; cameras give up to 50 megapixels. */
+const PICTURE_SIZE = Platform.OS === 'android' ? '1920x1080' : undefined;
+
+/** The picture of the back camera, which reads codes. */
+export function CodeView({ kind, onRead, onFail }: CodeViewProps) {
+  const view = useRef<CameraView>(null);
+  const { readPicture, view: reader } = usePictureReader();
+  const isReading = useRef(false);
+  /** Android finds codes whose bytes it can't give: they are read from a picture that is taken at that moment. */
+  const readAgain = async () => {
+    if (isReading.current) return;
+    isReading.current = true;
+    try {
+      const picture = await view.current?.takePictureAsync({ quality: 0.8, shutterSound: false });
+      if (picture) for (const content of await readPicture(await takeOutOfCache(picture.uri), kind)) onRead(content);
+    } catch (error) {
+      console.warn('A code could not be read from a picture:', error);
+    } finally {
+      isReading.current = false;
+    }
+  };
+  return (
+    <>
+      <CameraView
+        ref={view}
+        facing="back"
+        style={{ flex: 1 }}
+        pictureSize={PICTURE_SIZE}
+        barcodeScannerSettings={{ barcodeTypes: [kind] }}
+        onBarcodeScanned={({ data, raw = data }) => {
+          if (kind === 'qr') onRead(data);
+          else if (raw.includes(UNREADABLE)) void readAgain();
+          else onRead(raw);
+        }}
+        onMountError={onFail}
+      />
+      {reader}
+    </>
+  );
+}
+
+export const useCodePicker = (): CodePicker => {
+  const { readPicture, view } = usePictureReader();
+  const pickCodes: CodePicker['pickCodes'] = async (kind) => {
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: 'images',
+      quality: 0.8,
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+    });
+    const picked = assets?.[0];
+    return picked ? readPicture(await takeOutOfCache(picked.uri), kind) : null;
+  };
+  return { pickCodes, view };
+};

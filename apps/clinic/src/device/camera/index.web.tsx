@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { identity } from '../identity';
-import type { Camera, CameraPermissionState, QrViewProps } from './Camera';
+import { pickFile } from '../pickFile';
+import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from './Camera';
 
-export type { Camera, CameraPermissionState };
+export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
 
 const LOOK_EVERY_MS = 150;
 
@@ -11,18 +12,25 @@ const granted: CameraPermissionState = { granted: true, canAskAgain: true, statu
 const denied: CameraPermissionState = { granted: false, canAskAgain: false, status: 'denied' };
 const undetermined: CameraPermissionState = { granted: false, canAskAgain: true, status: 'undetermined' };
 
-const openStream = () => navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } });
+/** The code of an identity card is 240 bars wide; the usual 640 pixels show too little of them. */
+const SHARP = { width: { ideal: 1920 }, height: { ideal: 1080 } };
+
+const openStream = (deviceId?: string) => {
+  const which = deviceId ? { deviceId: { exact: deviceId } } : { facingMode: 'environment' };
+  return navigator.mediaDevices.getUserMedia({ video: { ...SHARP, ...which } });
+};
 const close = (stream: MediaStream) => {
   for (const track of stream.getTracks()) track.stop();
 };
 
-// Browsers give pages over plain HTTP no cameras at all.
-const isPresent = async () => {
+const list = async () => {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
-  return devices.some(({ kind }) => kind === 'videoinput');
+  return devices.filter(({ kind }) => kind === 'videoinput');
 };
+const isPresent = async () => (await list()).length > 0;
 
 export const camera: Camera = {
+  isSupported: navigator.mediaDevices !== undefined,
   isPresent,
   hasBackCamera: async () => ['phone', 'tablet'].includes(identity.device.kind) && isPresent(),
   readPermission: async () => {
@@ -39,31 +47,52 @@ export const camera: Camera = {
       throw error;
     }
   },
+  devices: {
+    list,
+    subscribe: (onChange) => {
+      navigator.mediaDevices?.addEventListener('devicechange', onChange);
+      return () => navigator.mediaDevices?.removeEventListener('devicechange', onChange);
+    },
+  },
 };
 
-/** The picture of the back camera, which reads QR codes. */
-export function QrView({ onRead, isPaused }: QrViewProps) {
+/** The picture of a camera, which reads codes. */
+export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }: CodeViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   const report = useEffectEvent(onRead);
+  const fail = useEffectEvent(onFail);
+  const start = useEffectEvent((id: string) => onStart?.(id));
   useEffect(() => {
     const stopped = new AbortController();
     const run = async () => {
-      const [{ readCodes }, stream] = await Promise.all([import('./readCodes'), openStream()]);
+      const [{ readCodes }, stream] = await Promise.all([import('./browserReader'), openStream(deviceId)]);
       const view = video.current;
       if (stopped.signal.aborted || !view) return close(stream);
       stopped.signal.addEventListener('abort', () => close(stream));
       view.srcObject = stream;
       await view.play();
-      if (isPaused) return;
+      start(stream.getVideoTracks()[0]?.getSettings().deviceId ?? '');
       while (!stopped.signal.aborted) {
-        for (const text of await readCodes(view)) report(text);
+        for (const content of await readCodes(view, view.videoWidth, view.videoHeight, kind)) report(content);
         await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS));
       }
     };
     run().catch((error) => {
-      if (!stopped.signal.aborted) console.warn('The camera can read no codes:', error);
+      if (stopped.signal.aborted) return;
+      console.warn('The camera can read no codes:', error);
+      fail();
     });
     return () => stopped.abort();
-  }, [isPaused]);
-  return <video ref={video} muted playsInline style={{ width: '100%', height: '100%', objectFit: 'cover' }} />;
+  }, [kind, deviceId]);
+  const scale = isMirrored ? '-1 1' : undefined;
+  return <video ref={video} muted playsInline style={{ width: '100%', height: '100%', objectFit: 'cover', scale }} />;
 }
+
+const pickCodes: CodePicker['pickCodes'] = async (kind) => {
+  const file = await pickFile(['image/*']);
+  if (!file) return null;
+  const { readCodesOfFile } = await import('./browserReader');
+  return readCodesOfFile(new Blob([file.bytes as BlobPart]), kind);
+};
+
+export const useCodePicker = (): CodePicker => ({ pickCodes, view: null });

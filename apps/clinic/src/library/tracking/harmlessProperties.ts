@@ -12,6 +12,7 @@ const WORDS: ReadonlySet<string> = new Set([
   'fromKind',
   'kind',
   'list',
+  'method',
   'mimeType',
   'originalCurrency',
   'provider',

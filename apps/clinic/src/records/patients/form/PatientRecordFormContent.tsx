@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, Suspense } from 'react';
 import { type TextInput, View } from 'react-native';
+import { Field } from '../../../components/Field';
 import { PlainDateTextField } from '../../../components/forms/fieldKit/dateFields';
 import { FormField } from '../../../components/forms/fieldKit/FormField';
 import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneFields';
@@ -10,6 +11,7 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { withLocalDigits } from '../../../library/locale/withLocalDigits';
 import { Temporal } from '../../../utils/plainDates';
 import { tidyLine } from '../../../utils/tidyLine';
+import { PatientIdScanLayer } from '../idCard/PatientIdScanLayer';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { nameGender } from '../nameGender';
 import { ReminderConsentSection } from './ReminderConsentSection';
@@ -48,14 +50,19 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
   return (
     <View>
       <Pair>
-        <TextField
-          ref={initialFocusRef}
-          name="first_name"
-          label="الاسم الأول"
-          validate={validateName}
-          readOnly={readOnly}
-          testID="patient-first-name"
-        />
+        <View className="flex-row gap-2">
+          <View className="min-w-0 flex-1">
+            <TextField
+              ref={initialFocusRef}
+              name="first_name"
+              label="الاسم الأول"
+              validate={validateName}
+              readOnly={readOnly}
+              testID="patient-first-name"
+            />
+          </View>
+          <Field label="الهوية">{() => <PatientIdScanLayer disabled={readOnly} />}</Field>
+        </View>
         <TextField name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
       </Pair>
       <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />

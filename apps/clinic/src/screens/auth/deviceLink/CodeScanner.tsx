@@ -1,10 +1,10 @@
 import ScanQrCode from 'lucide-react-native/icons/scan-qr-code';
 import { useState } from 'react';
+import { CodeCamera } from '../../../components/camera/CodeCamera';
 import { RequiresCameraAccess } from '../../../components/camera/RequiresCameraAccess';
 import { Text } from '../../../components/Text';
 import { type DeviceLinkQrPayload, decodeDeviceLinkQr } from '../../../library/deviceLink/qr';
 import type { ReaderGender } from '../../../library/user/gendered';
-import { QrScanner } from './QrScanner';
 import { scanMismatchMessage } from './scanMismatchMessage';
 
 type Props = {
@@ -25,9 +25,10 @@ export function CodeScanner({ expected, gender, cameraTitle, testID, onScanned }
         undeterminedTitle={cameraTitle}
         undeterminedSubtitle="نحتاج الكاميرا لمسح رمز تسجيل الدخول."
       >
-        <QrScanner
+        <CodeCamera
+          kind="qr"
           testID={testID}
-          onScanned={(text) => {
+          onRead={(text) => {
             const result = decodeDeviceLinkQr(text);
             const mismatch = scanMismatchMessage(result, expected, gender);
             setHint(mismatch);

@@ -1,0 +1,42 @@
+import { useCallback, useEffect, useState } from 'react';
+import { type CameraDevice, camera } from '../../device/camera';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { cameraLabel, cameraPickerMode, nextCameraId } from './cameraDevices';
+
+/** The cameras that the user can choose from. */
+export const useCameraDevices = () => {
+  const { numberFormatter } = useLocale();
+  const [devices, setDevices] = useState<readonly CameraDevice[]>([]);
+  const [selectedId, setSelectedId] = useState<string>();
+  // Until the user chooses one, the browser takes whichever it likes.
+  const [currentId, setCurrentId] = useState<string>();
+  const refresh = useCallback(async () => {
+    // A failure leaves the list as it was.
+    const found = await camera.devices?.list().catch(() => null);
+    if (found) setDevices(found);
+  }, []);
+  useEffect(() => {
+    void refresh();
+    return camera.devices?.subscribe(refresh);
+  }, [refresh]);
+  const select = (deviceId: string | undefined) => {
+    setSelectedId(deviceId);
+    setCurrentId(deviceId);
+  };
+  return {
+    devices: devices.map(({ deviceId, label }, index) => ({
+      deviceId,
+      label: cameraLabel(label, index, numberFormatter.format),
+    })),
+    mode: cameraPickerMode(devices.length),
+    selectedId,
+    currentId,
+    select,
+    toggle: () => select(nextCameraId(devices, currentId)),
+    /** Call it with the camera whose picture is there: only now does the browser tell the names. */
+    onStart: (deviceId: string) => {
+      setCurrentId(deviceId);
+      void refresh();
+    },
+  };
+};

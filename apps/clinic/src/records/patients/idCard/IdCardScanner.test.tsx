@@ -1,0 +1,50 @@
+import { screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { PatientRecordFormLayer } from '../form/PatientRecordFormLayer';
+
+const pickCodes = vi.hoisted(() => vi.fn());
+vi.mock('../../../device/camera', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  useCodePicker: () => ({ pickCodes, view: null }),
+}));
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+it('fills the form from a picture where no camera can be used, and says what is wrong with others', async () => {
+  const initialValues = { first_name: 'سلمى', last_name: 'الخطيب', address: 'حلب' };
+  const user = await clinic.show(<PatientRecordFormLayer isOpen initialValues={initialValues} />);
+  await user.click(screen.getByTestId('patient-scan-id'));
+  expect(screen.getByText('متصفحك لا يدعم مسح الباركود')).toBeTruthy();
+  const choose = () => user.click(screen.getByTestId('id-card-image'));
+  const outcome = () => screen.queryByTestId('id-card-outcome')?.textContent;
+
+  pickCodes.mockResolvedValueOnce(null);
+  await choose();
+  expect(outcome()).toBeUndefined();
+  pickCodes.mockResolvedValueOnce([]);
+  await choose();
+  await waitFor(() => expect(outcome()).toContain('لم يتم العثور على باركود'));
+  pickCodes.mockRejectedValueOnce(new Error('No picture'));
+  await choose();
+  await waitFor(() => expect(outcome()).toContain('خطأ غير معروف'));
+  pickCodes.mockResolvedValueOnce(['a parcel']);
+  await choose();
+  await waitFor(() => expect(outcome()).toContain('ليس باركود بطاقة هوية سورية'));
+  // What the card doesn't say stays as it was.
+  pickCodes.mockResolvedValueOnce(['نور الهدى####31-2-1990#1#']);
+  await choose();
+  await waitFor(() => expect(screen.queryByTestId('id-card-layer')).toBeNull());
+  expect(clinic.track.mock.calls).toEqual([['patient:id_scanned', { method: 'image' }]]);
+
+  await user.click(screen.getByTestId('form-save'));
+  await waitFor(async () =>
+    expect(await clinic.db.selectFrom('patient_profiles').selectAll().execute()).toMatchObject([
+      { first_name: 'نور الهدى', last_name: 'الخطيب', address: 'حلب', date_of_birth: '1990-02-31' },
+    ]),
+  );
+});

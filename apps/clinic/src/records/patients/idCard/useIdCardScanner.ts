@@ -1,0 +1,51 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useForm } from 'react-final-form';
+import { useCodePicker } from '../../../device/camera';
+import { createLogger } from '../../../library/logging/createLogger';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { applyToForm } from './applyToForm';
+import { latin1ToBytes } from './latin1ToBytes';
+import { parsePdf417 } from './parsePdf417';
+
+const logger = createLogger('useIdCardScanner');
+
+/** So that it is seen that the card was read. */
+const CLOSE_AFTER_MS = 400;
+
+type Outcome = 'filled' | 'foreign' | 'not-found' | 'unreadable';
+
+/** Fills the form around it with the first identity card that the camera sees, or that is on a chosen picture. */
+export const useIdCardScanner = (onDone: () => void) => {
+  const form = useForm();
+  const { trackEvent } = useTracking();
+  const { pickCodes, view } = useCodePicker();
+  const [outcome, setOutcome] = useState<Outcome>();
+
+  const read = (content: string, method: 'camera' | 'image') => {
+    if (outcome === 'filled') return;
+    const { bytes, lossy } = latin1ToBytes(content);
+    const isFilled = applyToForm(form, parsePdf417(bytes, { byteRecoveryLossy: lossy }));
+    setOutcome(isFilled ? 'filled' : 'foreign');
+    if (isFilled) trackEvent('patient:id_scanned', { method });
+  };
+
+  const scanImage = async () => {
+    try {
+      const codes = await pickCodes('pdf417');
+      if (codes?.[0]) read(codes[0], 'image');
+      else if (codes) setOutcome('not-found');
+    } catch (error) {
+      logger.warn('A picture could not be read', error);
+      setOutcome('unreadable');
+    }
+  };
+
+  const finish = useEffectEvent(onDone);
+  useEffect(() => {
+    if (outcome !== 'filled') return;
+    const timer = setTimeout(finish, CLOSE_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [outcome]);
+
+  return { outcome, view, scanImage, onRead: (content: string) => read(content, 'camera') };
+};
