@@ -37,8 +37,10 @@ export type Column = {
   readonly isAmount?: true;
   /** A part of the whole, which is 1. */
   readonly isShare?: true;
-  /** Written by the application and not by people, such as a picture: longer than a text may be. */
+  /** Not typed into a form: a picture, or what comes with a file from elsewhere. Longer than a text may be. */
   readonly isLong?: true;
+  /** A date as somebody's papers have it, which may be 31 February. */
+  readonly isFromPapers?: true;
 };
 
 /** The letters of a text that somebody writes: some pages. */
@@ -383,15 +385,15 @@ export const tables = {
   patient_profiles: table({
     columns: {
       ...clinic,
-      org_local_id: text,
+      org_local_id: longText,
       user_id: { kind: 'text', guard: 'server' },
-      first_name: { kind: 'text', guard: 'filled' },
-      last_name: text,
+      first_name: { ...longText, guard: 'filled' },
+      last_name: longText,
       gender: oneOf('user_gender'),
-      date_of_birth: date,
-      email: text,
-      address: text,
-      note: text,
+      date_of_birth: { kind: 'date', isFromPapers: true },
+      email: longText,
+      address: longText,
+      note: longText,
       preferred_day_period: oneOf('day_period'),
       agreed_to_reminders_at: instant,
       reminders_opted_out_at: { kind: 'instant', guard: 'server' },
@@ -409,7 +411,7 @@ export const tables = {
     datedBy: 'created_at',
   }),
   patient_phone_numbers: table({
-    columns: { patient_profile_id: to('patient_profiles'), value: text, order_key: text, ...times },
+    columns: { patient_profile_id: to('patient_profiles'), value: longText, order_key: text, ...times },
     indexes: { patient: ['patient_profile_id', 'order_key'], value: ['value'] },
     clinicBy: ['patient_profile_id'],
     read: 'patients.view',
@@ -1024,6 +1026,7 @@ export const tables = {
       refused_at: instant,
       seen_at: instant,
     },
+    indexes: { seen: ['seen_at'] },
     localOnly: true,
     read: 'user',
     priority: 1,

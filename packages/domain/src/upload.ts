@@ -49,12 +49,20 @@ export type RefusedChange = {
   message: string;
 };
 
-export type UploadResult = { status: 'success'; refused: RefusedChange[] };
+/** What was refused for one reason; the device knows the changes by their numbers. */
+export type RefusedChanges = Pick<RefusedChange, 'code' | 'message'> & { client_change_ids: number[] };
+
+export type UploadResult = { status: 'success'; refused: RefusedChanges[] };
+
+/** What one request may come to when it is unpacked: an import of some ten thousand patients is one transaction. */
+export const MAX_UPLOAD_BYTES = 128 * 1024 * 1024;
 
 export type StoredValue = string | number | null;
 
+const DAY = /^(\d{4})-(\d{2})-(\d{2})$/;
+
 const isDate = (text: string) => {
-  const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
+  const match = DAY.exec(text);
   if (!match) return false;
   const [year, month, day] = match.slice(1).map(Number) as [number, number, number];
   const date = new Date(Date.UTC(year, month - 1, day));
@@ -131,7 +139,7 @@ export const toStored = (column: Column, value: unknown): StoredValue | undefine
     case 'instant':
       return readInstant(value);
     case 'date':
-      return isDate(value) ? value : undefined;
+      return isDate(value) || (column.isFromPapers && DAY.test(value)) ? value : undefined;
     case 'time':
       return readTime(value);
     case 'text':

@@ -48,37 +48,45 @@ const diffOf = (table: TableName, before: AnyRow, after: AnyRow) =>
       ]),
   );
 
-/** Writes a change of a clinic's row into its history. Call it before a deleted row's surroundings are gone. */
-export const recordChange = (
-  { store, rows }: Pick<Services, 'store' | 'rows'>,
-  actor: Actor,
-  { organizationId, table, before, after, clientChangeId = null, at }: RecordedChange,
-): void => {
-  const row = after ?? before;
-  if (!row) return;
-  const membership = rows.find('user_organization_associations', {
-    user_id: actor.userId,
-    organization_id: organizationId,
-  })[0];
-  const gender = rows.find('user_profiles', { user_id: actor.userId })[0]?.gender;
-  const versions = [before, after].filter((version) => version !== undefined);
-  auditLog(store).add({
-    id: randomUUID(),
-    organization_id: organizationId,
-    table_name: table,
-    operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
-    created_at: at,
-    client_change_id: clientChangeId,
-    user_organization_association_id: membership?.id ?? null,
-    local_client_transaction_id: actor.transactionId ?? null,
-    batch_id: actor.batchId,
-    performed_by_user_name: userName(rows, actor.userId),
-    metadata: JSON.stringify({
-      v: AUDIT_METADATA_VERSION,
-      snapshot: snapshotOf(table, row),
-      ...(before && after && { diff: diffOf(table, before, after) }),
-      actor: { gender: spokenGenderOf(gender) },
-      related: relatedNames(rows, table, versions, organizationId),
-    }),
-  });
+/** Who made the changes, as the clinic knows them. */
+const describeActor = (rows: Services['rows'], userId: string, organizationId: string) => ({
+  memberId: rows.find('user_organization_associations', { user_id: userId, organization_id: organizationId })[0]?.id,
+  name: userName(rows, userId),
+  gender: spokenGenderOf(rows.find('user_profiles', { user_id: userId })[0]?.gender),
+});
+
+/**
+ * Writes changes of a clinic's rows into its history; make one for all that is written together. Call it before a
+ * deleted row's surroundings are gone.
+ */
+export const makeRecorder = ({ store, rows }: Pick<Services, 'store' | 'rows'>, actor: Actor) => {
+  const log = auditLog(store);
+  const actors = new Map<string, ReturnType<typeof describeActor>>();
+
+  return ({ organizationId, table, before, after, clientChangeId = null, at }: RecordedChange): void => {
+    const row = after ?? before;
+    if (!row) return;
+    const { memberId, name, gender } = actors.get(organizationId) ?? describeActor(rows, actor.userId, organizationId);
+    actors.set(organizationId, { memberId, name, gender });
+    const versions = [before, after].filter((version) => version !== undefined);
+    log.add({
+      id: randomUUID(),
+      organization_id: organizationId,
+      table_name: table,
+      operation: !before ? 'INSERT' : after ? 'UPDATE' : 'DELETE',
+      created_at: at,
+      client_change_id: clientChangeId,
+      user_organization_association_id: memberId ?? null,
+      local_client_transaction_id: actor.transactionId ?? null,
+      batch_id: actor.batchId,
+      performed_by_user_name: name,
+      metadata: JSON.stringify({
+        v: AUDIT_METADATA_VERSION,
+        snapshot: snapshotOf(table, row),
+        ...(before && after && { diff: diffOf(table, before, after) }),
+        actor: { gender },
+        related: relatedNames(rows, table, versions, organizationId),
+      }),
+    });
+  };
 };

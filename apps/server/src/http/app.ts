@@ -1,5 +1,6 @@
+import { MAX_UPLOAD_BYTES } from '@quorvelane/domain/upload';
 import { fetchRequestHandler } from '@trpc/server/adapters/fetch';
-import { Hono, type MiddlewareHandler } from 'hono';
+import { Hono, type Context as HonoContext, type MiddlewareHandler } from 'hono';
 import { except } from 'hono/combine';
 import { cors } from 'hono/cors';
 import { HTTPException } from 'hono/http-exception';
@@ -18,6 +19,7 @@ import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
 import { isOwnOrigin } from './isOwnOrigin.ts';
 import { reportFailure } from './reportFailure.ts';
+import { unpacked } from './unpacked.ts';
 import { makeWebBuild } from './webBuild.ts';
 
 const MEGABYTE = 1024 * 1024;
@@ -33,6 +35,7 @@ const limitBody =
 const requestLimit = limitBody(MEGABYTE);
 // A device that was offline for days uploads tens of thousands of changes at once.
 const uploadLimit = limitBody(64 * MEGABYTE);
+const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
 /** Browsers let any page send forms and plain text; before JSON they ask. */
 const requireJson: MiddlewareHandler = async (c, next) => {
@@ -93,13 +96,11 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
   app.use('/auth/v1/*', except('/auth/v1/authorize', requireJson));
   app.route('/auth/v1', makeAuthRoutes(services, auth));
 
-  app.use('/trpc/*', localOrigins, requireJson, (c, next) =>
-    (c.req.path.startsWith('/trpc/sync.') ? uploadLimit : requestLimit)(c, next),
-  );
+  app.use('/trpc/*', localOrigins, requireJson, (c, next) => (isSync(c) ? uploadLimit : requestLimit)(c, next));
   app.all('/trpc/*', (c) =>
     fetchRequestHandler({
       endpoint: '/trpc',
-      req: c.req.raw,
+      req: isSync(c) ? unpacked(c.req.raw, MAX_UPLOAD_BYTES) : c.req.raw,
       router: appRouter,
       // Some queries are sent by POST, so that their input stays out of addresses.
       allowMethodOverride: true,

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import type { UploadResult } from '@quorvelane/domain/upload';
+import type { RefusedChange, RefusedChanges, UploadResult } from '@quorvelane/domain/upload';
 import { z } from 'zod';
 import { bringBack } from '../sync/bringBack.ts';
 import { serverStarts } from '../sync/serverStarts.ts';
@@ -31,15 +31,27 @@ const uploadRequest = z.object({
   ),
 });
 
-const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }) => {
-  const result: UploadResult = { status: 'success', refused: [] };
+/** All rows of an import are refused for one reason, which goes over the line once. */
+const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
+  const reasons = new Map<string, RefusedChanges>();
+  for (const { client_change_id, code, message } of refused) {
+    const known = reasons.get(`${code} ${message}`);
+    if (known) known.client_change_ids.push(client_change_id);
+    else reasons.set(`${code} ${message}`, { client_change_ids: [client_change_id], code, message });
+  }
+  return [...reasons.values()];
+};
+
+const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }): Promise<{ result: UploadResult }> => {
+  const refused: RefusedChange[] = [];
   for (const transaction of input.transactions) {
-    const { refused } = uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] });
-    result.refused.push(...refused);
+    for (const one of uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] })) {
+      refused.push(one);
+    }
     // Other people's requests get their turn between two transactions of a long queue.
     await setImmediate();
   }
-  return { result };
+  return { result: { status: 'success', refused: byReason(refused) } };
 });
 
 /** For a device that meets a new start of the server; see serverStarts. */

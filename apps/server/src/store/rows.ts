@@ -15,8 +15,14 @@ export type Rows = {
   remove(table: TableName, id: string): void;
 };
 
-const columnsOf = new Map(
-  syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)] as const]),
+const columnsOf = new Map(syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)]]));
+
+/** By table: an import writes tens of thousands of rows. */
+const insertions = new Map(
+  [...columnsOf].map(([table, columns]) => [
+    table,
+    `insert or replace into ${quote(table)} (${columns.map(quote).join(', ')}) values (${columns.map(() => '?').join(', ')})`,
+  ]),
 );
 
 export const makeRows = (store: Store): Rows => {
@@ -55,9 +61,7 @@ export const makeRows = (store: Store): Rows => {
       const complete = Object.fromEntries(
         columns.map((column) => [column, (row as unknown as AnyRow)[column] ?? null]),
       ) as AnyRow;
-      prepare(
-        `insert or replace into ${quote(table)} (${columns.map(quote).join(', ')}) values (${columns.map(() => '?').join(', ')})`,
-      ).run(...Object.values(complete));
+      prepare(insertions.get(table) as string).run(...Object.values(complete));
       placer.put(table, complete);
     },
     remove: (table, id) => {

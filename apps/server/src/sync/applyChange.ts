@@ -1,6 +1,6 @@
 import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
-import { type Actor, recordChange } from '../audit/recordChange.ts';
+import { type Actor, makeRecorder } from '../audit/recordChange.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -68,6 +68,7 @@ export const applyChanges = (
 ): void => {
   const { store, rows } = services;
   const at = new Date().toISOString();
+  const record = actor && makeRecorder(services, actor);
   const written = new Map<string, WrittenRow>();
   const deleted: RowName[] = [];
 
@@ -79,8 +80,8 @@ export const applyChanges = (
     const organizationId = clinicOf(rows.read, table, judged);
     const after = sent && complete(rows, table, sent, organizationId);
     if (after) rows.write(table, after as StoredRow<TableName>);
-    if (actor && organizationId && !isConvertedAmount(rows, table, judged)) {
-      recordChange(services, actor, { organizationId, table, before, after, clientChangeId, at });
+    if (record && organizationId && !isConvertedAmount(rows, table, judged)) {
+      record({ organizationId, table, before, after, clientChangeId, at });
     }
     if (!after) deleted.push({ table, id });
     const key = `${table}/${id}`;

@@ -127,6 +127,6 @@ it.each([
       { id: 2, client_db_id, changes: [change(next, 2)] },
     ],
   });
-  expect(result.refused).toMatchObject([{ client_change_id: 1, code }]);
+  expect(result.refused).toMatchObject([{ client_change_ids: [1], code }]);
   expect(stored('chairs', next)).toMatchObject({ organization_id });
 });

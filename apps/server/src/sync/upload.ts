@@ -1,10 +1,4 @@
-import type {
-  RefusedChange,
-  UploadChange,
-  UploadRequest,
-  UploadResult,
-  UploadTransaction,
-} from '@quorvelane/domain/upload';
+import type { RefusedChange, UploadChange, UploadRequest, UploadTransaction } from '@quorvelane/domain/upload';
 import { makeReader } from '../rights/makeReader.ts';
 import type { Services } from '../services.ts';
 import { applyTransaction } from './upload/applyTransaction.ts';
@@ -16,7 +10,7 @@ import { uploadQueues } from './upload/uploadQueues.ts';
 const refusalsOf = (services: Services, userId: string, transaction: UploadTransaction) => {
   const reader = makeReader(services, userId);
   const refuse = (refusal: Refusal, changes: UploadChange[]) => {
-    const message = describeRefusal(services.rows, reader, refusal);
+    const message = describeRefusal(services.rows, reader, refusal, changes);
     return changes.map((change) => ({ change, code: refusal.code, message }));
   };
   try {
@@ -32,9 +26,9 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
   const { client_db_id: clientDbId, changes } = transaction;
   const queue = uploadQueues(services.store)(userId, clientDbId ?? '');
   // A device that does not name its database can't be told from another.
-  const isKnown = (change: UploadChange) => clientDbId !== undefined && queue.has(change);
-  const answered = changes.filter(isKnown).flatMap((change) => queue.refusalOf(change) ?? []);
-  const fresh = changes.filter((change) => !isKnown(change));
+  const known = new Set(clientDbId === undefined ? [] : changes.filter(queue.has));
+  const answered = [...known].flatMap((change) => queue.refusalOf(change) ?? []);
+  const fresh = changes.filter((change) => !known.has(change));
 
   const refused = refusalsOf(services, userId, { ...transaction, changes: fresh }).map(({ change, code, message }) => {
     const { client_change_id, table_name, id: row_id } = change;
@@ -54,9 +48,5 @@ export const uploadTransactions = (
   services: Services,
   userId: string,
   { transactions }: UploadRequest,
-): UploadResult => ({
-  status: 'success',
-  refused: transactions.flatMap((transaction) =>
-    services.store.transaction(() => takeIn(services, userId, transaction)),
-  ),
-});
+): RefusedChange[] =>
+  transactions.flatMap((transaction) => services.store.transaction(() => takeIn(services, userId, transaction)));

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { column, PowerSyncDatabase, Schema, Table, UpdateType } from '@powersync/node';
-import type { RefusedChange } from '@quorvelane/domain/upload';
+import type { RefusedChanges } from '@quorvelane/domain/upload';
 import { afterAll, expect, it, vi } from 'vitest';
 import { startTestServer, type TestMember } from '../test/startTestServer.ts';
 
@@ -39,7 +39,7 @@ const operations = { [UpdateType.PUT]: 'insert', [UpdateType.PATCH]: 'update', [
 
 /** The stock client, with its queue sent as it comes out. */
 const openDevice = async ({ api }: TestMember) => {
-  const refused: RefusedChange[] = [];
+  const refused: RefusedChanges[] = [];
   const device = new PowerSyncDatabase({
     schema,
     logger: { log: () => {} },
@@ -89,7 +89,7 @@ it("gives a device the server's row back for a refused change and for one that w
       expect(await patients(device)).toEqual([{ first_name: 'ليان محمد', gender: null }]);
     }
   });
-  expect(tablet.refused).toMatchObject([{ code: 'bad_value', table_name: 'patient_profiles' }]);
+  expect(tablet.refused).toMatchObject([{ code: 'bad_value', client_change_ids: [1] }]);
 
   const choose = (device: PowerSyncDatabase, name: string, value: string | number) =>
     device.execute(`insert into organization_preferences (id, organization_id, ${name}) values (uuid(), ?, ?)`, [

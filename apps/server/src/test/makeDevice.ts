@@ -31,6 +31,6 @@ export const makeDevice = (services: () => Services, userId: string, clientDbId 
       },
     ],
   });
-  const deliver = (request: UploadRequest): RefusedChange[] => uploadTransactions(services(), userId, request).refused;
+  const deliver = (request: UploadRequest): RefusedChange[] => uploadTransactions(services(), userId, request);
   return { draft, deliver, send: (...writes: Write[]) => deliver(draft(...writes)) };
 };

@@ -1,5 +1,6 @@
 import { strToU8, Zip, ZipDeflate } from 'fflate';
 import { inSteps, type Steps } from '../../utils/inSteps';
+import { joinBytes } from '../../utils/joinBytes';
 
 export type SheetCell = string | { value: number; format?: string } | null;
 
@@ -138,13 +139,7 @@ export const createWorkbook = ({ sheetName, widths }: { sheetName: string; width
       );
       strings.push(strToU8(`${waiting}</sst>`), true);
       archive.end();
-      const bytes = new Uint8Array(packed.reduce((length, piece) => length + piece.length, 0));
-      let at = 0;
-      for (const piece of packed) {
-        bytes.set(piece, at);
-        at += piece.length;
-      }
-      return bytes;
+      return joinBytes(packed);
     },
   };
 };

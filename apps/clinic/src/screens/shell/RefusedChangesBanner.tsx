@@ -7,15 +7,13 @@ import { useLiveQuery, useSystem } from '../../library/data/liveQueries';
 import { createBuildRefusedChangesQuery, saveRefusedChangesSeen } from '../../library/data/upload/refusedChanges';
 
 const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
-const SHOWN = 3;
 
 /** Tells which of the user's changes the server did not take, and why; also whose hours gave way to the user's. */
 export function RefusedChangesBanner() {
   const { db } = useSystem();
   const { data: refused = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
   if (refused.length === 0) return null;
-  // What was saved together is refused together, with one message for each row.
-  const messages = [...new Set(refused.map(({ message }) => message))].slice(0, SHOWN);
+  const messages = refused.map(({ message }) => message ?? '');
   return (
     <View role="alert" testID="refused-changes" className="flex-row items-center gap-3 bg-warning-100 px-4 py-2">
       <Icon as={CircleAlert} className="size-5 text-warning-700" />
@@ -26,15 +24,7 @@ export function RefusedChangesBanner() {
           </Text>
         ))}
       </View>
-      <Button
-        variant="link"
-        onPress={() =>
-          saveRefusedChangesSeen(
-            db,
-            refused.filter(({ message }) => messages.includes(message)).map(({ id }) => id),
-          )
-        }
-      >
+      <Button variant="link" onPress={() => saveRefusedChangesSeen(db, messages)}>
         <ButtonText>حسنًا</ButtonText>
       </Button>
     </View>

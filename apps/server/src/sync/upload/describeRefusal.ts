@@ -12,6 +12,8 @@ const WHAT = {
 } as const;
 
 const MAX_TITLE_LENGTH = 60;
+/** Whoever saves as many rows of a kind at once brings them from elsewhere. */
+const MANY = 100;
 
 const titleOf = (row: Record<string, unknown>): string =>
   [row.first_name, row.last_name].filter(Boolean).join(' ') ||
@@ -28,9 +30,24 @@ const nameOf = (rows: Rows, reader: Reader, { table_name: table, id, value = {} 
   return (titleOf(patient) || titleOf(row)).slice(0, MAX_TITLE_LENGTH);
 };
 
-/** The sentence that tells a person what was refused, and why. */
-export const describeRefusal = (rows: Rows, reader: Reader, { change, code, reason }: Refusal): string => {
+/** What an import brought beside the row that did not pass. Ordinary records go without saying. */
+const describeOthers = (changes: readonly UploadChange[]): string => {
+  const counts = new Map<string, number>();
+  for (const { table_name } of changes) counts.set(table_name, (counts.get(table_name) ?? 0) + 1);
+  const many = [...counts].filter(([, count]) => count >= MANY);
+  const described = many.map(([table, count]) => `${getTableNameLabel(table)} (${count.toLocaleString('ar-SY')})`);
+  return many.length > 0 ? ` ولم يُحفظ شيء مما أُضيف في الوقت نفسه: ${described.join('، ')}.` : '';
+};
+
+/** The sentence that tells a person what was refused, and why. `changes`: all that was refused with it. */
+export const describeRefusal = (
+  rows: Rows,
+  reader: Reader,
+  { change, code, reason }: Refusal,
+  changes: readonly UploadChange[],
+): string => {
   if (code === RefusalCode.Replaced) return reason;
   const name = nameOf(rows, reader, change);
-  return `${WHAT[change.operation]} «${getTableNameLabel(change.table_name)}»${name && ` (${name})`}: ${reason}`;
+  const what = `«${getTableNameLabel(change.table_name)}»${name && ` (${name})`}`;
+  return `${WHAT[change.operation]} ${what}: ${reason}${describeOthers(changes)}`;
 };

@@ -30,6 +30,8 @@ export class Draft {
   readonly #rows: Rows;
   readonly #reader: Reader;
   readonly #drafted = new Map<string, DraftedRow>();
+  /** What was read of the database, which stays as it is until all is judged. */
+  readonly #stored = new Map<string, AnyRow | undefined>();
   /** By what they stand for: an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
   /** Appointments whose new status was put aside: its entry in their history goes with it. */
@@ -40,6 +42,12 @@ export class Draft {
   constructor(rows: Rows, reader: Reader) {
     this.#rows = rows;
     this.#reader = reader;
+  }
+
+  #readStored(table: TableName, id: string): AnyRow | undefined {
+    const key = `${table}/${id}`;
+    if (!this.#stored.has(key)) this.#stored.set(key, this.#rows.read(table, id) as AnyRow | undefined);
+    return this.#stored.get(key);
   }
 
   get drafted(): Iterable<DraftedRow> {
@@ -58,7 +66,7 @@ export class Draft {
     { unseen = [], isAddedAgain = false }: { unseen?: readonly string[]; isAddedAgain?: boolean } = {},
   ): void {
     const known = this.get(table, id);
-    const before = known ? known.before : (this.#rows.read(table, id) as AnyRow | undefined);
+    const before = known ? known.before : this.#readStored(table, id);
     this.#drafted.set(`${table}/${id}`, {
       table,
       id,
@@ -75,7 +83,7 @@ export class Draft {
   /** The row as the transaction leaves it. */
   read = <T extends TableName>(table: T, id: string): StoredRow<T> | undefined => {
     const drafted = this.get(table, id);
-    return drafted ? (drafted.after as StoredRow<T> | undefined) : this.#rows.read(table, id);
+    return (drafted ? drafted.after : this.#readStored(table, id)) as StoredRow<T> | undefined;
   };
 
   /** As it was before the transaction. */
@@ -92,7 +100,7 @@ export class Draft {
 
   /** Those of the columns whose stored values the sender's devices don't have; none of a row that is not stored. */
   unseenOf(table: TableName, id: string, columns: readonly string[]): string[] {
-    if (!this.#rows.read(table, id)) return [];
+    if (!this.#readStored(table, id)) return [];
     const isSeen = this.#reader(table, id);
     return columns.filter((column) => !isSeen(column));
   }
@@ -111,7 +119,7 @@ export class Draft {
   /** The row as it was before, or a new one: whoever changes whose a row is gains no right by it. */
   readFirst = <T extends TableName>(table: T, id: string): StoredRow<T> | undefined => {
     const drafted = this.get(table, id);
-    return drafted ? ((drafted.before ?? drafted.after) as StoredRow<T>) : this.#rows.read(table, id);
+    return (drafted ? (drafted.before ?? drafted.after) : this.#readStored(table, id)) as StoredRow<T> | undefined;
   };
 
   isNew = (table: TableName, id: string): boolean => {

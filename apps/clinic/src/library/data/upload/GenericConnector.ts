@@ -1,4 +1,4 @@
-import type { RefusedChange, UploadTransaction } from '@quorvelane/domain/upload';
+import type { RefusedChanges, UploadTransaction } from '@quorvelane/domain/upload';
 import type { UploadAnswer } from './QuorvelaneAPIUploader';
 
 export type QueuedTransaction = UploadTransaction & {
@@ -9,7 +9,7 @@ export type QueuedTransaction = UploadTransaction & {
 export type TransactionHandler = {
   getNextTransaction: () => Promise<QueuedTransaction | null>;
   /** Keeps what the server will never take, where the user can see it. */
-  setAside: (transaction: QueuedTransaction, refused: readonly RefusedChange[]) => Promise<void>;
+  setAside: (refused: readonly RefusedChanges[]) => Promise<void>;
   completeTransaction: (transaction: QueuedTransaction) => Promise<void>;
 };
 
@@ -39,11 +39,13 @@ export class GenericConnector {
 
   async #sendAll({ getNextTransaction, setAside, completeTransaction }: TransactionHandler) {
     // The queue gives the same first transaction until it is completed.
-    for (let next = await getNextTransaction(); next; next = await getNextTransaction()) {
+    for (;;) {
       if (this.isWorkingOffline$.peek()) throw new UploadDelayedError('Working offline');
+      const next = await getNextTransaction();
+      if (!next) return;
       const answer = await this.uploader.upload([next]);
       if (answer === 'retry') throw new UploadDelayedError('The server did not take the changes yet');
-      if (answer.refused.length > 0) await setAside(next, answer.refused);
+      if (answer.refused.length > 0) await setAside(answer.refused);
       await completeTransaction(next);
     }
   }

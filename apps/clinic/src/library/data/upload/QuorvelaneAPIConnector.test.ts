@@ -1,3 +1,4 @@
+import { gunzipSync } from 'node:zlib';
 import type { UploadRequest, UploadResult } from '@quorvelane/domain/upload';
 import { TRPCClientError } from '@trpc/client';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -7,10 +8,11 @@ import { authFailureSignal$ } from '../../session/state';
 import { makeSession } from '../../session/testSession';
 import { adaptSqliteRecordForSupabaseUpload } from './adaptSqliteRecordForSupabaseUpload';
 import { QuorvelaneAPIConnector } from './QuorvelaneAPIConnector';
+import { createBuildRefusedChangesQuery } from './refusedChanges';
 
 const server = vi.hoisted(() => ({
-  upload: vi.fn<(request: unknown) => Promise<{ result: unknown }>>(),
-  uploadTransactional: vi.fn<(request: unknown) => Promise<{ result: unknown }>>(),
+  upload: vi.fn<(packed: Uint8Array) => Promise<{ result: unknown }>>(),
+  uploadTransactional: vi.fn<(packed: Uint8Array) => Promise<{ result: unknown }>>(),
   credentials: vi.fn(),
   bannedCredentials: vi.fn(),
 }));
@@ -41,7 +43,11 @@ const makeConnector = () =>
     'rana',
   );
 
-const sent = (call = 0) => (server.upload.mock.calls[call]?.[0] as UploadRequest | undefined)?.transactions[0];
+const sent = (call = 0) => {
+  const [packed = ''] = server.upload.mock.calls[call] ?? [];
+  const { json }: { json: UploadRequest } = JSON.parse(gunzipSync(packed).toString());
+  return json.transactions[0];
+};
 const waiting = async () => (await database.powersync.getUploadQueueStats()).count;
 const addLabel = (label: string) =>
   database.powersync.execute('INSERT INTO patient_profile_labels (id, label) VALUES (?, ?)', [label, label]);
@@ -140,12 +146,56 @@ it('stops at the first failure, keeps everything, and sends nothing twice when a
   expect(await waiting()).toBe(0);
 });
 
+/** In one transaction, as an import of patients does it. */
+const addLabels = (count: number) =>
+  database.powersync.execute(
+    `WITH RECURSIVE labels(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM labels WHERE n < ?)
+     INSERT INTO patient_profile_labels (id, label) SELECT CAST(n AS TEXT), 'وسم ' || n FROM labels`,
+    [count],
+  );
+
+it.each(['by the browser', 'by hand'])('sends thousands of changes as one transaction, packed %s', async (by) => {
+  if (by === 'by hand') vi.stubGlobal('CompressionStream', undefined);
+  await addLabels(2500);
+  await addLabel('بعدها');
+  await makeConnector().uploadData(database.powersync);
+  vi.unstubAllGlobals();
+  expect(sent(0)?.changes.map(({ id }) => id)).toEqual(Array.from({ length: 2500 }, (_, index) => `${index + 1}`));
+  expect(sent(0)?.changes.at(-1)).toMatchObject({ value: { label: 'وسم 2500' }, client_change_id: 2500 });
+  expect(sent(1)?.changes).toMatchObject([{ id: 'بعدها' }]);
+  expect(await waiting()).toBe(0);
+});
+
+it('keeps all of a refused import, also when the answer comes twice, and gives its reason once', async () => {
+  await addLabels(2500);
+  const refused = { client_change_ids: Array.from({ length: 2500 }, (_, index) => index + 1), code: 'forbidden' };
+  server.upload.mockResolvedValueOnce({
+    result: { status: 'success', refused: [{ ...refused, message: 'لا تملك الصلاحية.' }] },
+  });
+  const complete = vi.spyOn(database.powersync, 'getNextCrudTransaction').mockRejectedValueOnce(new Error('ended'));
+  await expect(makeConnector().uploadData(database.powersync)).rejects.toThrow('ended');
+  complete.mockRestore();
+  server.upload.mockResolvedValueOnce({
+    result: {
+      status: 'success',
+      refused: [{ ...refused, client_change_ids: [2500], message: 'لا تملك الصلاحية.' }],
+    },
+  });
+  await makeConnector().uploadData(database.powersync);
+  const kept = await database.db.selectFrom('refused_changes').selectAll().execute();
+  expect(kept).toHaveLength(2500);
+  expect(kept.at(-1)).toMatchObject({ operation: 'insert' });
+  expect(await createBuildRefusedChangesQuery()(database.db).execute()).toEqual([{ message: 'لا تملك الصلاحية.' }]);
+});
+
 it('puts a refused change aside with its reason and goes on with the next', async () => {
   await addLabel('مرفوض');
   await addLabel('مقبول');
-  const refused = { client_change_id: 1, table_name: 'patient_profile_labels', row_id: 'مرفوض' };
   server.upload.mockResolvedValueOnce({
-    result: { status: 'success', refused: [{ ...refused, code: 'forbidden', message: 'لا تملك الصلاحية.' }] },
+    result: {
+      status: 'success',
+      refused: [{ client_change_ids: [1], code: 'forbidden', message: 'لا تملك الصلاحية.' }],
+    },
   });
   await makeConnector().uploadData(database.powersync);
   expect(await waiting()).toBe(0);

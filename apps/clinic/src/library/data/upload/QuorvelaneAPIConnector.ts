@@ -1,19 +1,15 @@
-import type {
-  CommonPowerSyncDatabase,
-  CrudEntry,
-  CrudTransaction,
-  PowerSyncBackendConnector,
-  PowerSyncCredentials,
-} from '@powersync/common';
+import type { CommonPowerSyncDatabase, PowerSyncBackendConnector, PowerSyncCredentials } from '@powersync/common';
 import type { UploadChange } from '@quorvelane/domain/upload';
 import type { AuthClient } from '@supabase/auth-js';
 import { TRPCClientError } from '@trpc/client';
+import { inSteps } from '../../../utils/inSteps';
 import { SESSION_LOOKUP_DEADLINE_MS, withDeadline } from '../../session/deadlines';
 import { isWorkingOffline$ } from '../../session/offline';
 import { signalAuthFailure } from '../../session/state';
 import { createApiClient } from './createApiClient';
 import { GenericConnector, type QueuedTransaction } from './GenericConnector';
 import { isUnauthorized, QuorvelaneAPIUploader } from './QuorvelaneAPIUploader';
+import { type QueuedEntries, type QueuedEntry, readNextTransaction } from './readNextTransaction';
 import { keepRefusedChanges } from './refusedChanges';
 
 type HostedAuth = { auth: Pick<InstanceType<typeof AuthClient>, 'getSession'> };
@@ -27,7 +23,7 @@ const codeOf = (error: unknown): string | undefined =>
   error instanceof TRPCClientError ? error.data?.code : undefined;
 
 /** The transfers between wallets of which an amount was changed. */
-const changedTransfersIn = (entries: readonly CrudEntry[]) =>
+const changedTransfersIn = (entries: readonly QueuedEntry[]) =>
   new Set(
     entries.flatMap(({ opData = {}, previousValues }) =>
       'amount' in opData ? (previousValues?.transfer_group_id ?? []) : [],
@@ -38,7 +34,7 @@ const changedTransfersIn = (entries: readonly CrudEntry[]) =>
  * What was changed, and what makes sense only with it, as whoever changed it saw them: an amount's currency, and what
  * reached the other wallet.
  */
-const sentValueOf = ({ opData = {}, previousValues }: CrudEntry, changedTransfers: ReadonlySet<unknown>) => {
+const sentValueOf = ({ opData = {}, previousValues }: QueuedEntry, changedTransfers: ReadonlySet<unknown>) => {
   const { transfer_group_id: transfer, ...previous } = previousValues ?? {};
   const money = Object.entries(previous).filter(([, value]) => value !== null);
   return changedTransfers.has(transfer) || Object.keys(previous).some((column) => column in opData)
@@ -46,7 +42,7 @@ const sentValueOf = ({ opData = {}, previousValues }: CrudEntry, changedTransfer
     : opData;
 };
 
-const changeOf = (entry: CrudEntry, changedTransfers: ReadonlySet<unknown>): UploadChange => {
+const changeOf = (entry: QueuedEntry, changedTransfers: ReadonlySet<unknown>): UploadChange => {
   const { op, id, table, clientId } = entry;
   const operation = OPERATIONS[op];
   if (!operation) throw new Error(`Unknown update type: ${op}`);
@@ -109,21 +105,19 @@ export class QuorvelaneAPIConnector extends GenericConnector implements PowerSyn
   uploadData = (database: CommonPowerSyncDatabase): Promise<void> =>
     this.uploadDataWithTransactionHandler({
       getNextTransaction: async () => {
-        const transaction = await database.getNextCrudTransaction();
+        const transaction = await readNextTransaction(database);
         return transaction && this.#queued(database, transaction);
       },
-      setAside: (transaction, refused) => keepRefusedChanges(database, transaction, refused),
+      setAside: (refused) => keepRefusedChanges(database, refused),
       completeTransaction: (transaction) => transaction.complete(),
     });
 
-  async #queued(database: CommonPowerSyncDatabase, transaction: CrudTransaction): Promise<QueuedTransaction> {
-    const changedTransfers = changedTransfersIn(transaction.crud);
-    return {
-      id: transaction.transactionId ?? null,
-      client_db_id: await this.#getClientDbId(database),
-      changes: transaction.crud.map((entry) => changeOf(entry, changedTransfers)),
-      complete: () => transaction.complete(),
-    };
+  async #queued(database: CommonPowerSyncDatabase, queued: QueuedEntries): Promise<QueuedTransaction> {
+    const { transactionId, entries, complete } = queued;
+    const changedTransfers = changedTransfersIn(entries);
+    const changes: UploadChange[] = [];
+    await inSteps(entries, (entry) => void changes.push(changeOf(entry, changedTransfers)));
+    return { id: transactionId, client_db_id: await this.#getClientDbId(database), changes, complete };
   }
 
   #getClientDbId(database: CommonPowerSyncDatabase): Promise<string | undefined> {

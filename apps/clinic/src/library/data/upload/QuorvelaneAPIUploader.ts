@@ -1,8 +1,15 @@
-import type { UploadRequest, UploadResult, UploadTransaction } from '@quorvelane/domain/upload';
+import {
+  MAX_UPLOAD_BYTES,
+  RefusalCode,
+  type UploadChange,
+  type UploadResult,
+  type UploadTransaction,
+} from '@quorvelane/domain/upload';
 import { TRPCClientError } from '@trpc/client';
 import { createLogger } from '../../logging/createLogger';
 import { signalAuthFailure } from '../../session/state';
 import { createApiClient } from './createApiClient';
+import { packTransactions } from './packTransactions';
 
 const logger = createLogger('PowerSync');
 
@@ -13,6 +20,18 @@ type Value = Record<string, unknown>;
 
 export const isUnauthorized = (error: unknown) =>
   error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';
+
+/** What the server could never take would keep all that was saved after it on this device. */
+const tooMuch = (transactions: readonly UploadTransaction[]): UploadResult => ({
+  status: 'success',
+  refused: [
+    {
+      client_change_ids: transactions.flatMap(({ changes }) => changes.map((change) => change.client_change_id)),
+      code: RefusalCode.BadValue,
+      message: 'ما حُفظ دفعةً واحدة أكبر مما يتسع له الخادم. قسّمه إلى دفعات أصغر.',
+    },
+  ],
+});
 
 /** Sends local writes to the server. It never fails: what went wrong is tried again. */
 export class QuorvelaneAPIUploader {
@@ -29,9 +48,11 @@ export class QuorvelaneAPIUploader {
         signalAuthFailure();
         return 'retry';
       }
+      const { packed, unpackedBytes } = await packTransactions(transactions, this.#sentOf);
+      if (unpackedBytes > MAX_UPLOAD_BYTES) return tooMuch(transactions);
       const { sync } = createApiClient(accessToken);
       const procedure = this.shouldUseTransactionalUpload() ? sync.uploadTransactional : sync.upload;
-      const { result } = await procedure.mutate(this.#requestOf(transactions));
+      const { result } = await procedure.mutate(packed as never);
       return result;
     } catch (error) {
       if (isUnauthorized(error)) signalAuthFailure();
@@ -40,22 +61,8 @@ export class QuorvelaneAPIUploader {
     }
   }
 
-  #requestOf(transactions: readonly UploadTransaction[]): UploadRequest {
-    return {
-      transactions: transactions.map(({ id, client_db_id, changes }) => ({
-        id: id ?? null,
-        client_db_id,
-        changes: changes.map(({ operation, table_name, id, row_id, value, previous, write_id, client_change_id }) => ({
-          operation,
-          table_name,
-          id,
-          row_id,
-          value: value && this.adaptRecord(value, null),
-          previous,
-          write_id,
-          client_change_id,
-        })),
-      })),
-    };
-  }
+  readonly #sentOf = ({ value, ...change }: UploadChange): UploadChange => ({
+    ...change,
+    value: value && this.adaptRecord(value, null),
+  });
 }

@@ -1,22 +1,36 @@
 import type { AppRouter } from '@quorvelane/server/router';
-import { createTRPCClient, httpBatchLink } from '@trpc/client';
+import { createTRPCClient, httpBatchLink, httpLink, isNonJsonSerializable, splitLink } from '@trpc/client';
 import superjson from 'superjson';
 import { appClientHeaders } from '../../api/appClientHeaders';
 import { env$ } from '../../environment/environment';
 import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../../session/deadlines';
 
+/** A line slower than this is as good as none. */
+const SLOWEST_BYTES_PER_MS = 4;
+
+/** What is much takes long: given up after the same time as all else, it would be sent again for ever. */
+const fetchInTime: typeof globalThis.fetch = (input, init) => {
+  const bytes = init?.body instanceof Uint8Array ? init.body.length : 0;
+  return createTimeoutFetch(globalThis.fetch, TRPC_REQUEST_TIMEOUT_MS + bytes / SLOWEST_BYTES_PER_MS)(input, init);
+};
+
 /** An API client for one access token; the sync engine's calls must not wait for a screen's. */
-export const createApiClient = (accessToken: string) =>
-  createTRPCClient<AppRouter>({
+export const createApiClient = (accessToken: string) => {
+  const headers = () => ({ ...appClientHeaders(), Authorization: `Bearer ${accessToken}` });
+  const options = { url: `${env$.peek().apiUrl}/trpc`, transformer: superjson, fetch: fetchInTime as never };
+  return createTRPCClient<AppRouter>({
     links: [
-      httpBatchLink({
-        url: `${env$.peek().apiUrl}/trpc`,
-        transformer: superjson,
-        maxItems: 10,
-        headers: () => ({ ...appClientHeaders(), Authorization: `Bearer ${accessToken}` }),
-        fetch: createTimeoutFetch(globalThis.fetch, TRPC_REQUEST_TIMEOUT_MS) as never,
+      splitLink({
+        // What `packTransactions` has written already.
+        condition: ({ input }) => isNonJsonSerializable(input),
+        true: httpLink({
+          ...options,
+          headers: () => ({ ...headers(), 'content-type': 'application/json', 'content-encoding': 'gzip' }),
+        }),
+        false: httpBatchLink({ ...options, headers, maxItems: 10 }),
       }),
     ],
   });
+};
 
 export type ApiClient = ReturnType<typeof createApiClient>;

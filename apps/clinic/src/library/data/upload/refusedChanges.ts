@@ -1,53 +1,50 @@
 import type { CommonPowerSyncDatabase } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { RefusedChange, UploadTransaction } from '@quorvelane/domain/upload';
+import type { RefusedChanges } from '@quorvelane/domain/upload';
 import type { Kysely } from 'kysely';
 
-/** Keeps the refused changes with what they said, so that the user can enter them again. */
-export const keepRefusedChanges = (
-  database: CommonPowerSyncDatabase,
-  { changes }: UploadTransaction,
-  refused: readonly RefusedChange[],
-) =>
+/**
+ * Keeps the refused changes with what they said, so that the user can enter them again. They are copied from the queue
+ * within the database: of an import there are tens of thousands.
+ */
+export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: readonly RefusedChanges[]) =>
   database.writeTransaction(async (tx) => {
     const now = new Date().toISOString();
-    for (const { client_change_id, table_name, row_id, code, message } of refused) {
-      const id = `${client_change_id}`;
-      const change = changes.find((candidate) => candidate.client_change_id === client_change_id);
+    for (const { client_change_ids, code, message } of refused) {
+      const ids = JSON.stringify(client_change_ids);
       // The answer may come twice, when the device ended before the queue was cleared.
-      await tx.execute('DELETE FROM refused_changes WHERE id = ?', [id]);
+      await tx.execute('DELETE FROM refused_changes WHERE id IN (SELECT CAST(value AS TEXT) FROM json_each(?))', [ids]);
       await tx.execute(
-        `INSERT INTO refused_changes (id, client_change_id, table_name, row_id, operation, value, code, message, refused_at)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-        [
-          id,
-          client_change_id,
-          table_name,
-          row_id,
-          change?.operation ?? null,
-          change?.value ? JSON.stringify(change.value) : null,
-          code,
-          message,
-          now,
-        ],
+        `INSERT INTO refused_changes
+           (id, client_change_id, table_name, row_id, operation, value, code, message, refused_at)
+         SELECT CAST(id AS TEXT), id, data ->> 'type', data ->> 'id',
+           CASE data ->> 'op' WHEN 'PUT' THEN 'insert' WHEN 'PATCH' THEN 'update' ELSE 'delete' END,
+           data -> 'data', ?, ?, ?
+         FROM ps_crud WHERE id IN (SELECT value FROM json_each(?))`,
+        [code, message, now, ids],
       );
     }
   });
 
-/** The refusals that the user has not yet put away, the latest first. */
+const SHOWN = 3;
+
+/** The reasons that the user has not yet put away, the latest first. What was saved together is refused for one. */
 export const createBuildRefusedChangesQuery = () => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('refused_changes')
-    .select(['id', 'message', 'refused_at'])
+    .select('message')
     .where('seen_at', 'is', null)
-    .orderBy('refused_at', 'desc')
-    .orderBy('client_change_id');
+    .groupBy('message')
+    .orderBy(({ fn }) => fn.max('refused_at'), 'desc')
+    .orderBy(({ fn }) => fn.min('client_change_id'))
+    .limit(SHOWN);
 
 /** Puts the shown refusals away; they stay on the device. */
-export const saveRefusedChangesSeen = async (db: Kysely<ClinicDatabase>, ids: readonly string[]) => {
+export const saveRefusedChangesSeen = async (db: Kysely<ClinicDatabase>, messages: readonly string[]) => {
   await db
     .updateTable('refused_changes')
     .set({ seen_at: new Date().toISOString() })
-    .where('id', 'in', [...ids])
+    .where('message', 'in', [...messages])
+    .where('seen_at', 'is', null)
     .execute();
 };

@@ -1,0 +1,38 @@
+import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload';
+import { inSteps } from '../../../utils/inSteps';
+import { startPacking } from './startPacking';
+
+/** Packed as soon as there is this much of it, so that no part of the work takes long. */
+const PIECE_LENGTH = 65_536;
+
+/**
+ * The input of `sync.upload` as the API client would write it, gzipped. An import of thousands of patients is one
+ * transaction of many megabytes: it is written piece by piece, so that the screen does not stand still.
+ */
+export const packTransactions = async (
+  transactions: readonly UploadTransaction[],
+  sentOf: (change: UploadChange) => UploadChange,
+) => {
+  const packer = await startPacking();
+  const encoder = new TextEncoder();
+  let unpackedBytes = 0;
+  let waiting = '{"json":{"transactions":[';
+  const pack = () => {
+    const piece = encoder.encode(waiting);
+    packer.add(piece);
+    unpackedBytes += piece.length;
+    waiting = '';
+  };
+  for (const [index, { id, client_db_id, changes }] of transactions.entries()) {
+    const empty = JSON.stringify({ id: id ?? null, client_db_id, changes: [] });
+    waiting += `${index > 0 ? ',' : ''}${empty.slice(0, -']}'.length)}`;
+    await inSteps(changes, (change, place) => {
+      waiting += `${place > 0 ? ',' : ''}${JSON.stringify(sentOf(change))}`;
+      if (waiting.length >= PIECE_LENGTH) pack();
+    });
+    waiting += ']}';
+  }
+  waiting += ']}}';
+  pack();
+  return { packed: await packer.finish(), unpackedBytes };
+};

@@ -1,0 +1,112 @@
+import { randomUUID } from 'node:crypto';
+import { gzipSync } from 'node:zlib';
+import type { TableName } from '@quorvelane/domain/tables';
+import { MAX_UPLOAD_BYTES, type UploadResult } from '@quorvelane/domain/upload';
+import { afterAll, expect, it } from 'vitest';
+import { makeDevice, type Write } from '../test/makeDevice.ts';
+import { startTestServer, type TestMember } from '../test/startTestServer.ts';
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+const times = { created_at: '2026-03-01T09:00:00.000Z', updated_at: '2026-03-01T09:00:00.000Z' };
+
+/** As a device stores them: patients, their numbers, one label and its links, all in one transaction. */
+const importOf = (organizationId: string, patients: readonly Record<string, unknown>[]): Write[] => {
+  const label = randomUUID();
+  const rows = patients.map((patient, index) => ({ id: randomUUID(), patient, value: `+9639${10_000_000 + index}` }));
+  const purpose = { label: 'استيراد', created_by_system_for_purpose: 'contact_import' };
+  const insert = (table: TableName, value: Record<string, unknown>, id = randomUUID()): Write => [
+    'insert',
+    table,
+    id,
+    { ...value, ...times },
+  ];
+  return [
+    insert('patient_profile_labels', { organization_id: organizationId, ...purpose }, label),
+    ...rows.map(({ id, patient }) => insert('patient_profiles', { organization_id: organizationId, ...patient }, id)),
+    ...rows.map(({ id, value }) => insert('patient_phone_numbers', { patient_profile_id: id, value })),
+    ...rows.map(({ id }) =>
+      insert('patient_profile_label_associations', { patient_profile_id: id, patient_profile_label_id: label }),
+    ),
+  ];
+};
+
+const send = async ({ accessToken }: TestMember, body: Uint8Array<ArrayBuffer>) => {
+  const response = await fetch(`${server.url}/trpc/sync.upload`, {
+    method: 'POST',
+    body,
+    headers: {
+      'content-type': 'application/json',
+      'content-encoding': 'gzip',
+      authorization: `Bearer ${await accessToken()}`,
+    },
+  });
+  const answer = await response.json();
+  return { status: response.status, refused: (answer.result?.data.json.result as UploadResult | undefined)?.refused };
+};
+const pack = (input: unknown) => new Uint8Array(gzipSync(JSON.stringify({ json: input })));
+
+const countOf = (organizationId: string) => {
+  const patients = server.services.rows.find('patient_profiles', { organization_id: organizationId });
+  const parts = patients.flatMap(({ id }) => [
+    ...server.services.rows.find('patient_phone_numbers', { patient_profile_id: id }),
+    ...server.services.rows.find('patient_profile_label_associations', { patient_profile_id: id }),
+  ]);
+  return [patients.length, parts.length];
+};
+
+it('takes thousands of patients at once from somebody who may only add them, and doubles none', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'], guest: [] });
+  const { guest } = members;
+  const { rows, store } = server.services;
+  store.transaction(() => {
+    const own = { user_id: guest.userId, organization_id: organizationId };
+    rows.write('resolved_permissions', { id: randomUUID(), ...own, resource: 'patients', action: 'add' });
+  });
+  const device = makeDevice(() => server.services, guest.userId);
+  const patients = Array.from({ length: 2000 }, (_, index) => ({ first_name: `مريض ${index}` }));
+  const packed = pack(device.draft(...importOf(organizationId, patients)));
+  // The second time the answer was lost.
+  for (let time = 0; time < 2; time++) {
+    expect(await send(guest, packed)).toEqual({ status: 200, refused: [] });
+    expect(countOf(organizationId)).toEqual([2000, 4000]);
+  }
+});
+
+it('takes what other systems know of people, however odd', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'] });
+  const odd = [
+    { date_of_birth: '1990-02-31' },
+    { first_name: 'ا'.repeat(50_000), note: 'ا'.repeat(50_000) },
+    { first_name: 'أ\0ب', last_name: '\ud800', note: '\u0007\ufffe' },
+    { email: 'لا يوجد', org_local_id: '٠٠١/أ', gender: 'f' },
+  ];
+  const device = makeDevice(() => server.services, members.owner.userId);
+  const writes = importOf(organizationId, odd);
+  writes.push(['insert', 'patient_phone_numbers', randomUUID(), { ...writes[5]?.[3], value: 'الأم 12' }]);
+  expect(await send(members.owner, pack(device.draft(...writes)))).toEqual({ status: 200, refused: [] });
+  expect(countOf(organizationId)).toEqual([4, 9]);
+});
+
+it('refuses the whole import of somebody who may not add patients, with one reason that tells how many', async () => {
+  const { members, organizationId } = await server.makeClinic({ owner: ['owner'], guest: [] });
+  const device = makeDevice(() => server.services, members.guest.userId);
+  const writes = importOf(
+    organizationId,
+    Array.from({ length: 200 }, () => ({ first_name: 'سامر' })),
+  );
+  const { refused = [] } = await send(members.guest, pack(device.draft(...writes)));
+  expect(refused).toMatchObject([{ code: 'forbidden', message: expect.stringContaining('المرضى (٢٠٠)') }]);
+  expect(refused[0]?.client_change_ids).toHaveLength(writes.length);
+  expect(countOf(organizationId)).toEqual([0, 0]);
+});
+
+it('unpacks no more than an upload may be, and nothing for strangers', async () => {
+  const { members } = await server.makeClinic({ owner: ['owner'] });
+  const megabyte = gzipSync(Buffer.alloc(2 ** 20, ' '));
+  const bomb = new Uint8Array(Buffer.concat(Array(MAX_UPLOAD_BYTES / 2 ** 20 + 1).fill(megabyte)));
+  expect((await send(members.owner, bomb)).status).toBe(413);
+  expect((await send({ ...members.owner, accessToken: async () => '' }, bomb)).status).toBe(401);
+  expect((await send(members.owner, new TextEncoder().encode('{}'))).status).toBe(400);
+});
