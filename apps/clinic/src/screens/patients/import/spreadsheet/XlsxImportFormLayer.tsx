@@ -14,7 +14,7 @@ import { createLogger } from '../../../../library/logging/createLogger';
 import type { ContactBatch } from '../ImportedContact';
 import { buildXlsxTemplate } from './buildXlsxTemplate';
 import { readXlsxBatch } from './readXlsxBatch';
-import { SpreadsheetError } from './workbook/SpreadsheetError';
+import { SpreadsheetError } from './SpreadsheetError';
 
 const XLSX_TEMPLATE_FILENAME = 'نموذج-استيراد-المرضى.xlsx';
 

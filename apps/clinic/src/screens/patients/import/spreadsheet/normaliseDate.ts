@@ -1,13 +1,11 @@
 import { foldText } from '@quorvelane/domain/arabic';
-import type { CellValue } from './workbook/toCellValue';
+import { type CellValue, DAY_MS, EPOCH_MS } from './readWorkbook';
 
 /** Earlier ones belong to other calendars, or to a time of day without a date. */
 const FIRST_YEAR = 1900;
 const LAST_YEAR = 2100;
 /** Of two digits: 29 is 2029, 30 is 1930. */
 const FIRST_OF_LAST_CENTURY = 30;
-const DAY_MS = 86_400_000;
-const EPOCH_MS = Date.UTC(1899, 11, 30);
 
 const toDate = (year: number, month: number, day: number) => {
   const full = year >= 100 ? year : year + (year >= FIRST_OF_LAST_CENTURY ? 1900 : 2000);

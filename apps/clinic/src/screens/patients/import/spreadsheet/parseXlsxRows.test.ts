@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { parseXlsxRows } from './parseXlsxRows';
-import type { SheetRow } from './workbook/readRows';
+import type { SheetRow } from './readWorkbook';
 
 const read = async (...rows: SheetRow[]) => (await parseXlsxRows(rows)).map(({ data }) => data);
 const readOne = async (cells: Record<string, SheetRow[number]>) =>

@@ -3,8 +3,8 @@ import { inSteps } from '../../../../utils/inSteps';
 import type { ImportedContact } from '../ImportedContact';
 import { type Column, findColumnKey } from './columnNames';
 import { readContact } from './readContact';
+import type { SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
-import type { SheetRow } from './workbook/readRows';
 
 export type ParseOptions = {
   /** In which phone numbers without a calling code are read. */

@@ -5,10 +5,9 @@ import type { Column, ColumnKey } from './columnNames';
 import { normaliseDate } from './normaliseDate';
 import { normaliseGender } from './normaliseGender';
 import { readPhones } from './readPhones';
+import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
-import type { SheetRow } from './workbook/readRows';
-import type { CellValue } from './workbook/toCellValue';
 
 /** Numbers the rows of a list. */
 const ROW_NUMBER = '#';

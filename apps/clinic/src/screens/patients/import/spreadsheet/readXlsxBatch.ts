@@ -1,6 +1,6 @@
 import type { ContactBatch } from '../ImportedContact';
 import { parseXlsxArrayBuffer } from './parseXlsxArrayBuffer';
-import { SpreadsheetError } from './workbook/SpreadsheetError';
+import { SpreadsheetError } from './SpreadsheetError';
 
 /** The contacts of a workbook, apart from those without a first name. */
 export const readXlsxBatch = async (bytes: Uint8Array, defaultCountry: string): Promise<ContactBatch> => {

@@ -1,4 +1,4 @@
-import type { CellValue } from './workbook/toCellValue';
+import type { CellValue } from './readWorkbook';
 
 /** Keep a text in its order, and would stand in the way of whoever searches for it. */
 const DIRECTION_MARKS = /[\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff]/g;

@@ -1,0 +1,93 @@
+import type { CellObject, WorkBook } from '@e965/xlsx';
+import { unzipSync } from 'fflate';
+import { pause } from '../../../../utils/inSteps';
+import { SpreadsheetError } from './SpreadsheetError';
+
+export type CellValue = string | number | boolean | Date;
+/** By column; a cell without a value is missing. */
+export type SheetRow = CellValue[];
+
+export const DAY_MS = 86_400_000;
+/** Day 0 of every spreadsheet. */
+export const EPOCH_MS = Date.UTC(1899, 11, 30);
+/** Old ones from a Macintosh count from 1904. */
+const DAYS_TO_1904 = 1462;
+const LAST_DAY = 2_958_465;
+/** What is beyond them comes from reckoning with fractions. */
+const PRECISION = 15;
+
+/** How workbooks begin: new ones, and old ones. */
+const BEGINNINGS = [
+  [0x50, 0x4b],
+  [0xd0, 0xcf, 0x11, 0xe0],
+];
+/** Ten times the list of a large clinic. A small file can be made to fill the memory. */
+const MAX_UNPACKED_LENGTH = 100_000_000;
+
+const refuseUnsuited = (bytes: Uint8Array) => {
+  const [isArchive, isOld] = BEGINNINGS.map((beginning) => beginning.every((byte, index) => bytes[index] === byte));
+  if (!isArchive && !isOld) throw new Error('Not a workbook');
+  let length = isArchive ? 0 : bytes.length;
+  if (isArchive)
+    unzipSync(bytes, {
+      filter: ({ originalSize }) => {
+        length += originalSize;
+        return false;
+      },
+    });
+  if (length > MAX_UNPACKED_LENGTH) throw new SpreadsheetError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
+};
+
+type Formats = { isDate: (format: unknown) => boolean; firstDay: number };
+
+/** What a cell holds: not what it shows, which may be "9.6E+11" for a phone number. Nothing for an error. */
+const toCellValue = ({ t, v, z }: CellObject, { isDate, firstDay }: Formats): CellValue | undefined => {
+  if (t === 'e' || v === undefined) return undefined;
+  if (typeof v !== 'number') return v;
+  if (v >= 0 && v <= LAST_DAY && isDate(z)) return new Date(EPOCH_MS + Math.round((v + firstDay) * DAY_MS));
+  const number = Number(v.toPrecision(PRECISION));
+  // Excel keeps no zeros in front: the format "00000" shows them.
+  return /^0+$/.test(String(z)) && Number.isSafeInteger(number)
+    ? String(number).padStart(String(z).length, '0')
+    : number;
+};
+
+const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
+  const { read, SSF } = await import('@e965/xlsx');
+  // The library reads all in one go: whatever tells the user to wait is drawn first.
+  await pause();
+  try {
+    const book = read(bytes, {
+      type: 'array',
+      dense: true,
+      cellNF: true,
+      cellText: false,
+      cellHTML: false,
+      cellFormula: false,
+    });
+    const firstDay = book.Workbook?.WBProps?.date1904 ? DAYS_TO_1904 : 0;
+    return [book, { isDate: (format) => Boolean(format) && SSF.is_date(String(format)), firstDay }];
+  } catch (error) {
+    if (/password|encrypt/i.test(String(error)))
+      throw new SpreadsheetError('الملف محميّ بكلمة مرور. احفظه دون كلمة مرور ثم اختره من جديد.');
+    throw error;
+  }
+};
+
+/** The rows of each sheet of a workbook, in their order. */
+export const readWorkbook = async (bytes: Uint8Array): Promise<SheetRow[][]> => {
+  refuseUnsuited(bytes);
+  const [{ SheetNames, Sheets }, formats] = await open(bytes);
+  return SheetNames.map((name) => {
+    // Not by the range that the sheet names: it may be endless.
+    const rows: readonly (readonly CellObject[] | undefined)[] = Sheets[name]?.['!data'] ?? [];
+    return rows.flatMap((cells = []) => {
+      const row: SheetRow = [];
+      cells.forEach((cell, column) => {
+        const value = toCellValue(cell, formats);
+        if (value !== undefined && value !== '') row[column] = value;
+      });
+      return row.length > 0 ? [row] : [];
+    });
+  });
+};
