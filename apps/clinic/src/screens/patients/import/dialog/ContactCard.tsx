@@ -85,16 +85,16 @@ function Tick({ name, index, children }: { name: string; index: number; children
   );
 }
 
-/** Only what lacks a name or a number can't be imported. */
+/** Nothing else keeps a contact from being imported. */
 const sayWhatIsMissing = ({ data: { firstName, tel = [] } }: ImportedContact) => {
-  if (firstName?.trim()) return 'لا رقم هاتف له';
-  return tel.length > 0 ? 'لا اسم له' : 'لا اسم له ولا رقم هاتف';
+  if (firstName) return 'رقم الهاتف مفقود';
+  return tel.length > 0 ? 'الاسم الأول مفقود' : 'الاسم الأول ورقم الهاتف مفقودان';
 };
 
 const Missing = ({ contact, children }: { contact: ImportedContact; children: ReactNode }) => (
   <View className="min-h-11 flex-row items-center justify-between gap-3">
     {children}
-    <View className="flex-row items-center gap-1">
+    <View className="min-w-0 shrink-0 flex-row items-center gap-1">
       <Icon as={TriangleAlert} className="size-3.5 text-warning-700" />
       <Text className="text-warning-700 text-xs">{sayWhatIsMissing(contact)}</Text>
     </View>

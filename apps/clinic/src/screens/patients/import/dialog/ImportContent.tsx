@@ -4,6 +4,7 @@ import { useWindowDimensions, View } from 'react-native';
 import { useInitialFocus } from '../../../../components/layers/initialFocus';
 import { useResponsiveLayer } from '../../../../components/layers/ResponsiveLayer';
 import { QuickActionPillSegmentedToggle } from '../../../../components/pills/QuickActionPillSegmentedToggle';
+import { rowKeys } from '../../../../components/pills/rowKeys';
 import { SearchField } from '../../../../components/SearchField';
 import { Text } from '../../../../components/Text';
 import { useIsTouch } from '../../../../components/viewport';
@@ -13,8 +14,9 @@ import { ContactCard } from './ContactCard';
 import { matchesSearch } from './matchesSearch';
 import { TickFound } from './TickFound';
 
-const DIALOG_HEIGHT = 600;
-const ESTIMATED_CARD_HEIGHT = 116;
+const HIGHEST_DIALOG = 600;
+const CONTROLS_HEIGHT = 150;
+const ESTIMATED_CARD_HEIGHT = 124;
 
 /** Thousands of contacts to choose from; those that can't be imported stand apart. */
 export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
@@ -49,10 +51,13 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
   const { numberFormatter } = useLocale();
   const { height } = useWindowDimensions();
   const [presentation] = useResponsiveLayer();
+  const highest = presentation === 'modal' ? Math.min(HIGHEST_DIALOG, height * 0.75) : height;
+  const wanted = CONTROLS_HEIGHT + Math.max(contacts.length, invalidContacts.length) * ESTIMATED_CARD_HEIGHT;
   const isTouch = useIsTouch();
   const initialFocus = useInitialFocus();
   return (
-    <View className="h-0 grow" style={presentation === 'modal' && { height: Math.min(DIALOG_HEIGHT, height * 0.75) }}>
+    // As high with few results as with many: the search must not move under what is typed.
+    <View className="min-h-0 shrink grow" style={{ height: Math.min(wanted, highest) }} {...rowKeys}>
       <View className="gap-2 px-4 pb-2">
         <View className="flex-row">
           <SearchField
@@ -64,7 +69,7 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
             testID="import-contacts-search"
           />
         </View>
-        {invalidContacts.length > 0 && contacts.length > 0 && (
+        {invalidContacts.length > 0 && (
           <QuickActionPillSegmentedToggle
             isWide
             size="sm"
@@ -94,7 +99,7 @@ export function ImportContent({ contacts, invalidContacts }: ContactBatch) {
           />
         ) : (
           <Text role="status" className="p-4 text-center text-sm text-typography-500">
-            لا نتائج مطابقة
+            {searchTerm ? 'لا نتائج مطابقة' : 'لا توجد جهات اتصال يمكن استيرادها'}
           </Text>
         )}
       </View>

@@ -4,9 +4,11 @@ import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubm
 import { useKeptField } from '../../../../components/forms/fieldKit/useKeptField';
 import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../../../utils/mergeClasses';
 import { TICKS, type Ticks } from './ticks';
 
-const isEqual = (one: Ticks, other: Ticks | undefined) => one.every((isTicked, index) => isTicked === other?.[index]);
+const isEqual = (one: Ticks | undefined, other: Ticks | undefined) =>
+  one === other || one?.every((isTicked, index) => isTicked === other?.[index]) === true;
 
 type Props = {
   /** The places of the contacts in sight of the search. */
@@ -26,16 +28,17 @@ export function TickFound({ found, isSearched }: Props) {
     for (const index of found) ticks[index] = !isTicked || isPartly;
     input.onChange(ticks);
   };
+  const isDisabled = isSubmitting || found.length === 0;
   const label = `${isSearched ? 'تحديد النتائج' : 'تحديد الكل'} (${numberFormatter.format(found.length)})`;
   return (
     <Pressable
       role="checkbox"
       aria-checked={isPartly ? 'mixed' : isTicked}
       aria-label={label}
-      disabled={isSubmitting || found.length === 0}
+      disabled={isDisabled}
       testID="import-contacts-all"
       onPress={tick}
-      className="min-h-11 flex-row items-center gap-2 self-start rounded-md"
+      className={mergeClasses('min-h-11 flex-row items-center gap-2 self-start rounded-md', isDisabled && 'opacity-40')}
     >
       <CheckboxBox isChecked={isTicked} isIndeterminate={isPartly} />
       <Text className="text-sm">{label}</Text>

@@ -22,6 +22,7 @@ const PHONE_NUMBER = /^[\d\s+()-]+$/;
 /** Whether a contact is meant by what was typed, however either is spelled. */
 export const matchesSearch = (contact: ImportedContact, term: string): boolean => {
   const typed = foldText(term).trim();
+  if (!typed) return true;
   const searched = known.get(contact) ?? searchedOf(contact);
   known.set(contact, searched);
   if (searched.text.includes(typed)) return true;
