@@ -3,6 +3,7 @@ import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@q
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { describe } from '@quorvelane/domain/tables';
 import { ftsSql } from './ftsSql';
+import { keepUnchangedRows } from './keepUnchangedRows';
 
 type System = { powersync: CommonPowerSyncDatabase | null };
 
@@ -94,6 +95,9 @@ const isIntact = async (database: CommonPowerSyncDatabase, definitions: readonly
 };
 
 const setUpAll = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
+  await keepUnchangedRows(database, [
+    ...new Set(definitions.map((definition) => storageTableOf(database.schema, definition))),
+  ]);
   if (await isIntact(database, definitions)) return;
   await database.writeTransaction(async (tx) => {
     await tx.execute(CREATE_VERSIONS);

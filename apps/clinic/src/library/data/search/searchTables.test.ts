@@ -113,6 +113,21 @@ it('follows what is changed and deleted, here and by sync', async () => {
   expect(await find('لينه')).toEqual([]);
 });
 
+it('leaves alone what comes back from the server as it was saved', async () => {
+  const { powersync } = system;
+  const id = await addPatient('أحمد "أبو\nعلي"');
+  const read = () =>
+    powersync.getAll<{ place: number; data: string }>('SELECT rowid AS place, data FROM ps_data__patient_profiles');
+  const [saved] = await read();
+  const comeBack = (row: object) =>
+    powersync.execute('REPLACE INTO ps_data__patient_profiles (id, data) VALUES (?, ?)', [id, JSON.stringify(row)]);
+  const { first_name } = JSON.parse(saved?.data ?? '');
+  await comeBack({ first_name });
+  expect(await read()).toEqual([saved]);
+  await comeBack({ first_name, note: 'من جهاز آخر' });
+  expect(await read()).toMatchObject([{ data: expect.stringContaining('من جهاز آخر') }]);
+});
+
 it('counts a patient once who is found by name and by phone', async () => {
   const id = await addPatient('963', { phones: ['+963944123456', '+963944999999'] });
   expect(await getSearchResultsCount(system, '963', 'patient_profiles')).toBe(1);

@@ -1,0 +1,23 @@
+import type { CommonPowerSyncDatabase } from '@powersync/common';
+
+/**
+ * The engine puts every row that comes from the server in the place of the stored one, also when it is what this device
+ * sent itself. All of its words would leave the search and come in again, one row at a time: after a large import, a save
+ * would have to wait for many seconds.
+ */
+export const keepUnchangedRows = async (database: CommonPowerSyncDatabase, storageTables: readonly string[]) => {
+  const nameOf = (table: string) => `keep_unchanged_${table}`;
+  const { n } = await database.get<{ n: number }>(
+    'SELECT count(*) AS n FROM sqlite_master WHERE name IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(storageTables.map(nameOf))],
+  );
+  if (n === storageTables.length) return;
+  await database.writeTransaction(async (tx) => {
+    for (const table of storageTables) {
+      // The server leaves out what is null, as merging into nothing does.
+      await tx.execute(`CREATE TRIGGER IF NOT EXISTS ${nameOf(table)} BEFORE INSERT ON ${table}
+        WHEN EXISTS (SELECT 1 FROM ${table} WHERE id = new.id AND (data = new.data OR json_patch('{}', data) = new.data))
+        BEGIN SELECT raise(IGNORE); END`);
+    }
+  });
+};
