@@ -6,6 +6,7 @@ import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from '.
 export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
 
 const LOOK_EVERY_MS = 150;
+const FILLING = { display: 'block', width: '100%', height: '100%', objectFit: 'cover' } as const;
 
 const granted: CameraPermissionState = { granted: true, canAskAgain: true, status: 'granted' };
 // A browser asks no second time: its owner changes that beside the address.
@@ -84,8 +85,7 @@ export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }
     });
     return () => stopped.abort();
   }, [kind, deviceId]);
-  const scale = isMirrored ? '-1 1' : undefined;
-  return <video ref={video} muted playsInline style={{ width: '100%', height: '100%', objectFit: 'cover', scale }} />;
+  return <video ref={video} muted playsInline style={{ ...FILLING, scale: isMirrored ? '-1 1' : undefined }} />;
 }
 
 const pickCodes: CodePicker['pickCodes'] = async (kind) => {
