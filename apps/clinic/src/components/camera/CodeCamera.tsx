@@ -1,11 +1,9 @@
-import SwitchCamera from 'lucide-react-native/icons/switch-camera';
 import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { type CodeKind, CodeView } from '../../device/camera';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { Button, ButtonIcon, ButtonText } from '../Button';
-import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { Text } from '../Text';
+import { CameraSwitch } from './CameraSwitch';
 import { useCameraDevices } from './useCameraDevices';
 import { useDeviceKind } from './useDeviceKind';
 
@@ -13,7 +11,6 @@ const looks = {
   qr: { view: 'aspect-square max-w-[360px]', frame: 'top-[15%] left-[15%] h-[70%] w-[70%]' },
   pdf417: { view: 'aspect-[4/3]', frame: 'top-[25%] left-[5%] h-[50%] w-[90%]' },
 };
-const SWITCH_LABEL = 'تبديل الكاميرا';
 
 type Props = { kind: CodeKind; onRead: (content: string) => void; testID: string };
 
@@ -21,7 +18,8 @@ type Props = { kind: CodeKind; onRead: (content: string) => void; testID: string
 export function CodeCamera({ kind, onRead, testID }: Props) {
   const last = useRef<string>(undefined);
   const [hasFailed, setHasFailed] = useState(false);
-  const { devices, mode, selectedId, currentId, onStart, select, toggle } = useCameraDevices();
+  const { selectedId, onStart, ...cameras } = useCameraDevices();
+  const isMirrored = useDeviceKind() === 'computer';
   const look = looks[kind];
   return (
     <View className="w-full items-center gap-1">
@@ -29,7 +27,7 @@ export function CodeCamera({ kind, onRead, testID }: Props) {
         <CodeView
           kind={kind}
           deviceId={selectedId}
-          isMirrored={useDeviceKind() === 'computer'}
+          isMirrored={isMirrored}
           onStart={(deviceId) => {
             setHasFailed(false);
             onStart(deviceId);
@@ -53,32 +51,7 @@ export function CodeCamera({ kind, onRead, testID }: Props) {
           />
         )}
       </View>
-      {mode === 'toggle' && (
-        <Button variant="link" size="sm" testID="camera-switch" onPress={toggle}>
-          <ButtonIcon as={SwitchCamera} />
-          <ButtonText>{SWITCH_LABEL}</ButtonText>
-        </Button>
-      )}
-      {mode === 'select' && (
-        <ResponsiveMenu
-          label={SWITCH_LABEL}
-          onAction={select}
-          trigger={(trigger) => (
-            <Button {...trigger} variant="link" size="sm" testID="camera-switch">
-              <ButtonIcon as={SwitchCamera} />
-              <ButtonText>{SWITCH_LABEL}</ButtonText>
-            </Button>
-          )}
-        >
-          {({ Item, Label }) =>
-            devices.map(({ deviceId, label }) => (
-              <Item key={deviceId} isChecked={deviceId === currentId} textValue={label}>
-                <Label>{label}</Label>
-              </Item>
-            ))
-          }
-        </ResponsiveMenu>
-      )}
+      <CameraSwitch {...cameras} />
     </View>
   );
 }

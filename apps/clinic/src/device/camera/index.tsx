@@ -45,13 +45,18 @@ export function CodeView({ kind, onRead, onFail }: CodeViewProps) {
   const view = useRef<CameraView>(null);
   const { readPicture, view: reader } = usePictureReader();
   const isReading = useRef(false);
+  const lastRead = useRef<string>(undefined);
   /** Android finds codes whose bytes it can't give: they are read from a picture that is taken at that moment. */
-  const readAgain = async () => {
-    if (isReading.current) return;
+  const readAgain = async (raw: string) => {
+    if (isReading.current || raw === lastRead.current) return;
     isReading.current = true;
     try {
       const picture = await view.current?.takePictureAsync({ quality: 0.8, shutterSound: false });
-      if (picture) for (const content of await readPicture(await takeOutOfCache(picture.uri), kind)) onRead(content);
+      if (!picture) return;
+      for (const content of await readPicture(await takeOutOfCache(picture.uri), kind)) {
+        lastRead.current = raw;
+        onRead(content);
+      }
     } catch (error) {
       console.warn('A code could not be read from a picture:', error);
     } finally {
@@ -68,7 +73,7 @@ export function CodeView({ kind, onRead, onFail }: CodeViewProps) {
         barcodeScannerSettings={{ barcodeTypes: [kind] }}
         onBarcodeScanned={({ data, raw = data }) => {
           if (kind === 'qr') onRead(data);
-          else if (raw.includes(UNREADABLE)) void readAgain();
+          else if (raw.includes(UNREADABLE)) void readAgain(raw);
           else onRead(raw);
         }}
         onMountError={onFail}

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { useCodePicker } from '../../../device/camera';
 import { createLogger } from '../../../library/logging/createLogger';
@@ -20,13 +20,15 @@ export const useIdCardScanner = (onDone: () => void) => {
   const { trackEvent } = useTracking();
   const { pickCodes, view } = useCodePicker();
   const [outcome, setOutcome] = useState<Outcome>();
+  // Known at once: several codes can be seen at the same moment.
+  const isFilled = useRef(false);
 
   const read = (content: string, method: 'camera' | 'image') => {
-    if (outcome === 'filled') return;
+    if (isFilled.current) return;
     const { bytes, lossy } = latin1ToBytes(content);
-    const isFilled = applyToForm(form, parsePdf417(bytes, { byteRecoveryLossy: lossy }));
-    setOutcome(isFilled ? 'filled' : 'foreign');
-    if (isFilled) trackEvent('patient:id_scanned', { method });
+    isFilled.current = applyToForm(form, parsePdf417(bytes, { byteRecoveryLossy: lossy }));
+    setOutcome(isFilled.current ? 'filled' : 'foreign');
+    if (isFilled.current) trackEvent('patient:id_scanned', { method });
   };
 
   const scanImage = async () => {
