@@ -6,6 +6,7 @@ import { View } from 'react-native';
 import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
 import { NonIdealState, stateIcon, waitingIcon } from '../../../../components/NonIdealState';
 import { NoticeBox } from '../../../../components/NoticeBox';
+import { showToast } from '../../../../components/toast';
 import { pickFile } from '../../../../device/pickFile';
 import { saveFile } from '../../../../device/saveFile';
 import { XLSX_MIME_TYPE } from '../../../../library/export/XLSX_MIME_TYPE';
@@ -19,6 +20,16 @@ import { SpreadsheetError } from './SpreadsheetError';
 const XLSX_TEMPLATE_FILENAME = 'نموذج-استيراد-المرضى.xlsx';
 
 const logger = createLogger('XlsxImportFormLayer');
+
+/** Sheets of a list that goes on must not be missed only later. */
+const onOthersLeftOut = (name: string) =>
+  showToast({
+    id: 'sheets-left-out',
+    text: `قرأنا الورقة «${name}» وحدها. لاستيراد ورقة أخرى، احفظها في ملف مستقل.`,
+    tone: 'warning',
+    place: 'top',
+    durationMs: 15_000,
+  });
 
 type Props = {
   isOpen: boolean;
@@ -35,7 +46,7 @@ export function XlsxImportFormLayer({ isOpen, onClose, onContactsParsed }: Props
   const importFile = async () => {
     try {
       const file = await pickFile([XLSX_MIME_TYPE, '.xlsx']);
-      if (file) onContactsParsed(await readXlsxBatch(file.bytes, defaultCountry));
+      if (file) onContactsParsed(await readXlsxBatch(file.bytes, { defaultCountry, onOthersLeftOut }));
     } catch (cause) {
       logger.error('Failed to pick or parse xlsx file', cause);
       setError(

@@ -79,5 +79,14 @@ it('reads our own export of the patients, after an office program has saved it',
 });
 
 it('says what is missing in an empty template', async () => {
-  await expect(readXlsxBatch(await buildXlsxTemplate(), 'SY')).rejects.toThrow('لم نعثر على أي صفوف صالحة في الملف');
+  await expect(readXlsxBatch(await buildXlsxTemplate())).rejects.toThrow('لم نعثر على أي صفوف صالحة في الملف');
+});
+
+it('tells of a second sheet with patients, which it leaves out', async () => {
+  const read: string[] = [];
+  const options = { onOthersLeftOut: (name: string) => read.push(name) };
+  await parseXlsxArrayBuffer(readFileSync(`${import.meta.dirname}/fixtures/exportedPatients.xlsx`), options);
+  expect(read).toEqual([]);
+  await parseXlsxArrayBuffer(readFileSync(`${import.meta.dirname}/fixtures/clinicList.xlsx`), options);
+  expect(read).toEqual(['المرضى']);
 });

@@ -64,3 +64,13 @@ it('keeps what has no place, can’t be read or is there twice in the note', asy
     { firstName: 'ليلى' },
   ]);
 });
+
+it('keeps in the note what a record has no room for', async () => {
+  const cells = { الاسم: 'سامر', البريد: 'a@example.com; b@example.com', العنوان: 'دمشق\nالمزة', Address: 'حمص' };
+  expect(await readOne(cells)).toEqual({
+    firstName: 'سامر',
+    email: ['a@example.com', 'b@example.com'],
+    adr: ['دمشق\nالمزة', 'حمص'],
+    note: 'البريد: a@example.com; b@example.com\n\nAddress: حمص',
+  });
+});

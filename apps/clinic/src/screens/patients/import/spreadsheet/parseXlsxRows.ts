@@ -33,6 +33,12 @@ const findHeader = (rows: readonly SheetRow[]) => {
   return best;
 };
 
+/** Whether a sheet has a column of names, and anything below. */
+export const namesPatients = (rows: readonly SheetRow[]) => {
+  const { index, columns } = findHeader(rows);
+  return index + 1 < rows.length && columns.some(({ key }) => key === 'name' || key === 'firstName');
+};
+
 /** The contacts of a sheet, in its order; none where no row has names of columns. */
 export const parseXlsxRows = async (
   rows: readonly SheetRow[],

@@ -73,10 +73,11 @@ export const readContact = (
         return takeName(key, text.replace(/\s+/g, ' '));
       case 'phone':
         return takePhones(text);
+      // A patient's record has room for one of them.
       case 'email':
-        return lists.email.push(...splitValues(text)) > 0;
+        return lists.email.push(...splitValues(text)) === 1;
       case 'address':
-        return lists.adr.push(text) > 0;
+        return lists.adr.push(text) === 1;
       case 'note':
         return notes.push(text) > 0;
       case 'dateOfBirth':

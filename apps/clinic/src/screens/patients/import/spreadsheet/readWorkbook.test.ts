@@ -5,8 +5,8 @@ import { readWorkbook } from './readWorkbook';
 
 const readCell = async (cell: CellObject, WBProps = {}) => {
   const book = utils.book_new(utils.aoa_to_sheet([[cell]]));
-  const [[[value] = []] = []] = await readWorkbook(write({ ...book, Workbook: { WBProps } }, { type: 'buffer' }));
-  return value;
+  const [sheet] = await readWorkbook(write({ ...book, Workbook: { WBProps } }, { type: 'buffer' }));
+  return sheet?.rows[0]?.[0];
 };
 
 it.each([
@@ -31,7 +31,7 @@ it.each([
   ['an empty file', new Uint8Array(), 'Not a workbook'],
   ['half a workbook', workbook.slice(0, workbook.length / 2), 'invalid zip data'],
   ['another archive', zipSync({ 'content.txt': strToU8('x') }), 'Unsupported ZIP file'],
-  ['what would fill the memory', zipSync({ 'xl/a.xml': new Uint8Array(100_000_001) }), 'الملف أكبر من أن يُقرأ'],
+  ['what would fill the memory', zipSync({ 'xl/a.xml': new Uint8Array(10_000_001) }), 'الملف أكبر من أن يُقرأ'],
 ])('refuses %s', async (_, file, reason) => {
   await expect(readWorkbook(file)).rejects.toThrow(reason);
 });

@@ -23,6 +23,9 @@ const BEGINNINGS = [
 ];
 /** Ten times the list of a large clinic. A small file can be made to fill the memory. */
 const MAX_UNPACKED_LENGTH = 100_000_000;
+/** Lists that people wrote shrink to a tenth when they are packed; what shrinks more was made to do harm. */
+const MAX_GROWTH = 100;
+const HARMLESS_LENGTH = 10_000_000;
 
 const refuseUnsuited = (bytes: Uint8Array) => {
   const [isArchive, isOld] = BEGINNINGS.map((beginning) => beginning.every((byte, index) => bytes[index] === byte));
@@ -35,7 +38,8 @@ const refuseUnsuited = (bytes: Uint8Array) => {
         return false;
       },
     });
-  if (length > MAX_UNPACKED_LENGTH) throw new SpreadsheetError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
+  const longest = Math.min(MAX_UNPACKED_LENGTH, Math.max(HARMLESS_LENGTH, bytes.length * MAX_GROWTH));
+  if (length > longest) throw new SpreadsheetError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
 };
 
 type Formats = { isDate: (format: unknown) => boolean; firstDay: number };
@@ -74,14 +78,14 @@ const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
   }
 };
 
-/** The rows of each sheet of a workbook, in their order. */
-export const readWorkbook = async (bytes: Uint8Array): Promise<SheetRow[][]> => {
+/** The sheets of a workbook, in their order. */
+export const readWorkbook = async (bytes: Uint8Array): Promise<{ name: string; rows: SheetRow[] }[]> => {
   refuseUnsuited(bytes);
   const [{ SheetNames, Sheets }, formats] = await open(bytes);
   return SheetNames.map((name) => {
     // Not by the range that the sheet names: it may be endless.
-    const rows: readonly (readonly CellObject[] | undefined)[] = Sheets[name]?.['!data'] ?? [];
-    return rows.flatMap((cells = []) => {
+    const data: readonly (readonly CellObject[] | undefined)[] = Sheets[name]?.['!data'] ?? [];
+    const rows = data.flatMap((cells = []) => {
       const row: SheetRow = [];
       cells.forEach((cell, column) => {
         const value = toCellValue(cell, formats);
@@ -89,5 +93,6 @@ export const readWorkbook = async (bytes: Uint8Array): Promise<SheetRow[][]> => 
       });
       return row.length > 0 ? [row] : [];
     });
+    return { name, rows };
   });
 };

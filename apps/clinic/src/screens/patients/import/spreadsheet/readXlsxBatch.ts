@@ -3,8 +3,8 @@ import { parseXlsxArrayBuffer } from './parseXlsxArrayBuffer';
 import { SpreadsheetError } from './SpreadsheetError';
 
 /** The contacts of a workbook, apart from those without a first name. */
-export const readXlsxBatch = async (bytes: Uint8Array, defaultCountry: string): Promise<ContactBatch> => {
-  const all = await parseXlsxArrayBuffer(bytes, { defaultCountry });
+export const readXlsxBatch = async (...file: Parameters<typeof parseXlsxArrayBuffer>): Promise<ContactBatch> => {
+  const all = await parseXlsxArrayBuffer(...file);
   if (all.length === 0)
     throw new SpreadsheetError('لم نعثر على أي صفوف صالحة في الملف. تأكّد من استخدام قالب الاستيراد.');
   const contacts = all.filter(({ data }) => data.firstName);
