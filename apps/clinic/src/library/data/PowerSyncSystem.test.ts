@@ -155,17 +155,24 @@ it('sends what waits before its user leaves, and counts what could not be sent',
 
 describe('a stream that may be dead', () => {
   type Check = 'reconnectIfStale' | 'reconnectIfStreamStalled';
-  type Engine = { connected?: boolean; connecting?: boolean; silentSeconds?: number; pending?: number };
+  type Engine = {
+    connected?: boolean;
+    connecting?: boolean;
+    uploading?: boolean;
+    silentSeconds?: number;
+    pending?: number;
+  };
 
   const countReconnects = async (check: Check, engine: Engine, secondsUntilNextCheck = 0) => {
-    const { connected = false, connecting = false, silentSeconds, pending = 0 } = engine;
+    const { connected = false, connecting = false, uploading = false, silentSeconds, pending = 0 } = engine;
     const system = await makeSystem();
     await system.init();
     for (let i = 0; i < pending; i++) await system.powersync?.execute('INSERT INTO labs (id) VALUES (uuid())');
     await vi.waitFor(() => expect(system.currentStatus.pendingUploadCount).toBe(pending));
     const now = Date.now();
     const lastSyncedAt = silentSeconds === undefined ? undefined : new Date(now - silentSeconds * 1000);
-    Object.assign(system.powersync ?? {}, { currentStatus: { connected, connecting, lastSyncedAt } });
+    const currentStatus = { connected, connecting, lastSyncedAt, dataFlowStatus: { uploading } };
+    Object.assign(system.powersync ?? {}, { currentStatus });
     device.connect.mockClear();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
     await system[check]();
@@ -182,6 +189,13 @@ describe('a stream that may be dead', () => {
     ['may be silent for minutes', 'reconnectIfStreamStalled', { silentSeconds: 300 }, 0, 0],
     ['is made anew after five', 'reconnectIfStreamStalled', { silentSeconds: 301 }, 0, 1],
     ['may be silent for less while changes wait', 'reconnectIfStreamStalled', { silentSeconds: 46, pending: 1 }, 0, 1],
+    [
+      'waits while they are being sent',
+      'reconnectIfStreamStalled',
+      { silentSeconds: 299, pending: 1, uploading: true },
+      0,
+      0,
+    ],
     ['is given time to recover', 'reconnectIfStreamStalled', { silentSeconds: 301 }, 10, 1],
     ['is made anew on return, though it seems alive', 'reconnectIfStale', { connected: true }, 0, 1],
     ['is made anew on return once', 'reconnectIfStale', {}, 5, 1],

@@ -317,11 +317,13 @@ export class PowerSyncSystem {
   /** Now and then: a stream that has been silent for too long is made anew. */
   async reconnectIfStreamStalled() {
     if (!this.#powersync || isTrulyOffline$.peek()) return;
-    const lastSyncedAt = this.#powersync.currentStatus.lastSyncedAt?.getTime();
+    const { lastSyncedAt, dataFlowStatus } = snapshotPowerSyncStatus(this.#powersync.currentStatus);
     if (!lastSyncedAt) return;
     const { uploadStallMs, readerStallMs, debounceMs } = livenessThresholds();
-    const silentMs = Date.now() - lastSyncedAt;
-    const isDue = silentMs > readerStallMs || (this.#pendingUploadCount$.peek() > 0 && silentMs > uploadStallMs);
+    const silentMs = Date.now() - lastSyncedAt.getTime();
+    // An import takes minutes on a slow line, and the engine closes no stream before it is sent.
+    const isWaiting = this.#pendingUploadCount$.peek() > 0 && !dataFlowStatus.uploading;
+    const isDue = silentMs > readerStallMs || (isWaiting && silentMs > uploadStallMs);
     if (!isDue || Date.now() - this.#lastStaleReconnectAt < debounceMs) return;
     this.#lastStaleReconnectAt = Date.now();
     await this.forceReconnect();

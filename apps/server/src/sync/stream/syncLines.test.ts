@@ -206,6 +206,30 @@ it('never shows what was replaced beside what took its place', async () => {
   await close();
 });
 
+it('lets a device save between the parts of an import, and confirms its own saves only with all of them', async () => {
+  const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
+  const own = { organization_id: organizationId };
+  const { device, control, session, token, close } = await openEngine(members.rana);
+  const ended = new AbortController();
+  const counts: number[] = [];
+  const confirmed: boolean[] = [];
+  for await (const line of syncLines(server.services, token, { client_id: 'new' }, ended.signal)) {
+    await control('line_binary', toBson(line));
+    if ('checkpoint_diff' in line) confirmed.push('write_checkpoint' in (line.checkpoint_diff as object));
+    if (!('checkpoint_complete' in line)) continue;
+    counts.push((await device.get<{ n: number }>('select count(*) as n from chairs')).n);
+    if (counts.length === 1) {
+      write('chairs', ...many(15_000, own));
+      checkpointsOf(server.services.store).confirmUploads(session.userId, 'new');
+    }
+    if (counts.at(-1) === 15_000) ended.abort();
+  }
+  const parts = counts.slice(1).map((count, index) => count - (counts[index] ?? 0));
+  expect(Math.max(...parts)).toBeLessThan(8000);
+  expect(confirmed).toEqual(parts.map((_, index) => index === parts.length - 1));
+  await close();
+});
+
 it('tidies a log that changes have filled, for devices that are away and in the middle of a download', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };

@@ -4,6 +4,7 @@ import type { Services } from '../../services.ts';
 import { type Bucket, type Checkpoint, checkpointsOf, type Operation } from './checkpoints.ts';
 import { makeAlarm } from './makeAlarm.ts';
 import { makeStages } from './makeStages.ts';
+import { stepTowards } from './stepTowards.ts';
 import type { StreamToken } from './streamTokens.ts';
 import { tokenHolds } from './tokenHolds.ts';
 
@@ -83,12 +84,15 @@ export async function* syncLines(
   let isSomethingRemoved = false;
   let known: Checkpoint | undefined;
   let isComplete = false;
+  const towards = stepTowards(store);
 
   try {
     while (mayGoOn()) {
       alarm.reset();
       const checkpoint = checkpoints.read(rows, token, request.client_id ?? '');
-      const next = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
+      const latest = { ...checkpoint, buckets: inStages(checkpoint.buckets) };
+      // A step that was broken off is not taken again: the device may have more of another one already.
+      const next: Checkpoint = known && isComplete ? towards(known, latest) : latest;
       isFirstDownload ??=
         next.buckets.reduce((sum, { name, operations }) => sum + (positions.has(name) ? 0 : operations), 0) >=
         LONG_DOWNLOAD_OPERATIONS;
@@ -108,6 +112,7 @@ export async function* syncLines(
         isFirstDownload = false;
         isSomethingRemoved = false;
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
+        if (next !== latest) continue;
       }
       while (!(await alarm.wait(Math.min(KEEPALIVE_MS, secondsLeft() * 1000))) && mayGoOn()) {
         yield { token_expires_in: secondsLeft() };
