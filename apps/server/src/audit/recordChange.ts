@@ -4,6 +4,7 @@ import { describe, type TableName } from '@quorvelane/domain/tables';
 import { fromStored } from '@quorvelane/domain/upload';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import { perTable } from '../store/perTable.ts';
 import { auditLog } from './auditLog.ts';
 import { relatedNames, userName } from './relatedNames.ts';
 
@@ -30,8 +31,9 @@ export type RecordedChange = {
 /** Pictures would make up most of the history and tell nothing in it. */
 const UNTOLD_COLUMNS = new Set(['thumbnail_base64']);
 
-const toldColumns = (table: TableName) =>
-  Object.entries(describe(table).columns).filter(([name, { secret }]) => !secret && !UNTOLD_COLUMNS.has(name));
+const toldColumns = perTable((table) =>
+  Object.entries(describe(table).columns).filter(([name, { secret }]) => !secret && !UNTOLD_COLUMNS.has(name)),
+);
 
 const snapshotOf = (table: TableName, row: AnyRow) => ({
   id: row.id,

@@ -1,5 +1,6 @@
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import type { AnyRow } from '../store/anyRow.ts';
+import { perTable } from '../store/perTable.ts';
 import type { Rows } from '../store/rows.ts';
 
 export type RelatedNames = {
@@ -49,13 +50,19 @@ const surroundings = (rows: Rows, table: TableName, row: AnyRow) => {
   return { patient, treatment, typeId: (row.treatment_type_id as string | null) ?? treatment?.treatment_type_id };
 };
 
+const memberColumns = perTable((table) =>
+  Object.entries(describe(table).columns).flatMap(([column, { to }]) =>
+    to === 'user_organization_associations' ? [column] : [],
+  ),
+);
+
 const memberNamesOf = (rows: Rows, table: TableName, versions: readonly AnyRow[]) => {
   const names: Record<string, string> = {};
-  for (const [column, { to }] of Object.entries(describe(table).columns)) {
-    if (to !== 'user_organization_associations') continue;
+  for (const column of memberColumns(table)) {
     for (const version of versions) {
       const memberId = version[column];
-      const name = typeof memberId === 'string' && userName(rows, rows.read(to, memberId)?.user_id);
+      const name =
+        typeof memberId === 'string' && userName(rows, rows.read('user_organization_associations', memberId)?.user_id);
       if (name) names[memberId as string] = name;
     }
   }

@@ -3,6 +3,7 @@ import { describe, isTableName, type StoredRow, type TableName } from '@quorvela
 import { RefusalCode, type UploadChange, type UploadTransaction } from '@quorvelane/domain/upload';
 import { makeReader } from '../../rights/makeReader.ts';
 import type { Services } from '../../services.ts';
+import { perTable } from '../../store/perTable.ts';
 import { applyChanges, type RowChange, StillInUseError } from '../applyChange.ts';
 import { isConvertedAmount } from '../otherCurrencyAmounts.ts';
 import { Draft, type DraftedRow } from './draft.ts';
@@ -16,21 +17,15 @@ import { makeUploader } from './uploader.ts';
 import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
 /** How many rows lie between a table's row and its clinic. */
-const depthOf = (table: TableName): number =>
+const depth: (table: TableName) => number = perTable((table) =>
   Math.max(
     0,
     ...(describe(table).clinicBy ?? []).map((column) => {
       const parent = describe(table).columns[column]?.to as TableName | undefined;
-      return parent ? 1 + depthOf(parent) : 0;
+      return parent ? 1 + depth(parent) : 0;
     }),
-  );
-
-const depths = new Map<TableName, number>();
-const depth = (table: TableName): number => {
-  const known = depths.get(table) ?? depthOf(table);
-  depths.set(table, known);
-  return known;
-};
+  ),
+);
 
 /** From the root down: a row finds its clinic when it is written, and the row that was kept for the one it names. */
 const inWritingOrder = (changes: readonly UploadChange[]): UploadChange[] => {

@@ -4,6 +4,7 @@ import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
 import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import type { AnyRow } from '../../store/anyRow.ts';
+import { perTable } from '../../store/perTable.ts';
 import type { Store } from '../../store/store.ts';
 import { findMisfits, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';
 import { takeDeposit } from './creditDeposits.ts';
@@ -27,10 +28,10 @@ const MOOT_COLUMNS = new Set([
   'size_bytes',
 ]);
 
-const emptyRow = (table: TableName, id: string): AnyRow => ({
-  ...Object.fromEntries(Object.keys(describe(table).columns).map((name) => [name, null])),
-  id,
-});
+const emptyColumns = perTable((table) =>
+  Object.fromEntries(Object.keys(describe(table).columns).map((name) => [name, null])),
+);
+const emptyRow = (table: TableName, id: string): AnyRow => ({ ...emptyColumns(table), id });
 
 /**
  * Two devices that fill the same row fill it together: what one of them left empty does not empty it, and it stays

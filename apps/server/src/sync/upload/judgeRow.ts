@@ -6,6 +6,7 @@ import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
 import { mayWrite } from '@quorvelane/domain/writeRights';
 import type { MemberRights } from '../../rights/rightsOf.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
+import { perTable } from '../../store/perTable.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 import { keepMoneyOfGone } from './keepMoneyOfGone.ts';
@@ -74,20 +75,25 @@ const judgeRights = (
   throw new Refusal(RefusalCode.Forbidden, 'العيادة مجدولة للحذف، وبياناتها للقراءة فقط.', change);
 };
 
+const references = perTable((table) =>
+  Object.entries(describe(table).columns).flatMap(([column, { to }]) =>
+    to ? [{ column, to: to as TableName, fate: whenGone(table, column) }] : [],
+  ),
+);
+
 /** Each row that the changed row names must be one of the same clinic, or of the catalogue that all share. */
 const judgeReferences = (draft: Draft, row: DraftedRow, organizationId: string | undefined): AnyRow | undefined => {
   const { table, before, after, change } = row;
   let kept = after;
-  for (const [column, { to }] of Object.entries(describe(table).columns)) {
+  for (const { column, to, fate } of references(table)) {
     const id = after?.[column];
-    if (!to || !kept || !id || id === before?.[column]) continue;
-    const target = draft.read(to as TableName, String(id));
+    if (!kept || !id || id === before?.[column]) continue;
+    const target = draft.read(to, String(id));
     if (target) {
-      const clinic = clinicOf(draft.read, to as TableName, target as AnyRow);
+      const clinic = clinicOf(draft.read, to, target as AnyRow);
       if (clinic && clinic !== organizationId) throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
       continue;
     }
-    const fate = whenGone(table, column);
     if (!fate) throw new Refusal(RefusalCode.DoesNotFit, 'حُذف ما يرتبط به هذا السجل في هذه الأثناء.', change);
     if (fate === 'clear') kept = { ...kept, [column]: null };
     if (fate === 'remove') kept = undefined;
@@ -104,6 +110,10 @@ const timeAdded = (sent: StoredValue | undefined): string => {
   return typeof sent === 'string' && sent >= earliest && sent <= now.toISOString() ? sent : now.toISOString();
 };
 
+const guardedColumns = perTable((table) =>
+  Object.entries(describe(table).columns).flatMap(([column, { guard }]) => (guard ? [{ column, guard }] : [])),
+);
+
 /** The row with what no device decides in it as it was, or as it must be in a new one. */
 const guardValues = (
   uploader: Uploader,
@@ -113,8 +123,7 @@ const guardValues = (
 ): AnyRow => {
   const { table, before, change, unseen } = row;
   const kept: AnyRow = { ...after };
-  for (const [column, { guard }] of Object.entries(describe(table).columns)) {
-    if (!guard) continue;
+  for (const { column, guard } of guardedColumns(table)) {
     const [was, sent = null] = [before?.[column], after[column]];
     if (guard === 'author') kept[column] = uploader.authorOf(organizationId, sent, was);
     if (guard === 'added') kept[column] = was ?? timeAdded(sent);
