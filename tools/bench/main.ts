@@ -2,9 +2,9 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
-import { type BrowserContext, chromium, type JSHandle, type Page } from 'playwright-core';
+import type { BrowserContext, JSHandle, Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
-import { browserOptions, PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
+import { PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
 import type { Query } from '../../e2e/support/compileQuery.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import { measureAppointmentForm } from './appointmentForm.ts';
@@ -16,8 +16,10 @@ import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
+import { openBrowser } from './openBrowser.ts';
 import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
 import { measurePages } from './pages.ts';
+import { measurePatientImport } from './patientImport.ts';
 import { measurePatientLists } from './patientLists.ts';
 import { printTable } from './printTable.ts';
 import {
@@ -36,15 +38,6 @@ import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
 const DOWNLOAD_PATIENCE_MS = 600_000;
-
-/** A private window keeps its files in memory, ten times slower: what counts is a browser with a folder of its own. */
-const openBrowser = async (folder: string, baseURL: string) => {
-  const context = await chromium.launchPersistentContext(folder, { ...browserOptions, baseURL, locale: 'ar-SY' });
-  context.setDefaultTimeout(DOWNLOAD_PATIENCE_MS);
-  // What runs this file calls such a helper in every function, also in those that are sent to the page.
-  await context.addInitScript('globalThis.__name = (named) => named');
-  return context;
-};
 
 const processIdOf = async (context: BrowserContext) => {
   const session = await context.browser()?.newBrowserCDPSession();
@@ -180,7 +173,7 @@ const main = async () => {
   const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
   const folder = mkdtempSync(join(tmpdir(), 'quorvelane-bench-'));
   const native = openNativeDatabase(dataDir);
-  const context = await openBrowser(folder, server.url);
+  const context = await openBrowser(folder, server.url, DOWNLOAD_PATIENCE_MS);
   try {
     const page = await context.newPage();
     console.log('Downloading the clinic into an empty browser …');
@@ -273,6 +266,8 @@ const main = async () => {
     printTable(memberAccount);
     printTable(calendarSearch);
     printTable(calendarGrid);
+    await context.close();
+    printTable(await measurePatientImport());
     const shares = packagesInFirstLoad(webRoot.replace(/web$/, 'maps'));
     console.log(`\nWhose scripts: ${shares.map(({ name, size }) => `${name} ${size.toFixed(0)} kB`).join(', ')}`);
     console.log(

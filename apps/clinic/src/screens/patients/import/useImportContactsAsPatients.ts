@@ -25,7 +25,7 @@ export const useImportContactsAsPatients = (kind: ContactImportKind) => {
   return async (contacts: readonly ImportedContact[]): Promise<boolean> => {
     if (!canAdd) return false;
     const count = contacts.length;
-    const tell = (done: number) => importProgress$.set({ count, stage: 'storing', done });
+    const tell = (done: number) => importProgress$.set({ count, done });
     tell(0);
     try {
       const label = buildImportLabel(kind, locale);

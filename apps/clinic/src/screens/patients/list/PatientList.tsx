@@ -22,6 +22,7 @@ import { PATIENT_SORT_LABELS } from '../../../records/patients/list/patientSorts
 import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patientAbilities';
 import { getFullName } from '../../../utils/getFullName';
 import { usePatientFilters } from '../filters/usePatientFilters';
+import { ImportProgress } from '../import/ImportProgress';
 import { formatPatientCount } from './formatPatientCount';
 import { PatientListToolbar } from './PatientListToolbar';
 import { PatientRows } from './PatientRows';
@@ -153,7 +154,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
         />
       )}
       {/* Below the list: its rows stay where they are when this goes. */}
-      {!isSynced && rows.length > 0 && <InitialSyncIndicator name="المرضى" />}
+      {!isSynced && rows.length > 0 ? <InitialSyncIndicator name="المرضى" /> : <ImportProgress />}
       <Suspense fallback={null}>
         {ageRange.isWanted && (
           <PatientAdvancedFilterDialog

@@ -1,0 +1,29 @@
+import { useValue } from '@legendapp/state/react';
+import { ProgressStrip } from '../../../components/lists/ProgressStrip';
+import { skipToken, useLiveQuery, useSystemStatus } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { createBuildUnsentImportsQuery } from './createBuildUnsentImportsQuery';
+import { importProgress$ } from './importProgress';
+
+const buildUnsentImportsQuery = createBuildUnsentImportsQuery();
+
+/** How far imported patients are on their way: to this device, and from there to the server. */
+export function ImportProgress() {
+  const storing = useValue(importProgress$);
+  const { connected, pendingUploadCount } = useSystemStatus();
+  const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken);
+  const { numberFormatter } = useLocale();
+  const count = storing?.count ?? data?.[0]?.count;
+  if (!count) return null;
+  const sending = connected
+    ? 'حُفظوا على هذا الجهاز، ونرسلهم إلى السحابة.'
+    : 'حُفظوا على هذا الجهاز، وسنرسلهم إلى السحابة عند عودة الاتصال.';
+  return (
+    <ProgressStrip
+      value={storing?.done ?? null}
+      label="تقدّم الاستيراد"
+      testID="import-progress"
+      message={`المرضى المستوردون (${numberFormatter.format(count)}): ${storing ? 'نحفظهم على هذا الجهاز…' : sending}`}
+    />
+  );
+}
