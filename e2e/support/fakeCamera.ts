@@ -5,19 +5,18 @@ import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer';
 
 const SIDE = 720;
 
-/** A code as the squares that it is made of. */
-type Code = { width: number; height: number; isDark: (x: number, y: number) => boolean };
+/** A code as the squares that it is made of, and how much askew it is held. */
+type Code = { width: number; height: number; isDark: (x: number, y: number) => boolean; degrees: number };
 
 /** A film of one still picture: the code on white, as a camera sees it. */
-const makeFilm = ({ width, height, isDark }: Code): Buffer => {
-  const scale = Math.floor(SIDE / Math.max(width, height));
-  const left = Math.floor((SIDE - width * scale) / 2);
-  const top = Math.floor((SIDE - height * scale) / 2);
+const makeFilm = ({ width, height, isDark, degrees }: Code): Buffer => {
+  const square = (SIDE * 0.95) / Math.max(width, height);
+  const [along, across] = [Math.cos((degrees * Math.PI) / 180) / square, Math.sin((degrees * Math.PI) / 180) / square];
   const light = Buffer.alloc(SIDE * SIDE, 235);
-  for (let y = 0; y < height * scale; y++) {
-    for (let x = 0; x < width * scale; x++) {
-      if (isDark(Math.floor(x / scale), Math.floor(y / scale))) light[(y + top) * SIDE + x + left] = 16;
-    }
+  for (let index = 0; index < light.length; index++) {
+    const [x, y] = [(index % SIDE) - SIDE / 2, Math.floor(index / SIDE) - SIDE / 2];
+    const [column, row] = [x * along + y * across + width / 2, y * along - x * across + height / 2];
+    if (isDark(Math.floor(column), Math.floor(row))) light[index] = 16;
   }
   const colour = Buffer.alloc((SIDE * SIDE) / 2, 128);
   return Buffer.concat([Buffer.from(`YUV4MPEG2 W${SIDE} H${SIDE} F10:1 Ip A1:1 C420jpeg\nFRAME\n`), light, colour]);
@@ -25,7 +24,7 @@ const makeFilm = ({ width, height, isDark }: Code): Buffer => {
 
 const qrCode = (text: string): Code => {
   const { data, size } = encode(text, { border: 4 });
-  return { width: size, height: size, isDark: (x, y) => data[y]?.[x] ?? false };
+  return { width: size, height: size, isDark: (x, y) => data[y]?.[x] ?? false, degrees: 0 };
 };
 
 const pdf417Code = async (bytes: Uint8Array): Promise<Code> => {
@@ -34,17 +33,19 @@ const pdf417Code = async (bytes: Uint8Array): Promise<Code> => {
   const { error, symbol } = await writeBarcode(bytes, { format: 'PDF417' });
   if (!symbol) throw new Error(error);
   const { data, width, height } = symbol;
-  return { width, height, isDark: (x, y) => data[y * width + x] === 0 };
+  const isDark = (x: number, y: number) => x >= 0 && x < width && data[y * width + x] === 0;
+  return { width, height, isDark, degrees: 7 };
 };
 
 /** A browser's camera that looks at whatever code is held before it. */
 export const makeFakeCamera = (file: string) => {
-  const show = (text: string) => writeFileSync(file, makeFilm(qrCode(text)));
-  show('nothing yet');
+  writeFileSync(file, makeFilm(qrCode('nothing yet')));
+  // Written over, and never emptied: a browser that looks at that moment would end.
+  const hold = (code: Code) => writeFileSync(file, makeFilm(code), { flag: 'r+' });
   return {
-    show,
+    show: (text: string) => hold(qrCode(text)),
     /** Shows the wide code on the back of an identity card. */
-    showPdf417: async (bytes: Uint8Array) => writeFileSync(file, makeFilm(await pdf417Code(bytes))),
+    showPdf417: async (bytes: Uint8Array) => hold(await pdf417Code(bytes)),
     args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${file}`],
   };
 };

@@ -5,7 +5,7 @@ import type { Camera, CameraPermissionState, CodePicker, CodeViewProps } from '.
 
 export type { Camera, CameraDevice, CameraPermissionState, CodeKind } from './Camera';
 
-const LOOK_EVERY_MS = 150;
+const LOOK_EVERY_MS = 100;
 const FILLING = { display: 'block', width: '100%', height: '100%', objectFit: 'cover' } as const;
 
 const granted: CameraPermissionState = { granted: true, canAskAgain: true, status: 'granted' };
@@ -73,8 +73,8 @@ export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }
       view.srcObject = stream;
       await view.play();
       start(stream.getVideoTracks()[0]?.getSettings().deviceId ?? '');
-      while (!stopped.signal.aborted) {
-        for (const content of await readCodes(view, view.videoWidth, view.videoHeight, kind)) report(content);
+      for (let look = 0; !stopped.signal.aborted; look++) {
+        for (const content of await readCodes(view, kind, look)) report(content);
         await new Promise((resolve) => setTimeout(resolve, LOOK_EVERY_MS));
       }
     };
