@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 
 const LONGEST_DOUBLE_PRESS_MS = 500;
 const REACH = 25;
@@ -40,7 +40,8 @@ const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Numb
  */
 export const useSecondPress = (isOpen: boolean) => {
   const opener = useRef<Press>(undefined);
-  useEffect(() => {
+  // Not later: whoever is quick has already pressed what rises.
+  useLayoutEffect(() => {
     if (!isOpen) return;
     lastPress ??= unheardPress();
     opener.current = lastPress;
