@@ -12,15 +12,24 @@ type ContactsManager = {
 
 const WANTED = ['name', 'tel', 'email', 'address'];
 
+const describeAddress = ({ addressLine, city, region, postalCode, country }: Address) => {
+  const street = addressLine.join('\n');
+  // Some browsers repeat there what stands in the other parts.
+  const unlessRepeated = (part: string) => (street.includes(part) ? null : part);
+  return {
+    street,
+    city: unlessRepeated(city),
+    region: unlessRepeated(region),
+    postcode: unlessRepeated(postalCode),
+    country: unlessRepeated(country),
+  };
+};
+
 const describe = ({ name, tel, email, address }: Chosen): DeviceContact => ({
   givenName: name?.[0],
   phones: tel,
   emails: email,
-  addresses: address?.map(({ addressLine, postalCode, ...rest }) => ({
-    ...rest,
-    street: addressLine.join(' '),
-    postcode: postalCode,
-  })),
+  addresses: address?.map(describeAddress),
 });
 
 const { contacts } = navigator as { contacts?: ContactsManager };

@@ -27,7 +27,8 @@ type Props = {
 /** All that was read of one contact. */
 export function ContactCard({ contact, searchTerm, index }: Props) {
   const { tel = [], email = [], adr = [], note, orgLocalId, dateOfBirth } = contact.data;
-  const name = getContactName(contact) || 'بدون اسم';
+  const birthday = formatDateOfBirth(useLocale(), dateOfBirth);
+  const name = cut(getContactName(contact)) || 'بدون اسم';
   const title = (
     <SearchHighlightedText
       textComponent={SensitiveText}
@@ -41,24 +42,39 @@ export function ContactCard({ contact, searchTerm, index }: Props) {
     <View className="w-full gap-1 rounded-lg border border-outline-200 px-3 pb-3">
       {index === undefined ? <Missing contact={contact}>{title}</Missing> : <Tick {...{ name, index }}>{title}</Tick>}
       <Detail label="رقم الملف: " text={orgLocalId?.trim()} lines={1} />
-      <Detail label="تاريخ الميلاد: " text={formatDateOfBirth(useLocale(), dateOfBirth)} lines={1} />
-      {distinct(tel).map((phone) => (
-        <PhoneNumber key={phone} value={phone} className={LOOK} />
-      ))}
-      {distinct(email).map((address) => (
-        <Detail key={address} text={address} lines={1} className="font-medium" />
-      ))}
-      {distinct(adr).map((address) => (
-        <Detail key={address} text={address} lines={3} />
-      ))}
+      <Detail label="تاريخ الميلاد: " text={birthday} lines={1} />
+      <Several texts={tel}>
+        {(phone) => <PhoneNumber key={phone} value={phone} numberOfLines={1} className={LOOK} />}
+      </Several>
+      <Several texts={email}>
+        {(address) => <Detail key={address} text={address} lines={1} className="font-medium" />}
+      </Several>
+      <Several texts={adr}>{(address) => <Detail key={address} text={address} lines={3} />}</Several>
       <Detail label="ملاحظات: " text={note?.trim()} lines={5} />
     </View>
   );
 }
 
-const distinct = (texts: readonly string[]) => [...new Set(texts)].filter(Boolean);
-
 const LOOK = 'text-sm text-typography-700';
+
+// Files hold anything, and one card must not keep the whole list from being drawn.
+const MOST_CHARACTERS = 1000;
+const MOST_TEXTS = 20;
+
+const cut = (text: string) => text.slice(0, MOST_CHARACTERS);
+
+function Several({ texts, children }: { texts: readonly string[]; children: (text: string) => ReactNode }) {
+  const { numberFormatter } = useLocale();
+  const all = [...new Set(texts.map(cut))].filter(Boolean);
+  return (
+    <>
+      {all.slice(0, MOST_TEXTS).map(children)}
+      {all.length > MOST_TEXTS && (
+        <Text className={LOOK}>{`و${numberFormatter.format(all.length - MOST_TEXTS)} غيرها`}</Text>
+      )}
+    </>
+  );
+}
 
 type DetailProps = { label?: string; text: string | null | undefined; lines: number; className?: string };
 
@@ -66,7 +82,7 @@ const Detail = ({ label, text, lines, className }: DetailProps) =>
   text ? (
     <Text numberOfLines={lines} className={mergeClasses(LOOK, className)}>
       {label}
-      <SensitiveText className={mergeClasses(LOOK, className)}>{text}</SensitiveText>
+      <SensitiveText className={mergeClasses(LOOK, className)}>{cut(text)}</SensitiveText>
     </Text>
   ) : null;
 
@@ -79,6 +95,8 @@ function Tick({ name, index, children }: { name: string; index: number; children
       isChecked={useFormValue<boolean>(field) === true}
       isDisabled={useIsSubmitting()}
       onChange={(isTicked) => form.change(field, isTicked)}
+      // The list cuts off what rises above a card.
+      className="-mx-2 px-2 web:focus-visible:-outline-offset-2"
     >
       {children}
     </Checkbox>

@@ -101,3 +101,11 @@ it('shows a birth date only where there is such a day', async () => {
     'تاريخ الميلاد: 5 آذار 1990',
   ]);
 });
+
+it('draws a card of whatever a file holds', async () => {
+  const tel = Array.from({ length: 10_000 }, (_, index) => `0933${100_000 + index}`);
+  const huge = contact('huge', { firstName: 'س'.repeat(1_000_000), tel, note: 'سكري '.repeat(200_000) });
+  await clinic.show(<ImportContactsDialog isOpen contacts={[huge]} invalidContacts={[]} {...{ onImport, onClose }} />);
+  screen.getByText('و9980 غيرها');
+  expect(document.body.textContent.length).toBeLessThan(5000);
+});
