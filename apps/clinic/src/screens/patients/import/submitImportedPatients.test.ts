@@ -88,8 +88,8 @@ it('stores thousands in one transaction, and tells how far it is', async () => {
   const told: number[] = [];
   await submit(contacts, (done) => told.push(done));
   expect(await countRows()).toEqual([3000, 6000, 3000]);
-  expect(told).toEqual([...new Set(told)].sort());
-  expect(told.at(-1)).toBe(1);
+  expect(told.length).toBeGreaterThan(5);
+  expect(told).toEqual([...new Set(told)].sort((a, b) => a - b));
   const transactions = await powersync.getAll('SELECT DISTINCT tx_id FROM ps_crud');
   expect(transactions).toHaveLength(1);
 });

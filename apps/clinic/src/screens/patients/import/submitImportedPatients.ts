@@ -4,7 +4,7 @@ import { type Kysely, sql } from 'kysely';
 import { findLabel } from '../../../records/patients/labels/createSubmitLabel';
 import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
 import { createId } from '../../../utils/createId';
-import { inSteps } from '../../../utils/inSteps';
+import { inSteps, stage } from '../../../utils/inSteps';
 import { generateStableHexColor } from '../../../utils/labelColorUtils';
 import type { ImportedContact } from './ImportedContact';
 
@@ -14,6 +14,10 @@ type Value = string | null;
 const NAMELESS = '(بلا اسم)';
 /** Between two of these the screen hears how far it is. */
 const ROWS_AT_ONCE = 2000;
+
+/** The shares of reading the numbers and of writing the rows; the rest is for the device to keep them for good. */
+const READ = 0.25;
+const WRITTEN = 0.8;
 
 const GENDERS: readonly unknown[] = ['m', 'f'];
 
@@ -49,7 +53,7 @@ const insertRows = async (
   db: Db,
   table: keyof ClinicDatabase,
   rows: readonly Record<string, Value>[],
-  onStored: (count: number) => void,
+  onWritten: (count: number) => void,
 ) => {
   const columns = Object.keys(rows[0] ?? {});
   const names = sql.join(columns.map((column) => sql.ref(column)));
@@ -58,7 +62,7 @@ const insertRows = async (
     const part = rows.slice(start, start + ROWS_AT_ONCE);
     const text = JSON.stringify(part.map((row) => columns.map((column) => row[column])));
     await sql`INSERT INTO ${sql.table(table)} (${names}) SELECT ${values} FROM json_each(${text})`.execute(db);
-    onStored(part.length);
+    onWritten(part.length);
   }
 };
 
@@ -91,18 +95,20 @@ export const submitImportedPatients = async (
   const now = new Date().toISOString();
   const patients: ReturnType<typeof patientRowOf>[] = [];
   const phones: ReturnType<typeof newPatientPhoneRows> = [];
-  await inSteps(contacts, (contact) => {
+  const readContact = (contact: ImportedContact) => {
     const patient = patientRowOf(contact, organizationId, now);
     const numbers = normalizePhoneNumbersToE164(contact.data.tel ?? [], defaultCountry);
     patients.push(patient);
     phones.push(...newPatientPhoneRows(patient.id, numbers, now));
-  });
+  };
+  await inSteps(contacts, readContact, stage({ onProgress }, 0, READ));
 
   const rowCount = patients.length * 2 + phones.length;
-  let storedCount = 0;
-  const onStored = (count: number) => {
-    storedCount += count;
-    onProgress(storedCount / rowCount);
+  const writing = stage({ onProgress }, READ, WRITTEN);
+  let writtenCount = 0;
+  const onWritten = (count: number) => {
+    writtenCount += count;
+    writing.onProgress?.(writtenCount / rowCount);
   };
   await db.transaction().execute(async (transaction) => {
     const labelId = await submitImportLabel(transaction, label, organizationId, now);
@@ -113,8 +119,8 @@ export const submitImportedPatients = async (
       created_at: now,
       updated_at: now,
     }));
-    await insertRows(transaction, 'patient_profiles', patients, onStored);
-    await insertRows(transaction, 'patient_phone_numbers', phones, onStored);
-    await insertRows(transaction, 'patient_profile_label_associations', links, onStored);
+    await insertRows(transaction, 'patient_profiles', patients, onWritten);
+    await insertRows(transaction, 'patient_phone_numbers', phones, onWritten);
+    await insertRows(transaction, 'patient_profile_label_associations', links, onWritten);
   });
 };

@@ -1,0 +1,58 @@
+import { screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../../test/openTestClinic';
+import { Button, ButtonText } from '../../../components/Button';
+import { ImportProgress } from './ImportProgress';
+import { useImportContactsAsPatients } from './useImportContactsAsPatients';
+
+const CONTACTS = ['ريما', 'سامي'].map((firstName, index) => ({ id: `${index}`, data: { firstName } }));
+
+function Importer() {
+  const importContacts = useImportContactsAsPatients('vcf');
+  const [answer, setAnswer] = useState<boolean>();
+  return (
+    <>
+      <Button onPress={async () => setAnswer(await importContacts(CONTACTS))}>
+        <ButtonText>{`${answer}`}</ButtonText>
+      </Button>
+      <ImportProgress />
+    </>
+  );
+}
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+  Object.assign(clinic.currentStatus, { pendingUploadCount: CONTACTS.length, connected: true });
+});
+afterEach(() => clinic.close());
+
+const importAll = async () => {
+  const user = await clinic.show(<Importer />);
+  await user.click(screen.getByRole('button'));
+};
+const countPatients = async () => (await clinic.db.selectFrom('patient_profiles').select('id').execute()).length;
+
+it('says that patients are on their way until the server has them', async () => {
+  await importAll();
+  await screen.findByText('true');
+  expect(clinic.track.mock.calls).toEqual([['patient:imported_vcf', { contactCount: 2 }]]);
+  await clinic.sync();
+  await screen.findByText(/^المرضى المستوردون \(2\): حُفظوا على هذا الجهاز/);
+  await clinic.powersync.execute('DELETE FROM ps_crud');
+  await clinic.sync();
+  await waitFor(() => expect(screen.queryByTestId('import-progress')).toBeNull());
+});
+
+it.each([
+  ['the member may add no patients', async () => void clinic.refused.add('patients.add')],
+  ['the device has no room', () => clinic.powersync.execute('DROP TABLE ps_data__patient_profile_label_associations')],
+])('stores nothing, and says so, when %s', async (_, prepare) => {
+  await prepare();
+  await importAll();
+  await screen.findByText('false');
+  expect(await countPatients()).toBe(0);
+  expect(clinic.track).not.toHaveBeenCalled();
+  expect(screen.queryByTestId('import-progress')).toBeNull();
+});
