@@ -33,6 +33,7 @@ export function PatientsEmptyState({ searchTerm, onAdd, onImport, ...props }: Pr
           action={{ label: 'إضافة مريض جديد', icon: Plus, onPress: onAdd, testID: 'add-first-patient' }}
           secondaryAction={{
             label: 'استيراد المرضى من قائمة الهاتف',
+            action: 'primary',
             onPress: onImport,
             testID: 'import-first-patients',
           }}

@@ -128,3 +128,11 @@ test('a long table loses no row between two pieces, and a damaged one is refused
   await expect(parseCsvStringContent('First Name,Phone 1 - Value\nهند,"0944\nرامي,0933')).rejects.toThrow();
   expect(await parseCsvStringContent('Given Name,Phone\nهند,0944')).toEqual({ contacts: [], invalidContacts: [] });
 });
+
+test.each([
+  ['a card without end', `BEGIN:VCARD\nFN:هند\nNOTE:${'ا'.repeat(300_000)}`],
+  ['a line without a colon', `BEGIN:VCARD\nFN:هند\nNOTE;${'"a'.repeat(3_000_000)}`],
+  ['cards without number', 'BEGIN:VCARD\n'.repeat(300_000)],
+])('refuses %s', async (_, text) => {
+  await expect(parseVcfStringContent(text)).rejects.toThrow(/too/i);
+});

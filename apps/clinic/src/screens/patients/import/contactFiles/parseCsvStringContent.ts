@@ -1,12 +1,14 @@
 import Papa, { type ParseResult, type Parser } from 'papaparse';
 import { pause } from '../../../../utils/inSteps';
 import { joinNote } from './joinNote';
-import { readBatch } from './readBatch';
+import { MAX_CONTACTS, readBatch } from './readBatch';
 
 type Row = Readonly<Record<string, string | undefined>>;
 
 /** Read within a frame. */
 const CHUNK_CHARACTERS = 32_768;
+/** An open quote makes each piece longer than the one before. */
+const MAX_CHARACTERS = 20_000_000;
 
 const readRows = (text: string) =>
   new Promise<Row[]>((resolve, reject) => {
@@ -16,10 +18,12 @@ const readRows = (text: string) =>
       skipEmptyLines: 'greedy',
       chunkSize: CHUNK_CHARACTERS,
       chunk: ({ data, errors }: ParseResult<Row>, parser: Parser) => {
-        // All that follows an open quote would be one cell.
-        const damage = errors.find(({ code }) => code === 'MissingQuotes');
-        if (damage) return reject(new Error(damage.message));
         for (const row of data) rows.push(row);
+        // All that follows an open quote would be one cell.
+        if (rows.length > MAX_CONTACTS || errors.some(({ code }) => code === 'MissingQuotes')) {
+          reject(new Error('The table is damaged or too long'));
+          return parser.abort();
+        }
         parser.pause();
         void pause().then(() => parser.resume());
       },
@@ -51,6 +55,7 @@ const addressOf = (row: Row) => {
 
 /** Reads a table of contacts as address books export it. */
 export const parseCsvStringContent = async (text: string) => {
+  if (text.length > MAX_CHARACTERS) throw new Error('The table is too long');
   const rows = await readRows(text);
   const isOfContacts = rows[0]?.['First Name'] !== undefined;
   return readBatch(isOfContacts ? rows : [], (row) => {

@@ -11,8 +11,12 @@ export type VCard = ReadonlyMap<string, readonly VCardProperty[]>;
 const HEADER = /^(?:[\w-]+\.)?([\w-]+)((?:;(?:"[^"]*"|[^":])*)?):/;
 const QUOTED_PRINTABLE = /;(?:(?:ENCODING|TYPE)=)?QUOTED-PRINTABLE(?:;|$)/i;
 
+/** Searching a line of megabytes for its colon would take all memory. */
+const MAX_HEADER_LENGTH = 2000;
+const findHeader = (line: string) => HEADER.exec(line.slice(0, MAX_HEADER_LENGTH));
+
 const readLine = (line: string) => {
-  const [header = '', name = '', parameters = ''] = HEADER.exec(line) ?? [];
+  const [header = '', name = '', parameters = ''] = findHeader(line) ?? [];
   return {
     name: name.toLowerCase(),
     value: line.slice(header.length),
@@ -28,7 +32,7 @@ const unfold = (card: string) => {
   let isCut = false;
   for (const line of card.split(/\r\n?|\n/)) {
     if (/^END:VCARD/i.test(line)) break;
-    const isNext = !isCut && HEADER.test(line);
+    const isNext = !isCut && findHeader(line) !== null;
     if (isNext) {
       lines.push(current);
       current = '';
