@@ -1,4 +1,5 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
 import { Icon } from '../../components/Icon';
@@ -11,9 +12,16 @@ const buildRefusedChangesQuery = createBuildRefusedChangesQuery();
 /** Tells which of the user's changes the server did not take, and why; also whose hours gave way to the user's. */
 export function RefusedChangesBanner() {
   const { db } = useSystem();
-  const { data: refused = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
+  const { data = [] } = useLiveQuery(buildRefusedChangesQuery, 'sync:refused-changes');
+  // After a refused import the database is busy for a while: what was put away must not stay until it has noted that.
+  const [putAway, setPutAway] = useState<readonly string[]>([]);
+  const refused = data.filter(({ message, refused_at }) => !putAway.includes(`${refused_at} ${message}`));
   if (refused.length === 0) return null;
   const messages = refused.map(({ message }) => message ?? '');
+  const putAllAway = () => {
+    setPutAway(refused.map(({ message, refused_at }) => `${refused_at} ${message}`));
+    void saveRefusedChangesSeen(db, messages);
+  };
   return (
     <View role="alert" testID="refused-changes" className="flex-row items-center gap-3 bg-warning-100 px-4 py-2">
       <Icon as={CircleAlert} className="size-5 text-warning-700" />
@@ -24,7 +32,7 @@ export function RefusedChangesBanner() {
           </Text>
         ))}
       </View>
-      <Button variant="link" onPress={() => saveRefusedChangesSeen(db, messages)}>
+      <Button variant="link" onPress={putAllAway}>
         <ButtonText>حسنًا</ButtonText>
       </Button>
     </View>

@@ -185,7 +185,9 @@ it('keeps all of a refused import, also when the answer comes twice, and gives i
   const kept = await database.db.selectFrom('refused_changes').selectAll().execute();
   expect(kept).toHaveLength(2500);
   expect(kept.at(-1)).toMatchObject({ operation: 'insert' });
-  expect(await createBuildRefusedChangesQuery()(database.db).execute()).toEqual([{ message: 'لا تملك الصلاحية.' }]);
+  expect(await createBuildRefusedChangesQuery()(database.db).execute()).toMatchObject([
+    { message: 'لا تملك الصلاحية.' },
+  ]);
 });
 
 it('puts a refused change aside with its reason and goes on with the next', async () => {

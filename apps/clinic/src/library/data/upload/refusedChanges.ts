@@ -32,10 +32,10 @@ const SHOWN = 3;
 export const createBuildRefusedChangesQuery = () => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('refused_changes')
-    .select('message')
+    .select(({ fn }) => ['message', fn.max('refused_at').as('refused_at')])
     .where('seen_at', 'is', null)
     .groupBy('message')
-    .orderBy(({ fn }) => fn.max('refused_at'), 'desc')
+    .orderBy('refused_at', 'desc')
     .orderBy(({ fn }) => fn.min('client_change_id'))
     .limit(SHOWN);
 
