@@ -11,7 +11,10 @@ const buildUnsentImportsQuery = createBuildUnsentImportsQuery();
 export function ImportProgress() {
   const storing = useValue(importProgress$);
   const { connected, pendingUploadCount } = useSystemStatus();
-  const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken);
+  // Goes through all that waits, which may be much: the list's own rows come first.
+  const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {
+    isPatient: true,
+  });
   const { numberFormatter } = useLocale();
   const count = storing?.count ?? data?.[0]?.count;
   if (!count) return null;
