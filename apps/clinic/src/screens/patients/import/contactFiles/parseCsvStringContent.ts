@@ -53,25 +53,27 @@ const addressOf = (row: Row) => {
   return unique(lines).join('\n');
 };
 
+const readRow = (row: Row) => {
+  const cell = (name: string) => row[name] ?? '';
+  return {
+    firstName: [cell('First Name'), cell('Middle Name')].filter(Boolean).join(' '),
+    lastName: cell('Last Name'),
+    tel: valuesOf(row, PHONE),
+    email: valuesOf(row, EMAIL),
+    adr: unique([addressOf(row)]),
+    note: joinNote([cell('Note'), cell('Notes')], {
+      'يُعرف باسم': [cell('Nickname')],
+      'تاريخ الميلاد': [cell('Birthday')],
+      'جهة العمل': [cell('Organization Name')],
+      المهنة: [cell('Organization Title')],
+    }),
+  };
+};
+
 /** Reads a table of contacts as address books export it. */
 export const parseCsvStringContent = async (text: string) => {
   if (text.length > MAX_CHARACTERS) throw new Error('The table is too long');
   const rows = await readRows(text);
   const isOfContacts = rows[0]?.['First Name'] !== undefined;
-  return readBatch(isOfContacts ? rows : [], (row) => {
-    const cell = (name: string) => row[name] ?? '';
-    return {
-      firstName: [cell('First Name'), cell('Middle Name')].filter(Boolean).join(' '),
-      lastName: cell('Last Name'),
-      tel: valuesOf(row, PHONE),
-      email: valuesOf(row, EMAIL),
-      adr: unique([addressOf(row)]),
-      note: joinNote([cell('Note'), cell('Notes')], {
-        'يُعرف باسم': [cell('Nickname')],
-        'تاريخ الميلاد': [cell('Birthday')],
-        'جهة العمل': [cell('Organization Name')],
-        المهنة: [cell('Organization Title')],
-      }),
-    };
-  });
+  return readBatch(isOfContacts ? rows : [], readRow, ({ firstName, tel }) => Boolean(firstName && tel?.length));
 };

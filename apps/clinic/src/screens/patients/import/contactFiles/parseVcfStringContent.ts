@@ -2,16 +2,18 @@ import { readBatch } from './readBatch';
 import { readVCard, splitVCards } from './readVCards';
 import { addressesOf, noteOf, phoneNumbersOf, structuredNameOf, textsOf } from './vCardTexts';
 
-/** Reads every card of a file. */
+const readCard = (text: string) => {
+  const card = readVCard(text);
+  const [firstName, lastName] = textsOf(card, 'fn');
+  return {
+    ...(firstName ? { firstName, lastName } : structuredNameOf(card)),
+    tel: phoneNumbersOf(card),
+    email: textsOf(card, 'email'),
+    adr: addressesOf(card),
+    note: noteOf(card),
+  };
+};
+
+/** Reads every card of a file. A name alone, or a number alone, is worth keeping. */
 export const parseVcfStringContent = (text: string) =>
-  readBatch(splitVCards(text), (cardText) => {
-    const card = readVCard(cardText);
-    const [firstName, lastName] = textsOf(card, 'fn');
-    return {
-      ...(firstName ? { firstName, lastName } : structuredNameOf(card)),
-      tel: phoneNumbersOf(card),
-      email: textsOf(card, 'email'),
-      adr: addressesOf(card),
-      note: noteOf(card),
-    };
-  });
+  readBatch(splitVCards(text), readCard, ({ firstName, tel }) => Boolean(firstName || tel?.length));

@@ -10,6 +10,7 @@ const MAX_CONTACT_LENGTH = 200_000;
 export const readBatch = async <Source>(
   sources: readonly Source[],
   read: (source: Source) => ImportedContact['data'],
+  isUsable: (data: ImportedContact['data']) => boolean,
 ): Promise<ContactBatch> => {
   if (sources.length > MAX_CONTACTS) throw new Error('Too many contacts');
   const contacts: ImportedContact[] = [];
@@ -17,7 +18,7 @@ export const readBatch = async <Source>(
   await inSteps(sources, (source) => {
     const data = read(source);
     if (Object.values(data).flat().join('').length > MAX_CONTACT_LENGTH) throw new Error('A contact is too long');
-    (data.firstName && data.tel?.length ? contacts : invalidContacts).push({ id: createId(), data });
+    (isUsable(data) ? contacts : invalidContacts).push({ id: createId(), data });
   });
   return { contacts, invalidContacts };
 };

@@ -39,8 +39,11 @@ const unfold = (card: string) => {
       isQuotedPrintable = readLine(line).isQuotedPrintable;
     }
     const isFolded = !isCut && /^[ \t]/.test(line);
-    // Some address books forget to escape the line breaks of a note.
-    if (!isNext && !isCut && !isFolded && line) current += '\n';
+    if (!isNext && !isCut && !isFolded && line) {
+      // Some address books forget to escape the line breaks of a note. Elsewhere such a line makes no sense.
+      if (readLine(current).name !== 'note') continue;
+      current += '\n';
+    }
     isCut = isQuotedPrintable && line.endsWith('=');
     current += line.slice(isFolded ? 1 : 0, isCut ? -1 : undefined);
   }
