@@ -26,6 +26,14 @@ vi.mock('./createApiClient', () => ({
   }),
 }));
 
+const limits = vi.hoisted(() => ({ MAX_UPLOAD_BYTES: Number.POSITIVE_INFINITY }));
+vi.mock('@quorvelane/domain/upload', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  get MAX_UPLOAD_BYTES() {
+    return limits.MAX_UPLOAD_BYTES;
+  },
+}));
+
 const accepted: UploadResult = { status: 'success', refused: [] };
 const refusal = (code: string) =>
   new TRPCClientError(code, { result: { error: { message: code, code: -32001, data: { code } } } as never });
@@ -188,6 +196,18 @@ it('keeps all of a refused import, also when the answer comes twice, and gives i
   expect(await createBuildRefusedChangesQuery()(database.db).execute()).toMatchObject([
     { message: 'لا تملك الصلاحية.' },
   ]);
+});
+
+it('puts aside what no request can hold, and sends what was saved after it', async () => {
+  limits.MAX_UPLOAD_BYTES = 1000;
+  await addLabel('طويل'.repeat(1000));
+  await addLabel('بعده');
+  await makeConnector().uploadData(database.powersync);
+  limits.MAX_UPLOAD_BYTES = Number.POSITIVE_INFINITY;
+  expect(server.upload).toHaveBeenCalledOnce();
+  expect(sent()?.changes).toMatchObject([{ id: 'بعده' }]);
+  expect(await database.db.selectFrom('refused_changes').select('client_change_id').execute()).toHaveLength(1);
+  expect(await waiting()).toBe(0);
 });
 
 it('puts a refused change aside with its reason and goes on with the next', async () => {
