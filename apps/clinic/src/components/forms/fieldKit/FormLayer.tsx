@@ -31,6 +31,11 @@ function KeepForm({ formRef }: { formRef: FormRef }) {
   return null;
 }
 
+type FormLayerProps = Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'> & {
+  /** Whoever saves in it needs no open form to tell how that went. */
+  canCloseWhileSaving?: boolean;
+};
+
 /**
  * A layer whose whole content is one form. It isn't closed over what was typed without a question.
  *
@@ -38,7 +43,7 @@ function KeepForm({ formRef }: { formRef: FormRef }) {
  *       <TextField name="label" label="الاسم" validate={required} />
  *     </FormLayer>
  */
-export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'>) {
+export function FormLayer({ wrapperProps, canCloseWhileSaving = false, ...props }: FormLayerProps) {
   const formRef: FormRef = useRef(null);
   const { isOpen, open, close } = useOpenState(props);
   // A layer that is opened again while it is still leaving must not show what was saved a moment ago.
@@ -48,7 +53,9 @@ export function FormLayer({ wrapperProps, ...props }: Omit<ResponsiveLayerProps<
     <ResponsiveLayer<WrapperProps>
       canClose={() => {
         const form = formRef.current;
-        return canLeaveForm({ isSubmitting: form?.getState().submitting, isDirty: form !== null && hasEntries(form) });
+        const isSubmitting = form?.getState().submitting;
+        if (isSubmitting && canCloseWhileSaving) return true;
+        return canLeaveForm({ isSubmitting, isDirty: form !== null && hasEntries(form) });
       }}
       {...props}
       isOpen={isOpen}

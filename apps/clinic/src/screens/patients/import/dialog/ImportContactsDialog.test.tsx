@@ -1,4 +1,5 @@
 import { screen, waitFor, within } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../../test/openTestClinic';
 import type { ImportedContact } from '../ImportedContact';
@@ -82,6 +83,27 @@ it('keeps the ticks when nothing was imported, for another try', async () => {
     ['samer', 'huda'],
     ['samer', 'huda'],
   ]);
+});
+
+function ClosableDialog() {
+  const [isOpen, setIsOpen] = useState(true);
+  const close = () => setIsOpen(false);
+  return (
+    <ImportContactsDialog {...{ contacts, isOpen, onImport }} onClose={close} invalidContacts={[]} defaultIsSelected />
+  );
+}
+
+it('goes on when it is closed, and asks then whether to try again', async () => {
+  let end = (_isImported: boolean) => {};
+  onImport.mockReturnValueOnce(new Promise((resolve) => (end = resolve)));
+  const user = await clinic.show(<ClosableDialog />);
+  await user.click(importButton(3));
+  await user.click(screen.getByTestId('layer-close-button'));
+  await waitFor(() => expect(screen.queryByTestId('import-contacts')).toBeNull());
+  end(false);
+  await user.click(await screen.findByRole('button', { name: 'إعادة المحاولة' }));
+  const all = contacts.map(({ id }) => id);
+  await waitFor(() => expect(imported()).toEqual([all, all]));
 });
 
 it('shows apart what cannot be imported, and why', async () => {

@@ -1,6 +1,8 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { FORM_ERROR, type FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
 import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
+import { confirmAsync } from '../../../../library/confirmAsync';
+import { useLocale } from '../../../../library/locale/LocaleProvider';
 import type { ContactBatch, ImportedContact } from '../ImportedContact';
 import { ImportContent } from './ImportContent';
 import { ImportFooter } from './ImportFooter';
@@ -9,11 +11,13 @@ import { TICKS, type Ticks } from './ticks';
 type Props = ContactBatch & {
   isOpen: boolean;
   onClose: () => void;
-  /** False when nothing was imported: the dialog stays as it is, and says so. */
+  /** False when nothing was imported. It goes on when the dialog is closed. */
   onImport: (contacts: readonly ImportedContact[]) => Promise<boolean>;
   /** Whether all contacts are ticked at first. */
   defaultIsSelected?: boolean;
 };
+
+const NOTHING_IMPORTED = 'لم تُستورد أي جهة اتصال';
 
 const needOne = ({ [TICKS]: ticks }: FormValues) =>
   (ticks as Ticks).includes(true) ? {} : { [FORM_ERROR]: 'يجب اختيار جهة اتصال واحدة على الأقل' };
@@ -27,13 +31,33 @@ const ImportContactsDialog = ({
   onImport,
   defaultIsSelected = false,
 }: Props) => {
+  const { numberFormatter } = useLocale();
   const initialValues = useMemo(
     () => ({ [TICKS]: contacts.map(() => defaultIsSelected) }),
     [contacts, defaultIsSelected],
   );
+  const isInSight = useRef(false);
+  useEffect(() => {
+    isInSight.current = isOpen;
+    return () => {
+      isInSight.current = false;
+    };
+  }, [isOpen]);
+
   const submit = async ({ [TICKS]: ticks }: FormValues) => {
-    const isImported = await onImport(contacts.filter((_, index) => ticks[index]));
-    return isImported ? undefined : { [FORM_ERROR]: 'لم تُستورد أي جهة اتصال. بقي اختيارك كما هو، أعد المحاولة.' };
+    const chosen = contacts.filter((_, index) => ticks[index]);
+    while (!(await onImport(chosen))) {
+      if (isInSight.current) return { [FORM_ERROR]: `${NOTHING_IMPORTED}. بقي اختيارك كما هو، أعد المحاولة.` };
+      const isWanted = await confirmAsync({
+        title: NOTHING_IMPORTED,
+        message: `تعذّر حفظ ما اخترته (${numberFormatter.format(chosen.length)}) على هذا الجهاز.`,
+        confirmLabel: 'إعادة المحاولة',
+        cancelLabel: 'التخلي عنه',
+        isPlain: true,
+      });
+      if (!isWanted) return undefined;
+    }
+    return undefined;
   };
   return (
     <FormLayer
@@ -41,6 +65,7 @@ const ImportContactsDialog = ({
       size="lg"
       useScrollView={false}
       nativeMinHeightShare={0.7}
+      canCloseWhileSaving
       testID="import-contacts"
       isOpen={isOpen}
       onClose={onClose}

@@ -9,6 +9,7 @@ import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitP
 import { NoticeBox } from '../../../../components/NoticeBox';
 import { ProgressBar } from '../../../../components/ProgressBar';
 import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { Text } from '../../../../components/Text';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { ADD_PATIENTS } from '../../../../records/patients/patientAbilities';
 import { importProgress$ } from '../importProgress';
@@ -25,8 +26,8 @@ export function ImportFooter({ onClose }: { onClose: () => void }) {
       <FormError />
       {submit.isLoading && <StoringProgress />}
       <View className="flex-row items-center gap-2">
-        <Button variant="outline" action="secondary" isDisabled={submit.isLoading} onPress={onClose}>
-          <ButtonText>إلغاء</ButtonText>
+        <Button variant="outline" action="secondary" onPress={onClose}>
+          <ButtonText>{submit.isLoading ? 'إغلاق' : 'إلغاء'}</ButtonText>
         </Button>
         <View className="flex-1" />
         <ProtectedButton ability={ADD_PATIENTS} testID="import-contacts-submit" {...submit}>
@@ -49,9 +50,12 @@ function NothingTicked() {
 }
 
 const StoringProgress = () => (
-  <ProgressBar
-    value={useValue(importProgress$)?.done ?? null}
-    label="تقدّم الاستيراد"
-    testID="import-contacts-progress"
-  />
+  <View className="gap-2">
+    <ProgressBar
+      value={useValue(importProgress$)?.done ?? null}
+      label="تقدّم الاستيراد"
+      testID="import-contacts-progress"
+    />
+    <Text className="text-sm text-typography-500">يستمر الاستيراد إن أغلقت هذه النافذة.</Text>
+  </View>
 );
