@@ -51,7 +51,7 @@ it('stores of a contact what a patient has', async () => {
       last_name: 'الخطيب',
       email: 'rima@example.com',
       address: 'شارع بغداد\nدمشق',
-      note: 'لا تحب "التخدير"',
+      note: 'لا تحب "التخدير"\n\nالعنوان: حلب\nالبريد الإلكتروني: other@example.com',
       date_of_birth: '1990-03-05',
       gender: 'f',
       org_local_id: '1047',

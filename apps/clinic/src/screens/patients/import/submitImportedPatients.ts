@@ -7,6 +7,7 @@ import { createId } from '../../../utils/createId';
 import { inSteps, stage } from '../../../utils/inSteps';
 import { generateStableHexColor } from '../../../utils/labelColorUtils';
 import type { ImportedContact } from './ImportedContact';
+import { joinNote } from './joinNote';
 
 type Db = Kysely<ClinicDatabase>;
 type Value = string | null;
@@ -37,7 +38,12 @@ const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: st
   last_name: data.lastName || null,
   address: data.adr?.[0] || null,
   email: data.email?.[0] || null,
-  note: data.note || null,
+  // A patient has one address of each kind.
+  note:
+    joinNote([data.note ?? ''], {
+      العنوان: data.adr?.slice(1) ?? [],
+      'البريد الإلكتروني': data.email?.slice(1) ?? [],
+    }) ?? null,
   date_of_birth: data.dateOfBirth || null,
   // A contacts file may say "M", or something that is no text at all.
   gender: GENDERS.includes(data.gender) ? (data.gender ?? null) : null,

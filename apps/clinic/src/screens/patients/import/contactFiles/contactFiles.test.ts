@@ -110,7 +110,7 @@ test('a table of contacts', async () => {
       tel: ['0988 100 204', '0988 100 205', '031 444 5555'],
       email: ['hala@example.com'],
       adr: ['شارع الدبلان حمص\nسوريا'],
-      note: 'مميّع دم; "وارفارين"\nتحضر مع ابنها\n\nيُعرف باسم: أم يزن\nتاريخ الميلاد: 1979-11-02',
+      note: 'مميّع دم; "وارفارين"\nتحضر مع ابنها\n\nزمرة الدم: O+\n\nيُعرف باسم: أم يزن\nتاريخ الميلاد: 1979-11-02',
     },
   ]);
   expect(invalidContacts.map(({ data }) => data.firstName)).toEqual(['مخبر الشام']);
@@ -122,7 +122,7 @@ test('a long table loses no row between two pieces, and a damaged one is refused
   expect(contacts).toHaveLength(3000);
   expect(contacts.every(({ data }, index) => data.note === `سطر\nوآخر ${index}`)).toBe(true);
   await expect(parseCsvStringContent('First Name,Phone 1 - Value\nهند,"0944\nرامي,0933')).rejects.toThrow();
-  expect(await parseCsvStringContent('Given Name,Phone\nهند,0944')).toEqual({ contacts: [], invalidContacts: [] });
+  expect(await parseCsvStringContent('First Name,Mobile\nهند,0944')).toEqual({ contacts: [], invalidContacts: [] });
 });
 
 test.each([

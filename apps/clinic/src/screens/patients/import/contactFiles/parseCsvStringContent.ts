@@ -1,6 +1,6 @@
 import Papa, { type ParseResult, type Parser } from 'papaparse';
 import { pause } from '../../../../utils/inSteps';
-import { joinNote } from './joinNote';
+import { joinNote } from '../joinNote';
 import { MAX_CONTACTS, readBatch } from './readBatch';
 
 type Row = Readonly<Record<string, string | undefined>>;
@@ -44,14 +44,23 @@ const valuesOf = (row: Row, column: RegExp) =>
 
 const unique = (texts: readonly string[]) => [...new Set(texts)].filter(Boolean);
 
-const addressOf = (row: Row) => {
-  const part = (name: string) => row[`Address 1 - ${name}`]?.trim() ?? '';
-  const place = ['Extended Address', 'Street', 'Postal Code', 'City'].map(part).filter(Boolean).join(' ');
-  const lines = [place, part('Region'), part('Country')].map((line) =>
+const addressOf = (row: Row, place: number) => {
+  const part = (name: string) => row[`Address ${place} - ${name}`]?.trim() ?? '';
+  const street = ['PO Box', 'Extended Address', 'Street', 'Postal Code', 'City'].map(part).filter(Boolean).join(' ');
+  const lines = [street, part('Region'), part('Country')].map((line) =>
     unique(line.split(/\s?:::\s?/).map((text) => text.replaceAll(',', '').trim())).join(' '),
   );
   return unique(lines).join('\n');
 };
+
+const LABEL = /^(.+ \d+) - (?:Label|Type)$/;
+
+/** What the user gave a name of their own, as "زمرة الدم". */
+const otherDetailsOf = (row: Row) =>
+  Object.keys(row).flatMap((name) => {
+    const value = `${LABEL.exec(name)?.[1]} - Value`;
+    return row[name] && row[value] && !PHONE.test(value) && !EMAIL.test(value) ? `${row[name]}: ${row[value]}` : [];
+  });
 
 const readRow = (row: Row) => {
   const cell = (name: string) => row[name] ?? '';
@@ -60,11 +69,11 @@ const readRow = (row: Row) => {
     lastName: cell('Last Name'),
     tel: valuesOf(row, PHONE),
     email: valuesOf(row, EMAIL),
-    adr: unique([addressOf(row)]),
-    note: joinNote([cell('Note'), cell('Notes')], {
+    adr: unique([1, 2, 3].map((place) => addressOf(row, place))),
+    note: joinNote([cell('Note'), cell('Notes'), otherDetailsOf(row).join('\n')], {
       'يُعرف باسم': [cell('Nickname')],
       'تاريخ الميلاد': [cell('Birthday')],
-      'جهة العمل': [cell('Organization Name')],
+      'جهة العمل': [cell('Organization Name'), cell('Organization Department')],
       المهنة: [cell('Organization Title')],
     }),
   };
@@ -74,6 +83,7 @@ const readRow = (row: Row) => {
 export const parseCsvStringContent = async (text: string) => {
   if (text.length > MAX_CHARACTERS) throw new Error('The table is too long');
   const rows = await readRows(text);
-  const isOfContacts = rows[0]?.['First Name'] !== undefined;
+  // Other address books have other names for the numbers: each of their contacts would seem to lack one.
+  const isOfContacts = ['First Name', 'Phone 1 - Value'].every((name) => rows[0]?.[name] !== undefined);
   return readBatch(isOfContacts ? rows : [], readRow, ({ firstName, tel }) => Boolean(firstName && tel?.length));
 };

@@ -1,6 +1,6 @@
 import { nameGender } from '../../../../records/patients/nameGender';
 import { decodeText } from '../../../../utils/decodeText';
-import { joinNote } from './joinNote';
+import { joinNote } from '../joinNote';
 import type { VCard, VCardProperty } from './readVCards';
 
 /** A letter of several bytes is never written in part as itself. */

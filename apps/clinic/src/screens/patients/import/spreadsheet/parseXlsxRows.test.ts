@@ -65,12 +65,11 @@ it('keeps what has no place, can’t be read or is there twice in the note', asy
   ]);
 });
 
-it('keeps in the note what a record has no room for', async () => {
+it('reads several addresses', async () => {
   const cells = { الاسم: 'سامر', البريد: 'a@example.com; b@example.com', العنوان: 'دمشق\nالمزة', Address: 'حمص' };
   expect(await readOne(cells)).toEqual({
     firstName: 'سامر',
     email: ['a@example.com', 'b@example.com'],
     adr: ['دمشق\nالمزة', 'حمص'],
-    note: 'البريد: a@example.com; b@example.com\n\nAddress: حمص',
   });
 });

@@ -73,11 +73,10 @@ export const readContact = (
         return takeName(key, text.replace(/\s+/g, ' '));
       case 'phone':
         return takePhones(text);
-      // A patient's record has room for one of them.
       case 'email':
-        return lists.email.push(...splitValues(text)) === 1;
+        return lists.email.push(...splitValues(text)) > 0;
       case 'address':
-        return lists.adr.push(text) === 1;
+        return lists.adr.push(text) > 0;
       case 'note':
         return notes.push(text) > 0;
       case 'dateOfBirth':
