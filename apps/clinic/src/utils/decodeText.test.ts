@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decodeText } from './decodeText';
+import { decodeFile, decodeText } from './decodeText';
 
 const TEXT = 'FN:منى 1\r\n';
 const utf8 = [...new TextEncoder().encode(TEXT)];
@@ -19,4 +19,15 @@ test.each([
 
 test('one damaged letter spoils no other', () => {
   expect(decodeText(Uint8Array.from([...utf8, 0xd9]))).toBe(`${TEXT}\ufffd`);
+});
+
+test.each([
+  ['UTF-8', utf8],
+  ['UTF-16 with its mark', [0xff, 0xfe, ...utf16]],
+  ['UTF-16 the other way round', swapped],
+])('reads a long file in %s', async (_, [...bytes]) => {
+  const mark = bytes[0] === 0xff ? 2 : 0;
+  const repeated = Array.from({ length: 30_000 }, () => bytes.slice(mark)).flat();
+  const text = await decodeFile(Uint8Array.from([...bytes.slice(0, mark), ...repeated]));
+  expect(text === TEXT.repeat(30_000)).toBe(true);
 });

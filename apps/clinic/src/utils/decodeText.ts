@@ -18,18 +18,19 @@ const isMostlyBroken = (text: string) => {
 /** Texts begin with a mark or an ASCII letter. */
 const isUtf16 = ([first, second]: Uint8Array) => first === 0 || second === 0 || (first ?? 0) + (second ?? 0) === 0x1fd;
 
+const isLittleEndian = (bytes: Uint8Array) => bytes[0] === 0xff || bytes[1] === 0;
+
 /** Telephones have a decoder for UTF-8 alone. */
-const decodeUtf16 = (bytes: Uint8Array) => {
-  const isLittleEndian = bytes[0] === 0xff || bytes[1] === 0;
+const decodeUtf16 = (bytes: Uint8Array, isLittle: boolean) => {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
   let text = '';
-  for (let at = 0; at + 1 < bytes.length; at += 2) text += String.fromCharCode(view.getUint16(at, isLittleEndian));
+  for (let at = 0; at + 1 < bytes.length; at += 2) text += String.fromCharCode(view.getUint16(at, isLittle));
   return text.replace(/^\ufeff/, '');
 };
 
 /** The text of whoever wrote it: in UTF-8, in UTF-16, or in Windows-1256 as Excel saves Arabic. */
 export const decodeText = (bytes: Uint8Array) => {
-  if (isUtf16(bytes)) return decodeUtf16(bytes);
+  if (isUtf16(bytes)) return decodeUtf16(bytes, isLittleEndian(bytes));
   const text = decoder.decode(bytes);
   return text.includes('\ufffd') && isMostlyBroken(text) ? decodeCp1256(bytes) : text;
 };
@@ -39,13 +40,14 @@ const PIECE_BYTES = 262_144;
 
 /** The same for a file of any size, while the screen stays usable. */
 export const decodeFile = async (bytes: Uint8Array) => {
-  if (isUtf16(bytes)) return decodeUtf16(bytes);
+  const isWide = isUtf16(bytes);
   const pieces: Uint8Array[] = [];
   for (let from = 0, to = 0; from < bytes.length; from = to) {
-    to = bytes.indexOf(LINE_FEED, from + PIECE_BYTES) + 1 || bytes.length;
+    to = isWide ? from + PIECE_BYTES : bytes.indexOf(LINE_FEED, from + PIECE_BYTES) + 1 || bytes.length;
     pieces.push(bytes.subarray(from, to));
   }
+  const decode = isWide ? (piece: Uint8Array) => decodeUtf16(piece, isLittleEndian(bytes)) : decodeText;
   const texts: string[] = [];
-  await inSteps(pieces, (piece) => texts.push(decodeText(piece)));
+  await inSteps(pieces, (piece) => texts.push(decode(piece)));
   return texts.join('');
 };

@@ -16,7 +16,7 @@ const READING = { id: 'reading-contacts', text: 'نقرأ جهات الاتصا�
 
 const EMPTY_FILE = {
   vcf: 'اختر ملفًا بصيغة VCF كما تصدّره جهات الاتصال في الهاتف.',
-  csv: 'اختر ملفًا بصيغة CSV كما تصدّره «جهات اتصال Google».',
+  csv: 'اختر ملفًا بصيغة CSV كما تصدّره «جهات اتصال Google». أي جدول آخر، احفظه بصيغة XLSX واستورده من ملف Excel.',
 };
 
 /** Where an import stands: what was read, and which of its layers is open. */
