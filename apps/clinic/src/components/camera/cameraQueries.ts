@@ -1,32 +1,34 @@
 import { queryOptions, useMutation, useQuery, useQueryClient, useSuspenseQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { appState } from '../../device/appState';
 import { camera } from '../../device/camera';
 
-// The device answers, with or without a network, and its answers don't grow old by themselves.
-const ofTheDevice = { staleTime: Number.POSITIVE_INFINITY, networkMode: 'always', retry: false } as const;
+// The device answers, with or without a network. It is asked anew whenever the user comes back, perhaps from its settings.
+const ofTheDevice = { networkMode: 'always', retry: false, staleTime: 0 } as const;
 
 const permissionQuery = queryOptions({
   queryKey: ['os-permissions', 'cameraPermission', 'native'],
   queryFn: camera.readPermission,
   ...ofTheDevice,
 });
+const presenceQuery = queryOptions({
+  queryKey: ['os-permissions', 'anyCamera', 'native'],
+  queryFn: camera.isPresent,
+  ...ofTheDevice,
+});
 
-/** Read anew when the user comes back, perhaps from the device's settings. */
+/** Asks anew, too, when something changes while the user is here. */
+const useRefresh = (refetch: () => unknown) => useEffect(() => camera.subscribe?.(() => void refetch()), [refetch]);
+
 export const useCameraPermission = () => {
-  const queries = useQueryClient();
-  useEffect(
-    () =>
-      appState.subscribe((state) => {
-        if (state !== 'active') return;
-        camera.readPermission().then(
-          (permission) => queries.setQueryData(permissionQuery.queryKey, permission),
-          () => {},
-        );
-      }),
-    [queries],
-  );
-  return useSuspenseQuery(permissionQuery).data;
+  const { data, refetch } = useSuspenseQuery(permissionQuery);
+  useRefresh(refetch);
+  return data;
+};
+
+export const useCameraAvailability = () => {
+  const { data, refetch } = useSuspenseQuery(presenceQuery);
+  useRefresh(refetch);
+  return { hasCamera: data };
 };
 
 export const useRequestCameraPermission = () => {
@@ -38,18 +40,11 @@ export const useRequestCameraPermission = () => {
   });
 };
 
-export const useCameraAvailability = () => ({
-  hasCamera: useSuspenseQuery({
-    queryKey: ['os-permissions', 'anyCamera', 'native'],
-    queryFn: camera.isPresent,
-    ...ofTheDevice,
-  }).data,
-});
-
 /** Undefined until the device has answered. */
 export const useHasBackCamera = (): boolean | undefined =>
   useQuery({
     queryKey: ['os-permissions', 'backCamera', 'native'],
     queryFn: () => camera.hasBackCamera().catch(() => false),
     ...ofTheDevice,
+    staleTime: Number.POSITIVE_INFINITY,
   }).data;

@@ -12,12 +12,12 @@ export const useCameraDevices = () => {
   const [currentId, setCurrentId] = useState<string>();
   const refresh = useCallback(async () => {
     // A failure leaves the list as it was.
-    const found = await camera.devices?.list().catch(() => null);
+    const found = await camera.list?.().catch(() => null);
     if (found) setDevices(found);
   }, []);
   useEffect(() => {
     void refresh();
-    return camera.devices?.subscribe(refresh);
+    return camera.subscribe?.(refresh);
   }, [refresh]);
   const select = (deviceId: string | undefined) => {
     setSelectedId(deviceId);

@@ -20,11 +20,12 @@ export type Camera = {
   /** Where the owner can allow what was refused; absent where no application may open it. */
   openSettings?: () => Promise<void>;
   /** The cameras to choose from; absent where the system knows best. */
-  devices?: {
-    list: () => Promise<CameraDevice[]>;
-    /** Calls back when one is plugged in or out, until the returned function is called. */
-    subscribe: (onChange: () => void) => () => void;
-  };
+  list?: () => Promise<CameraDevice[]>;
+  /**
+   * Calls back when there are other cameras or another permission, until the returned function is called. Absent where
+   * that happens only while the user is elsewhere.
+   */
+  subscribe?: (onChange: () => void) => () => void;
 };
 
 export type CodeKind = 'qr' | 'pdf417';
@@ -37,7 +38,7 @@ export type CodeViewProps = {
    */
   onRead: (content: string) => void;
   onFail: () => void;
-  /** One of `camera.devices`; else the one that faces away from the screen. */
+  /** One of `camera.list`; else the one that faces away from the screen. */
   deviceId?: string;
   /** As people expect it who look into a camera; in browsers. */
   isMirrored?: boolean;

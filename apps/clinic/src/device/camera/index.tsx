@@ -70,6 +70,7 @@ export function CodeView({ kind, onRead, onFail }: CodeViewProps) {
         facing="back"
         style={{ flex: 1 }}
         pictureSize={PICTURE_SIZE}
+        animateShutter={false}
         barcodeScannerSettings={{ barcodeTypes: [kind] }}
         onBarcodeScanned={({ data, raw = data }) => {
           if (kind === 'qr') onRead(data);

@@ -28,6 +28,11 @@ const list = async () => {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
   return devices.filter(({ kind }) => kind === 'videoinput');
 };
+/** Undefined in browsers that don't tell. */
+const findPermission = async () =>
+  navigator.permissions?.query({ name: 'camera' as PermissionName }).catch(() => undefined);
+/** Some browsers forget that at once, and ask again whenever a camera is started. */
+let wasAllowed = false;
 const isPresent = async () => (await list()).length > 0;
 
 export const camera: Camera = {
@@ -35,25 +40,29 @@ export const camera: Camera = {
   isPresent,
   hasBackCamera: async () => ['phone', 'tablet'].includes(identity.device.kind) && isPresent(),
   readPermission: async () => {
-    // Not every browser tells.
-    const answer = await navigator.permissions?.query({ name: 'camera' as PermissionName }).catch(() => null);
-    return answer?.state === 'granted' ? granted : answer?.state === 'denied' ? denied : undetermined;
+    const state = (await findPermission())?.state;
+    if (state === 'denied') return denied;
+    return state === 'granted' || wasAllowed ? granted : undetermined;
   },
   askForPermission: async () => {
     try {
       close(await openStream());
+      wasAllowed = true;
       return granted;
     } catch (error) {
-      if (error instanceof DOMException && error.name === 'NotAllowedError') return denied;
-      throw error;
+      if (!(error instanceof DOMException) || error.name !== 'NotAllowedError') throw error;
+      // Whoever only closed the question can be asked again.
+      return (await findPermission())?.state === 'prompt' ? undetermined : denied;
     }
   },
-  devices: {
-    list,
-    subscribe: (onChange) => {
-      navigator.mediaDevices?.addEventListener('devicechange', onChange);
-      return () => navigator.mediaDevices?.removeEventListener('devicechange', onChange);
-    },
+  list,
+  subscribe: (onChange) => {
+    const stopped = new AbortController();
+    const { signal } = stopped;
+    navigator.mediaDevices?.addEventListener('devicechange', onChange, { signal });
+    // The owner changes it beside the address, without leaving the page.
+    void findPermission().then((permission) => permission?.addEventListener('change', onChange, { signal }));
+    return () => stopped.abort();
   },
 };
 

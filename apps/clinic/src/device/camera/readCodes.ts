@@ -2,8 +2,8 @@ import { readBarcodes } from 'zxing-wasm/reader';
 import type { CodeKind } from './Camera';
 
 const FORMATS = { qr: 'QRCode', pdf417: 'PDF417' } as const;
-/** More than the best cameras of phones give, and as much as every browser can draw. */
-const MAX_PIXELS = 16_000_000;
+/** Enough for a wide code that fills a quarter of a photo, and soon looked through. */
+const MAX_PIXELS = 4_000_000;
 
 const canvas = document.createElement('canvas');
 const context = canvas.getContext('2d', { willReadFrequently: true });

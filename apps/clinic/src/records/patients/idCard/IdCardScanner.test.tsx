@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { PatientRecordFormLayer } from '../form/PatientRecordFormLayer';
@@ -35,8 +35,18 @@ it('fills the form from a picture where no camera can be used, and says what is 
   pickCodes.mockResolvedValueOnce(['a parcel']);
   await choose();
   await waitFor(() => expect(outcome()).toContain('ليس باركود بطاقة هوية سورية'));
+
+  let finish: (codes: string[]) => void = () => {};
+  pickCodes.mockReturnValueOnce(new Promise<string[]>((resolve) => (finish = resolve)));
+  await choose();
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(screen.queryByTestId('id-card-layer')).toBeNull());
+  await act(async () => finish(['too late#####']));
+  expect(screen.getByTestId<HTMLInputElement>('patient-first-name').value).toBe('سلمى');
+
   // What the card doesn't say stays as it was.
-  pickCodes.mockResolvedValueOnce(['نور الهدى####31-2-1990#1#']);
+  await user.click(screen.getByTestId('patient-scan-id'));
+  pickCodes.mockResolvedValueOnce(['a parcel', 'نور الهدى####31-2-1990#1#']);
   await choose();
   await waitFor(() => expect(screen.queryByTestId('id-card-layer')).toBeNull());
   expect(clinic.track.mock.calls).toEqual([['patient:id_scanned', { method: 'image' }]]);

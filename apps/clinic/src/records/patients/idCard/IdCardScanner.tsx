@@ -21,7 +21,7 @@ const FAILURES = {
 
 /** Fills the patient's form around it from the back of an identity card. */
 export function IdCardScanner({ onDone }: { onDone: () => void }) {
-  const { outcome, view, scanImage, onRead } = useIdCardScanner(onDone);
+  const { outcome, view, scanImage, isReadingImage, onRead } = useIdCardScanner(onDone);
   const isFilled = outcome === 'filled';
   return (
     <View className="items-center gap-3">
@@ -50,7 +50,14 @@ export function IdCardScanner({ onDone }: { onDone: () => void }) {
           {isFilled ? 'تم المسح بنجاح، جارٍ تعبئة البيانات…' : FAILURES[outcome]}
         </Text>
       )}
-      <Button variant="outline" action="secondary" testID="id-card-image" isDisabled={isFilled} onPress={scanImage}>
+      <Button
+        variant="outline"
+        action="secondary"
+        testID="id-card-image"
+        isDisabled={isFilled}
+        isLoading={isReadingImage}
+        onPress={scanImage}
+      >
         <ButtonIcon as={ImageIcon} />
         <ButtonText>اختيار صورة للبطاقة</ButtonText>
       </Button>

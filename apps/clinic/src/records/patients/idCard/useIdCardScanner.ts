@@ -20,26 +20,36 @@ export const useIdCardScanner = (onDone: () => void) => {
   const { trackEvent } = useTracking();
   const { pickCodes, view } = useCodePicker();
   const [outcome, setOutcome] = useState<Outcome>();
-  // Known at once: several codes can be seen at the same moment.
-  const isFilled = useRef(false);
+  const [isReadingImage, setIsReadingImage] = useState(false);
+  // Several codes can be seen at the same moment, and one that was being read when the layer was closed comes too late.
+  const isOver = useRef(false);
+  useEffect(() => {
+    isOver.current = false;
+    return () => {
+      isOver.current = true;
+    };
+  }, []);
 
   const read = (content: string, method: 'camera' | 'image') => {
-    if (isFilled.current) return;
+    if (isOver.current) return;
     const { bytes, lossy } = latin1ToBytes(content);
-    isFilled.current = applyToForm(form, parsePdf417(bytes, { byteRecoveryLossy: lossy }));
-    setOutcome(isFilled.current ? 'filled' : 'foreign');
-    if (isFilled.current) trackEvent('patient:id_scanned', { method });
+    isOver.current = applyToForm(form, parsePdf417(bytes, { byteRecoveryLossy: lossy }));
+    setOutcome(isOver.current ? 'filled' : 'foreign');
+    if (isOver.current) trackEvent('patient:id_scanned', { method });
   };
 
   const scanImage = async () => {
+    setOutcome(undefined);
+    setIsReadingImage(true);
     try {
       const codes = await pickCodes('pdf417');
-      if (codes?.[0]) read(codes[0], 'image');
-      else if (codes) setOutcome('not-found');
+      if (codes?.length === 0) setOutcome('not-found');
+      for (const content of codes ?? []) read(content, 'image');
     } catch (error) {
       logger.warn('A picture could not be read', error);
       setOutcome('unreadable');
     }
+    setIsReadingImage(false);
   };
 
   const finish = useEffectEvent(onDone);
@@ -49,5 +59,5 @@ export const useIdCardScanner = (onDone: () => void) => {
     return () => clearTimeout(timer);
   }, [outcome]);
 
-  return { outcome, view, scanImage, onRead: (content: string) => read(content, 'camera') };
+  return { outcome, view, scanImage, isReadingImage, onRead: (content: string) => read(content, 'camera') };
 };
