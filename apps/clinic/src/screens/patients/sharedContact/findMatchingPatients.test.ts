@@ -30,6 +30,15 @@ it('finds a number however it is stored, among the patients of the clinic', asyn
   expect(await find('٠١١ ٢٢٣٣٤٤٥', '0933765432')).toEqual(['as stored now']);
 });
 
+it('begins with whoever has the contact’s name among those of one telephone', async () => {
+  for (const first_name of ['أحمد', 'سلمى', 'هدى', 'يوسف']) {
+    await add(first_name, ['+963944123456'], { first_name, last_name: 'الخطيب' });
+  }
+  const contact = { firstName: 'هدي', lastName: 'الخطيب', phoneNumbers: ['0944123456'] };
+  const found = await findMatchingPatients(clinic.db, contact, 'clinic');
+  expect(found.map(({ id }) => id)).toEqual(['هدى', 'أحمد', 'سلمى', 'يوسف']);
+});
+
 it('gives each patient’s numbers in their order, and nobody for a contact without any', async () => {
   await add('rima', ['+963933765432', '+963112233445', '+963944123456']);
   await add('sami', ['تحويلة']);

@@ -1,7 +1,9 @@
+import { foldText } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { parseJsonArray } from '../../../library/data/dbHelpers';
 import { patientPhoneNumbersJson } from '../../../records/patients/phoneNumbers/patientPhoneNumbersJson';
+import { getFullName } from '../../../utils/getFullName';
 import type { SharedContact } from '../import/contactFiles/parseVCardString';
 import { matchingNumbersPattern, normalizePhoneNumber, phoneNumbersMatch } from './phoneNumbersMatch';
 
@@ -12,10 +14,13 @@ export type MatchingPatient = {
   phone_numbers: string[];
 };
 
-/** The clinic's patients who have one of the contact's numbers; none of the archived ones. */
+/**
+ * The clinic's patients who have one of the contact's numbers; none of the archived ones. Families share a telephone:
+ * whoever has the contact's name, too, comes first.
+ */
 export const findMatchingPatients = async (
   db: Kysely<ClinicDatabase>,
-  contact: Pick<SharedContact, 'phoneNumbers'>,
+  contact: Pick<SharedContact, 'firstName' | 'lastName' | 'phoneNumbers'>,
   organizationId: string,
 ): Promise<MatchingPatient[]> => {
   const numbers = contact.phoneNumbers.filter(normalizePhoneNumber);
@@ -43,9 +48,12 @@ export const findMatchingPatients = async (
     .orderBy('patient.last_name')
     .orderBy('patient.id')
     .execute();
+  const name = foldText(getFullName({ first_name: contact.firstName, last_name: contact.lastName }));
+  const isNamesake = (patient: MatchingPatient) => foldText(getFullName(patient)) === name;
   return rows
     .map((row) => ({ ...row, phone_numbers: parseJsonArray(row.phone_numbers) }))
     .filter(({ phone_numbers }) =>
       phone_numbers.some((stored) => numbers.some((number) => phoneNumbersMatch(number, stored))),
-    );
+    )
+    .sort((a, b) => Number(isNamesake(b)) - Number(isNamesake(a)));
 };
