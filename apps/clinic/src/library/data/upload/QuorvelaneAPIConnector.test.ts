@@ -226,6 +226,27 @@ it('puts a refused change aside with its reason and goes on with the next', asyn
   ]);
 });
 
+it('loses neither what comes next nor a refusal when another connection has sent the same', async () => {
+  await addLabel('مرفوض');
+  const refused = [{ client_change_ids: [1], code: 'forbidden', message: 'لا تملك الصلاحية.' }];
+  const answer = { result: { status: 'success', refused } };
+  let answerLate = () => {};
+  const late = new Promise<typeof answer>((resolve) => {
+    answerLate = () => resolve(answer);
+  });
+  server.upload.mockReturnValueOnce(late).mockResolvedValueOnce(answer);
+  const slow = makeConnector().uploadData(database.powersync);
+  await vi.waitFor(() => expect(server.upload).toHaveBeenCalledOnce());
+  await makeConnector().uploadData(database.powersync);
+
+  await addLabel('بعده');
+  server.upload.mockRejectedValue(new Error('fetch failed'));
+  answerLate();
+  await expect(slow).rejects.toThrow();
+  expect(await waiting()).toBe(1);
+  expect(await database.db.selectFrom('refused_changes').select('row_id').execute()).toEqual([{ row_id: 'مرفوض' }]);
+});
+
 type Case = { user?: string | null; answer?: unknown; isOffline?: boolean };
 it.each<[string, Case, number]>([
   ['nobody is signed in', { user: null }, 1],

@@ -43,9 +43,12 @@ export const readNextTransaction = async (database: CommonPowerSyncDatabase): Pr
     transactionId: first.tx_id,
     entries,
     complete: async () => {
+      const last = entries.at(-1)?.clientId;
       // The engine completes only what it has read itself: the last change is enough for that.
-      await database.execute('DELETE FROM ps_crud WHERE id < ?', [entries.at(-1)?.clientId]);
-      await (await database.getNextCrudTransaction())?.complete();
+      await database.execute('DELETE FROM ps_crud WHERE id < ?', [last]);
+      const rest = await database.getNextCrudTransaction();
+      // Another tab, or a connection before this one, may have been quicker: what comes next was not sent yet.
+      if (rest?.crud.at(-1)?.clientId === last) await rest?.complete();
     },
   };
 };

@@ -12,8 +12,12 @@ export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: r
     const now = new Date().toISOString();
     for (const { client_change_ids, code, message } of refused) {
       const ids = JSON.stringify(client_change_ids);
-      // The answer may come twice, when the device ended before the queue was cleared.
-      await tx.execute('DELETE FROM refused_changes WHERE id IN (SELECT CAST(value AS TEXT) FROM json_each(?))', [ids]);
+      // The answer may come twice, when the device ended before the queue was cleared. What is no longer there is kept.
+      await tx.execute(
+        `DELETE FROM refused_changes WHERE id IN
+           (SELECT CAST(id AS TEXT) FROM ps_crud WHERE id IN (SELECT value FROM json_each(?)))`,
+        [ids],
+      );
       await tx.execute(
         `INSERT INTO refused_changes
            (id, client_change_id, table_name, row_id, operation, value, code, message, refused_at)
