@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { Button, ButtonText } from '../../../components/Button';
+import { toasts$ } from '../../../components/toast';
 import { ImportProgress } from './ImportProgress';
 import { useImportContactsAsPatients } from './useImportContactsAsPatients';
 
@@ -37,6 +38,7 @@ const countPatients = async () => (await clinic.db.selectFrom('patient_profiles'
 it('says that patients are on their way until the server has them', async () => {
   await importAll();
   await screen.findByText('true');
+  expect(toasts$.peek()).toMatchObject([{ text: 'اكتمل الاستيراد: مريضان' }]);
   expect(clinic.track.mock.calls).toEqual([['patient:imported_vcf', { contactCount: 2 }]]);
   await clinic.sync();
   await screen.findByText(/^المرضى المستوردون \(2\): حُفظوا على هذا الجهاز/);

@@ -1,3 +1,4 @@
+import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
@@ -6,6 +7,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { formatPatientCount } from '../list/formatPatientCount';
 import { buildImportLabel } from './buildImportLabel';
 import type { ContactImportKind, ImportedContact } from './ImportedContact';
 import { importProgress$ } from './importProgress';
@@ -30,6 +32,9 @@ export const useImportContactsAsPatients = (kind: ContactImportKind) => {
     try {
       const label = buildImportLabel(kind, locale);
       await submitImportedPatients(db, contacts, { organizationId, defaultCountry, label, onProgress: tell });
+      // The list may be narrowed to others, or the user elsewhere by now.
+      const text = `اكتمل الاستيراد: ${formatPatientCount(count, locale.numberFormatter.format)}`;
+      showToast({ id: 'import', text, tone: 'success' });
       trackEvent(`patient:imported_${kind}`, { contactCount: count });
       return true;
     } catch (error) {
