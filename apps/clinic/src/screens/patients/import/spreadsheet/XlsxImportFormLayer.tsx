@@ -45,7 +45,7 @@ export function XlsxImportFormLayer({ isOpen, onClose, onContactsParsed }: Props
 
   const importFile = async () => {
     try {
-      const file = await pickFile([XLSX_MIME_TYPE, '.xlsx']);
+      const file = await pickFile([XLSX_MIME_TYPE, 'application/vnd.ms-excel', '.xlsx', '.xls']);
       if (file) onContactsParsed(await readXlsxBatch(file.bytes, { defaultCountry, onOthersLeftOut }));
     } catch (cause) {
       logger.error('Failed to pick or parse xlsx file', cause);

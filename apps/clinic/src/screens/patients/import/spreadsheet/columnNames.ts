@@ -15,21 +15,28 @@ const contains = (words: string) => new RegExp(foldText(words));
 
 /** The first that fits counts. */
 const NAMES: readonly (readonly [ColumnKey, RegExp])[] = [
-  ['name', whole('المريض|الاسم( الكامل)?|(full )?name|اسم المريض')],
+  ['name', whole('المريض|(الاسم|اسم( المريض)?)( الكامل| بالكامل| الثنائي| الثلاثي| الرباعي)?|اسماء المرضى')],
+  ['name', whole('الاسم و(الكنية|النسبة|الشهرة|العائلة)|(full |patient )?name|patient')],
   ['firstName', whole('الاسم الأول|first name')],
   ['lastName', whole('الاسم الأخير|(last|family) name|الكنية|(اسم )?العائلة')],
-  ['phone', whole('phone( number)?|mobile|tel')],
-  ['phone', contains('جوال|هاتف|تلفون|موبايل|أرضي|ثابت')],
-  ['email', whole('البريد( الإلكتروني)?|e?mail')],
-  ['address', whole('العنوان|address')],
+  ['phone', whole('tel|cell')],
+  ['phone', contains('جوال|هاتف|تلفون|موبايل|خليوي|محمول|واتس|أرضي|ثابت|phone|mobile|whatsapp')],
+  ['email', whole('البريد( الإلكتروني)?|(ال)?ايميل|e?mail( address)?')],
+  ['address', whole('العنوان|(عنوان )?السكن|(home )?address')],
   ['note', whole('ملاحظات|notes?')],
   ['dateOfBirth', whole('dob|birth(day|date|year)|(date|year) of birth')],
-  ['dateOfBirth', contains('ميلاد|ولادة')],
+  ['dateOfBirth', contains('ميلاد|ولادة|مواليد')],
   ['gender', whole('الجنس|gender|sex')],
-  ['orgLocalId', whole('رقم (الملف|المريض|امريض|الريض|التعريف|السجل|القيد)|الرقم( التعريفي)?|المعرف|كود( المريض)?')],
-  ['orgLocalId', whole('(patient )?(file|chart|record|internal) ?(no|number|#)?|patient ?(id|code|number|#)')],
-  ['orgLocalId', whole('id|code|ref(erence)? ?(no|number|#)?|org local id|internal id')],
+  [
+    'orgLocalId',
+    whole('رقم (الملف|الإضبارة|المريض|امريض|الريض|التعريف|السجل|القيد)|الرقم( التعريفي)?|المعرف|كود( المريض)?'),
+  ],
+  ['orgLocalId', whole('(patient )?(file|chart|record|internal)(no|number|#)?|patient (id|code|number|#)')],
+  ['orgLocalId', whole('id|code|ref(erence)?(no|number|#)?|org local id|internal id')],
 ];
+
+/** "الاسم *", "الجنس (ذكر/أنثى)". */
+const HINT = /\(.*\)|[*:]/g;
 
 /** A text that is longer is no name of a column. */
 const MAX_HEADER_LENGTH = 100;
@@ -37,6 +44,6 @@ const MAX_HEADER_LENGTH = 100;
 /** What a column holds, by its header; nothing when only the clinic knows. */
 export const findColumnKey = (header: string): ColumnKey | undefined => {
   if (!header || header.length > MAX_HEADER_LENGTH) return undefined;
-  const spellings = [withoutGaps(header), foldText(header)];
+  const spellings = [withoutGaps(header), withoutGaps(header.replace(HINT, '')), foldText(header)];
   return NAMES.find(([, name]) => spellings.some((spelling) => name.test(spelling)))?.[0];
 };

@@ -41,8 +41,8 @@ type Parts = readonly [year: string | undefined, month: string | undefined, day:
 
 /** With a time of day behind it, which doesn't matter. */
 const FORMS: readonly (readonly [RegExp, (parts: readonly string[]) => Parts])[] = [
-  [/^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?:[t ].*)?$/, ([, year, month, day]) => [year, month, day]],
-  [/^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})(?: .*)?$/, ([, day, month, year]) => [year, month, day]],
+  [/^(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?:[t م].*)?$/, ([, year, month, day]) => [year, month, day]],
+  [/^(\d{1,2})[-/.](\d{1,2})[-/.](\d{4}|\d{2})(?:[ م].*)?$/, ([, day, month, year]) => [year, month, day]],
   [/^(\d{1,2})[-/. ]+(\p{L}[\p{L} ]*?)[-/.,، ]+(\d{4}|\d{2})$/u, ([, day, month, year]) => [year, month, day]],
   [/^(\p{L}[\p{L} ]*?)[. ]+(\d{1,2})[,، ]+(\d{4})$/u, ([, month, day, year]) => [year, month, day]],
   [/^(\d{4})$/, ([, year]) => [year, '1', '1']],
@@ -63,5 +63,9 @@ export const normaliseDate = (value: CellValue | undefined): string | undefined 
   if (value instanceof Date) return toUtcDate(value.getTime());
   // A year of birth is a number like the count of days that stands for a date.
   if (typeof value === 'number' && value > LAST_YEAR) return toUtcDate(EPOCH_MS + value * DAY_MS);
-  return readText(foldText(String(value ?? '')).trim());
+  return readText(
+    foldText(String(value ?? ''))
+      .trim()
+      .replace(/\s*([-./\\])\s*/g, (_, separator) => (separator === '\\' ? '/' : separator)),
+  );
 };

@@ -19,6 +19,22 @@ describe('the row of headers', () => {
     expect(await read(...titles, header, ['سامر'])).toHaveLength(1);
     expect(await read(['عنوان'], ...titles, header, ['سامر'])).toEqual([]);
   });
+
+  it('is no patient where it stands on every page', async () => {
+    expect(await read(header, ['سامر'], header, ['ليلى'])).toEqual([{ firstName: 'سامر' }, { firstName: 'ليلى' }]);
+  });
+
+  it('may call things by other names', async () => {
+    const cells = {
+      الاسم: 'سامر',
+      'رقم الإضبارة': 12,
+      'Mobile Phone': 933123456,
+      'الجنس (ذكر/أنثى)': 'ذكر',
+      مواليد: 1990,
+    };
+    const expected = { orgLocalId: '12', tel: ['+963933123456'], gender: 'm', dateOfBirth: '1990-01-01' };
+    expect(await readOne(cells)).toEqual({ firstName: 'سامر', ...expected });
+  });
 });
 
 it.each([
@@ -29,6 +45,8 @@ it.each([
   [{ 'الإسم الاول': 'عبد الله', Name: 'عبد الله الخطيب' }, ['عبد الله', 'الخطيب']],
   [{ 'Full  Name': 'Omar Murad', first_name: 'Sami' }, ['Omar', 'Murad', 'first_name: Sami']],
   [{ 'First\nName': 'Sami', name: 'Omar Murad' }, ['Sami', 'Murad']],
+  [{ 'الاسم الثلاثي *': 'سامر علي مراد' }, ['سامر', 'علي مراد']],
+  [{ 'Patient (full name)': 'Omar Murad', No: 7 }, ['Omar', 'Murad', 'No: 7']],
   [{ 'Family name': 'Murad', Phone: 'x' }, [undefined, 'Murad', 'Phone: x']],
 ])('finds the name in %o', async (cells, expected) => {
   const data = await readOne(cells);
@@ -41,6 +59,8 @@ it.each([
   [9647701234567, ['+9647701234567']],
   ['\u202a+963 933 123 456\u202c', ['+963933123456']],
   ['0933123456 (الأم)', ['+963933123456'], 'جوال: 0933123456 (الأم)'],
+  ['0933/123456', ['+963933123456']],
+  ['-', undefined],
   ['0933123456 / 0955', ['+963933123456'], 'جوال: 0933123456 / 0955'],
   ['0 1 1 2 2 2 2 2 2 2 '.repeat(50), undefined, `جوال: ${'0 1 1 2 2 2 2 2 2 2 '.repeat(50).trim()}`],
 ])('reads the phone numbers %o', async (cell, tel, note?: string) => {

@@ -46,9 +46,11 @@ export const parseXlsxRows = async (
 ): Promise<ImportedContact[]> => {
   const { index, columns } = findHeader(rows);
   if (index < 0) return [];
+  // Lists that were made for paper have the headers on every page.
+  const isHeader = (row: SheetRow) => row.every((cell, column) => cell === rows[index]?.[column]);
   const contacts: ImportedContact[] = [];
   await inSteps(rows.slice(index + 1), (row) => {
-    const contact = readContact(row, columns, defaultCountry);
+    const contact = isHeader(row) ? null : readContact(row, columns, defaultCountry);
     if (contact) contacts.push(contact);
   });
   return contacts;

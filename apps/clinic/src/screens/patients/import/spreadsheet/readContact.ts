@@ -11,6 +11,8 @@ import { type NameCells, toNames } from './toNames';
 
 /** Numbers the rows of a list. */
 const ROW_NUMBER = '#';
+/** What people write into a cell that has nothing. */
+const NOTHING = /^[-–—_.]*$/;
 /** There are many ways to read numbers into a long row of digits. */
 const MAX_PHONES_LENGTH = 200;
 /** Several values in one cell. */
@@ -50,9 +52,11 @@ export const readContact = (
   const takePhones = (text: string) => {
     if (text.length > MAX_PHONES_LENGTH) return false;
     const parts = splitValues(text).map((part) => readPhones(part, country));
-    lists.tel.push(...parts.flat());
+    // "011/2223344" is one.
+    const numbers = parts.some(({ length }) => length > 0) ? parts : [readPhones(text, country)];
+    lists.tel.push(...numbers.flat());
     // Whose number it is may stand beside it.
-    return parts.every(({ length }) => length > 0) && !/\p{L}/u.test(text);
+    return numbers.every(({ length }) => length > 0) && !/\p{L}/u.test(text);
   };
 
   /** Of several columns the last one counts. */
@@ -94,7 +98,7 @@ export const readContact = (
   row.forEach((cell, index) => {
     const { header = '', key } = columns[index] ?? {};
     const text = toCellText(cell);
-    if (!text || header === ROW_NUMBER) return;
+    if (NOTHING.test(text) || header === ROW_NUMBER) return;
     isEmpty = false;
     const line = lineOf(header, text);
     if (!take(key, cell, text, line)) others.push(line);
