@@ -28,12 +28,13 @@ const list = async () => {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
   return devices.filter(({ kind }) => kind === 'videoinput');
 };
+const isPresent = async () => (await list()).length > 0;
+
 /** Undefined in browsers that don't tell. */
 const findPermission = async () =>
   navigator.permissions?.query({ name: 'camera' as PermissionName }).catch(() => undefined);
 /** Some browsers forget that at once, and ask again whenever a camera is started. */
 let wasAllowed = false;
-const isPresent = async () => (await list()).length > 0;
 
 export const camera: Camera = {
   isSupported: navigator.mediaDevices !== undefined,
@@ -75,7 +76,9 @@ export function CodeView({ kind, onRead, onFail, deviceId, isMirrored, onStart }
   useEffect(() => {
     const stopped = new AbortController();
     const run = async () => {
-      const [{ readCodes }, stream] = await Promise.all([import('./browserReader'), openStream(deviceId)]);
+      // First: nobody would close the camera if that failed.
+      const { readCodes } = await import('./browserReader');
+      const stream = await openStream(deviceId);
       const view = video.current;
       if (stopped.signal.aborted || !view) return close(stream);
       stopped.signal.addEventListener('abort', () => close(stream));
