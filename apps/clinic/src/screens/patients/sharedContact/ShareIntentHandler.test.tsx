@@ -3,11 +3,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { router } from '../../../../test/expo-router';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import type { SharedItem } from '../../../device/sharedItems';
+import { HomeCountryProvider } from '../../../library/locale/clinicCurrencies';
 import { authenticatedAppReady$ } from '../../../library/startup/authenticatedAppReady';
 import { newPatientPhoneRows } from '../../../records/patients/phoneNumbers/newPatientPhoneRows';
 import ShareIntentHandler from './ShareIntentHandler';
 
-const place = vi.hoisted(() => ({ path: '/patients' }));
+const place = vi.hoisted(() => ({ path: '/patients', country: 'SY' }));
 vi.mock('expo-router', async (original) => ({ ...(await original<object>()), usePathname: () => place.path }));
 
 const CARD = [
@@ -31,7 +32,7 @@ let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
   clinic = await openTestClinic();
   authenticatedAppReady$.set(true);
-  place.path = '/patients';
+  Object.assign(place, { path: '/patients', country: 'SY' });
 });
 afterEach(() => clinic.close());
 
@@ -50,7 +51,11 @@ const share = async (...first: SharedItem[]) => {
       return () => listeners.delete(listener);
     },
   };
-  const user = await clinic.show(<ShareIntentHandler shared={shared} />);
+  const user = await clinic.show(
+    <HomeCountryProvider value={place.country}>
+      <ShareIntentHandler shared={shared} />
+    </HomeCountryProvider>,
+  );
   const shareNext = (...next: SharedItem[]) =>
     act(async () => {
       items = next;
@@ -59,9 +64,9 @@ const share = async (...first: SharedItem[]) => {
   return { user, shareNext, isWaiting: () => items.length > 0 };
 };
 
-const add = async (id: string, columns: object = {}) => {
+const add = async (id: string, columns: object = {}, number = '+963944123456') => {
   await clinic.insert('patient_profiles', { id, first_name: id, organization_id: 'clinic', ...columns });
-  await clinic.insert('patient_phone_numbers', ...newPatientPhoneRows(id, ['+963944123456'], '2026-01-01'));
+  await clinic.insert('patient_phone_numbers', ...newPatientPhoneRows(id, [number], '2026-01-01'));
 };
 const patients = () => clinic.db.selectFrom('patient_profiles').selectAll().orderBy('first_name').execute();
 const save = () => screen.findByTestId('contact-import-save');
@@ -129,6 +134,16 @@ it.each([
   await share(text(CARD));
   expect((await choice(chosen)).ariaChecked).toBe('true');
   expect(await isOff()).toBe(isRefused);
+});
+
+it.each([
+  ['two numbers in one line', 'SY', '0944 123 456 / 0933 765 432', '+963944123456'],
+  ['a number that is short without its calling code', 'LB', '03 123 456', '+9613123456'],
+])('finds the patient of %s', async (_, country, shared, stored) => {
+  await add('ريما', {}, stored);
+  place.country = country;
+  await share(text(CARD.replace('0944 123 456', shared)));
+  expect((await choice('merge_ريما')).ariaChecked).toBe('true');
 });
 
 it('leads to the patients first, and forgets a contact that nobody wants', async () => {

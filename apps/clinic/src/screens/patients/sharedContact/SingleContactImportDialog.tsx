@@ -1,3 +1,4 @@
+import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
@@ -19,16 +20,19 @@ import { IMPORT_NEW, mergeWith, submitContactImport } from './submitContactImpor
 const logger = createLogger('ShareIntent');
 
 /** Undefined until they are known. */
-const useMatchingPatients = (contact: SharedContact) => {
+const useMatchingPatients = (contact: SharedContact, country: string) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { data, refetch } = useQuery({
-    queryKey: ['matchingPatients', organizationId, contact.id],
-    queryFn: () =>
-      findMatchingPatients(db, contact, organizationId).catch((error) => {
+    queryKey: ['matchingPatients', organizationId, contact.id, country],
+    queryFn: () => {
+      // Also as they would be stored: a line may hold two numbers, and short ones need their calling code to be known.
+      const phoneNumbers = [...contact.phoneNumbers, ...normalizePhoneNumbersToE164(contact.phoneNumbers, country)];
+      return findMatchingPatients(db, { ...contact, phoneNumbers }, organizationId).catch((error) => {
         logger.error('Failed to find matching patients', error);
         return [];
-      }),
+      });
+    },
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
     networkMode: 'always',
@@ -46,7 +50,7 @@ export function SingleContactImportDialog({ contact, onClose }: Props) {
   const { trackEvent } = useTracking();
   const { ok: mayAdd } = useCan(ADD_PATIENTS);
   const { ok: mayEdit } = useCan({ on: 'patients', action: 'edit' });
-  const { matches, findAgain } = useMatchingPatients(contact);
+  const { matches, findAgain } = useMatchingPatients(contact, defaultCountry);
   const [chosen, setChosen] = useState<string>();
 
   const [firstMatch] = matches ?? [];
