@@ -226,6 +226,17 @@ it('puts a refused change aside with its reason and goes on with the next', asyn
   ]);
 });
 
+it('sends what is saved while it reads the queue on its own', async () => {
+  await addLabel('أ');
+  const read = database.powersync.getAll.bind(database.powersync);
+  vi.spyOn(database.powersync, 'getAll').mockImplementationOnce(async (...query) => {
+    await addLabel('ب');
+    return read(...query) as never;
+  });
+  await makeConnector().uploadData(database.powersync);
+  expect([sent(0), sent(1)].map((transaction) => transaction?.changes.map(({ id }) => id))).toEqual([['أ'], ['ب']]);
+});
+
 it('loses neither what comes next nor a refusal when another connection has sent the same', async () => {
   await addLabel('مرفوض');
   const refused = [{ client_change_ids: [1], code: 'forbidden', message: 'لا تملك الصلاحية.' }];

@@ -11,7 +11,9 @@ export type QueuedEntries = {
   complete: () => Promise<void>;
 };
 
-const entryOf = ({ id: clientId, data }: { id: number; data: string }): QueuedEntry => {
+type Row = { id: number; data: string };
+
+const entryOf = ({ id: clientId, data }: Row): QueuedEntry => {
   const { op, type: table, id, data: opData, old: previousValues } = JSON.parse(data);
   return { clientId, op, table, id, opData, previousValues };
 };
@@ -21,22 +23,17 @@ const entryOf = ({ id: clientId, data }: { id: number; data: string }): QueuedEn
  * of thousands of patients the screen would stand still.
  */
 export const readNextTransaction = async (database: CommonPowerSyncDatabase): Promise<QueuedEntries | null> => {
-  const first = await database.getOptional<{ id: number; tx_id: number | null }>(
-    'SELECT id, tx_id FROM ps_crud ORDER BY id LIMIT 1',
+  const first = await database.getOptional<Row & { tx_id: number | null }>(
+    'SELECT id, tx_id, data FROM ps_crud ORDER BY id LIMIT 1',
   );
   if (!first) return null;
-  const following = await database.getOptional<{ id: number }>(
-    'SELECT id FROM ps_crud WHERE id > ? AND tx_id IS NOT ? ORDER BY id LIMIT 1',
-    [first.id, first.tx_id],
-  );
-  const entries: QueuedEntry[] = [];
-  for (let after = first.id - 1, isWhole = false; !isWhole; ) {
-    const part = await database.getAll<{ id: number; data: string }>(
-      'SELECT id, data FROM ps_crud WHERE id > ? AND id < ? ORDER BY id LIMIT ?',
-      [after, following?.id ?? Number.MAX_SAFE_INTEGER, ENTRIES_AT_ONCE],
+  const entries = [entryOf(first)];
+  for (let isWhole = first.tx_id === null; !isWhole; ) {
+    const part = await database.getAll<Row>(
+      'SELECT id, data FROM ps_crud WHERE id > ? AND tx_id = ? ORDER BY id LIMIT ?',
+      [entries.at(-1)?.clientId, first.tx_id, ENTRIES_AT_ONCE],
     );
     for (const row of part) entries.push(entryOf(row));
-    after = part.at(-1)?.id ?? after;
     isWhole = part.length < ENTRIES_AT_ONCE;
   }
   return {
