@@ -1,4 +1,5 @@
 import { useValue } from '@legendapp/state/react';
+import { useAskBeforeUnload } from '../../../components/forms/useAskBeforeUnload';
 import { ProgressStrip } from '../../../components/lists/ProgressStrip';
 import { skipToken, useLiveQuery, useSystemStatus } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -10,6 +11,8 @@ const buildUnsentImportsQuery = createBuildUnsentImportsQuery();
 /** How far imported patients are on their way: to this device, and from there to the server. */
 export function ImportProgress() {
   const storing = useValue(importProgress$);
+  // Nothing of it would be there.
+  useAskBeforeUnload(() => storing !== null);
   const { connected, pendingUploadCount } = useSystemStatus();
   // Goes through all that waits, which may be much: the list's own rows come first.
   const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {

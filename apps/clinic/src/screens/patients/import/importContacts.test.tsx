@@ -1,10 +1,11 @@
-import { screen, waitFor } from '@testing-library/react';
+import { act, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { Button, ButtonText } from '../../../components/Button';
 import { toasts$ } from '../../../components/toast';
 import { ImportProgress } from './ImportProgress';
+import { importProgress$ } from './importProgress';
 import { useImportContactsAsPatients } from './useImportContactsAsPatients';
 
 const CONTACTS = ['ريما', 'سامي'].map((firstName, index) => ({ id: `${index}`, data: { firstName } }));
@@ -57,4 +58,13 @@ it.each([
   expect(await countPatients()).toBe(0);
   expect(clinic.track).not.toHaveBeenCalled();
   expect(screen.queryByTestId('import-progress')).toBeNull();
+});
+
+it('is not broken off by a closed tab without a question', async () => {
+  await clinic.show(<ImportProgress />);
+  const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(isAsked()).toBe(false);
+  act(() => importProgress$.set({ count: 3000, done: 0.5 }));
+  expect(isAsked()).toBe(true);
+  act(() => importProgress$.set(null));
 });
