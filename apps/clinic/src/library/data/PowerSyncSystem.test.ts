@@ -143,10 +143,8 @@ it('sends what waits before its user leaves, and counts what could not be sent',
   const system = await makeSystem();
   await system.init();
   expect(await system.sendPendingChanges()).toBe(0);
-  for (const label of ['أ', 'ب']) {
-    await system.powersync?.execute('INSERT INTO patient_profile_labels (id, label) VALUES (uuid(), ?)', [label]);
-  }
-  await vi.waitFor(() => expect(system.currentStatus.pendingUploadCount).toBe(2));
+  // Still being stored when it is asked for.
+  void system.powersync?.execute("INSERT INTO patient_profile_labels (id, label) VALUES (uuid(), 'أ'), (uuid(), 'ب')");
   device.upload.mockRejectedValueOnce(new TypeError('fetch failed'));
   expect(await system.sendPendingChanges()).toBe(2);
   expect(await system.sendPendingChanges()).toBe(0);

@@ -49,6 +49,7 @@ const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 const HEAD_START_MS = 700;
 /** As long as a person who wants to leave may wait for an answer. */
 const LAST_UPLOAD_MS = 3000;
+const LONGEST_WRITE_MS = 30_000;
 
 /** How long a stream may be silent; the globals let a journey shorten the wait. */
 const livenessThresholds = () => {
@@ -259,6 +260,10 @@ export class PowerSyncSystem {
 
   /** Sends the local writes that wait, as far as that is quickly done. Tells how many are left. */
   readonly sendPendingChanges = async (): Promise<number> => {
+    // What is being stored at this moment, as an import of thousands of patients, counts too.
+    const stored = this.#powersync?.writeLock(async () => {});
+    await withDeadline(Promise.resolve(stored), LONGEST_WRITE_MS, 'The last write').catch(() => {});
+    await this.#refreshPendingUploadCount();
     if (this.#powersync && this.#connector && this.#pendingUploadCount$.peek() > 0) {
       try {
         await withDeadline(this.#connector.uploadData(this.#powersync), LAST_UPLOAD_MS, 'The last upload');
