@@ -33,6 +33,9 @@ const replacedInBrowsers = {
   '../createLucideIcon.mjs': 'lucide.web.js',
 };
 
+// What is kept of a component for web views names its file by the whole path: another checkout must not find it.
+config.cacheVersion = __dirname;
+
 // The engine that reads codes from a browser's camera.
 config.resolver.assetExts.push('wasm');
 
