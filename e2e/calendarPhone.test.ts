@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 import { dateText } from './support/dateText.ts';
 import { fingerOn, touchesOn } from './support/fingerOn.ts';
 import { hasEverything } from './support/hasEverything.ts';
@@ -89,6 +90,9 @@ it('moves an appointment over the edge of the screen into the next day, also wit
   await finger(handle, (4 - handle.x) / 10, 0);
   await expectDay(second);
   await blockOf('لؤلؤة').waitFor();
+  // It is drawn in its new place while it is still being stored.
+  const system = await dataSystemOf(page);
+  await expect.poll(() => system.evaluate(({ currentStatus }) => currentStatus.pendingUploadCount)).toBeGreaterThan(0);
   await page.reload();
   await blockOf('لؤلؤة').waitFor();
 
