@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
@@ -17,14 +14,13 @@ const PHONE = {
 
 let clinic: Clinic;
 let phone: Page;
-const folder = mkdtempSync(join(tmpdir(), 'quorvelane-camera-'));
-const camera = makeFakeCamera(join(folder, 'film.y4m'));
+const camera = makeFakeCamera();
 beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(async () => {
   await clinic.close();
-  rmSync(folder, { recursive: true });
+  camera.remove();
 });
 
 it('signs a phone in by the code of a computer, and by the number that both show', async () => {

@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { decodeCp1256 } from '../apps/clinic/src/utils/decodeCp1256.ts';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
@@ -10,14 +7,13 @@ const letters = decodeCp1256(Uint8Array.from({ length: 256 }, (_, byte) => byte)
 const encodeCp1256 = (text: string) => Uint8Array.from(text, (letter) => letters.indexOf(letter));
 
 let clinic: Clinic;
-const folder = mkdtempSync(join(tmpdir(), 'quorvelane-camera-'));
-const camera = makeFakeCamera(join(folder, 'film.y4m'));
+const camera = makeFakeCamera();
 beforeAll(async () => {
   clinic = await openClinic();
 });
 afterAll(async () => {
   await clinic.close();
-  rmSync(folder, { recursive: true });
+  camera.remove();
 });
 
 it('fills a new patient’s form from an identity card, but from no other code', async () => {

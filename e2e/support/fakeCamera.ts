@@ -1,5 +1,7 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { encode } from 'uqr';
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer';
 
@@ -38,7 +40,9 @@ const pdf417Code = async (bytes: Uint8Array): Promise<Code> => {
 };
 
 /** A browser's camera that looks at whatever code is held before it. */
-export const makeFakeCamera = (file: string) => {
+export const makeFakeCamera = () => {
+  const folder = mkdtempSync(join(tmpdir(), 'quorvelane-camera-'));
+  const file = join(folder, 'film.y4m');
   writeFileSync(file, makeFilm(qrCode('nothing yet')));
   // Written over, and never emptied: a browser that looks at that moment would end.
   const hold = (code: Code) => writeFileSync(file, makeFilm(code), { flag: 'r+' });
@@ -46,6 +50,7 @@ export const makeFakeCamera = (file: string) => {
     show: (text: string) => hold(qrCode(text)),
     /** Shows the wide code on the back of an identity card. */
     showPdf417: async (bytes: Uint8Array) => hold(await pdf417Code(bytes)),
+    remove: () => rmSync(folder, { recursive: true }),
     args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${file}`],
   };
 };

@@ -1,4 +1,5 @@
+import { getFullName } from '../../../../utils/getFullName';
 import type { ImportedContact } from '../ImportedContact';
 
-export const getContactName = ({ data: { firstName = '', lastName = '' } }: ImportedContact) =>
-  `${firstName} ${lastName}`.trim();
+export const getContactName = ({ data: { firstName, lastName } }: ImportedContact) =>
+  getFullName({ first_name: firstName, last_name: lastName });
