@@ -6,7 +6,8 @@ import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type RunningServer, startServer } from '../apps/server/src/startServer.ts';
 import { firstLoadOf } from '../tools/bench/firstLoad.ts';
-import { webRoot as applicationRoot, browserOptions } from './support/clinic.ts';
+import { webRoot as applicationRoot } from './support/clinic.ts';
+import { browserOptions } from './support/launchBrowser.ts';
 
 const serviceWorker = readFileSync(new URL('../apps/clinic/public/sw.js', import.meta.url), 'utf8');
 

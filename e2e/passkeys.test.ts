@@ -2,7 +2,7 @@ import { type Browser, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../apps/server/src/test/startTestServer.ts';
 import { addAuthenticator } from './support/addAuthenticator.ts';
-import { browserOptions } from './support/clinic.ts';
+import { browserOptions } from './support/launchBrowser.ts';
 
 let server: TestServer;
 let browser: Browser;

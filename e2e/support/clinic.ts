@@ -6,26 +6,19 @@ import { setTimeout } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type PermissionKey, permissionOf } from '@quorvelane/domain/permissions';
 import type { TableName } from '@quorvelane/domain/tables';
-import { type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
+import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
 export const PASSWORD = 'journey-1234';
-export const browserOptions = {
-  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-  // Else the browser's own page for a server that is away loads again by itself, over what the journey opens.
-  args: ['--disable-background-networking', '--disable-auto-reload'],
-};
 
 export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
-
-/** Also what the browser itself is started with. */
-type DeviceOptions = BrowserContextOptions & { args?: string[] };
 
 /** What a browser reports when the server is away; everything else on its console is a fault. */
 const isFailedConnection = (message: string) =>
@@ -55,16 +48,9 @@ export const openClinic = async () => {
   const faults: string[] = [];
   const readMessages = new Set<number>();
 
-  /** A device of its own: a browser with its folder. A private window would open the clinic ten times slower. */
-  const openDevice = async ({ args = [], ...options }: DeviceOptions = {}): Promise<Page> => {
-    const folder = mkdtempSync(join(dataDir, 'device-'));
-    const context = await chromium.launchPersistentContext(folder, {
-      ...browserOptions,
-      args: [...browserOptions.args, ...args],
-      baseURL: server.url,
-      locale: 'ar-SY',
-      ...options,
-    });
+  /** A device of its own. */
+  const openDevice = async (options: BrowserOptions = {}): Promise<Page> => {
+    const context = await launchBrowser(mkdtempSync(join(dataDir, 'device-')), { baseURL: server.url, ...options });
     devices.push(context);
     context.setDefaultTimeout(40_000);
     const page = context.pages()[0] ?? (await context.newPage());
@@ -138,7 +124,7 @@ export const openClinic = async () => {
       for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
         accounts.endSession(id);
     },
-    signIn: async (member: Member, options?: DeviceOptions) => {
+    signIn: async (member: Member, options?: BrowserOptions) => {
       const page = await openDevice(options);
       await signInOn(page, member);
       return page;

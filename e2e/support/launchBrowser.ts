@@ -1,0 +1,25 @@
+import { type BrowserContextOptions, chromium } from 'playwright-core';
+
+export const browserOptions = {
+  executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+  // Else the browser's own page for a server that is away loads again by itself, over what the journey opens.
+  args: ['--disable-background-networking', '--disable-auto-reload'],
+};
+
+/** Also what the browser itself is started with. */
+export type BrowserOptions = BrowserContextOptions & { args?: string[] };
+
+/**
+ * A browser with a folder of its own: a private window would open the clinic ten times slower. It is Chromium, unless
+ * FIREFOX says where that is.
+ */
+export const launchBrowser = async (folder: string, { args = [], ...options }: BrowserOptions) => {
+  const all = { locale: 'ar-SY', ...options };
+  const { FIREFOX } = process.env;
+  if (FIREFOX) {
+    const { launchFirefox } = await import('./launchFirefox.ts');
+    return launchFirefox(folder, { ...all, executablePath: FIREFOX });
+  }
+  const { executablePath } = browserOptions;
+  return chromium.launchPersistentContext(folder, { ...all, executablePath, args: [...browserOptions.args, ...args] });
+};
