@@ -1,7 +1,8 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect } from 'vitest';
 import { decodeCp1256 } from '../apps/clinic/src/utils/decodeCp1256.ts';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 
 const letters = decodeCp1256(Uint8Array.from({ length: 256 }, (_, byte) => byte));
 const encodeCp1256 = (text: string) => Uint8Array.from(text, (letter) => letters.indexOf(letter));
@@ -16,7 +17,7 @@ afterAll(async () => {
   camera.remove();
 });
 
-it('fills a new patient’s form from an identity card, but from no other code', async () => {
+onlyInChromium('fills a new patient’s form from an identity card, but from no other code', async () => {
   await camera.showPdf417(encodeCp1256('طرد بريدي 4711'));
   const computer = await clinic.signIn('receptionist', { ...DESKTOP, permissions: ['camera'], args: camera.args });
   await computer.getByTestId('add-patient-button').click();
