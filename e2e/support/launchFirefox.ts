@@ -28,11 +28,22 @@ const TYPING = `Object.defineProperty(window, '__pw_bidiInsertText', {
   set: () => {},
 });`;
 
+/** What else tells a page that it is under fingers: `hasTouch` alone means nothing to this browser. */
+const FINGERS = {
+  'dom.w3c_touch_events.enabled': 1,
+  'ui.primaryPointerCapabilities': 1,
+  'ui.allPointerCapabilities': 1,
+};
+
 export const launchFirefox = async (
   folder: string,
   { isMobile: _, ...options }: Parameters<typeof firefox.launchPersistentContext>[1] = {},
 ) => {
-  const context = await firefox.launchPersistentContext(folder, { ...options, channel: 'moz-firefox' });
+  const context = await firefox.launchPersistentContext(folder, {
+    ...options,
+    channel: 'moz-firefox',
+    firefoxUserPrefs: options.hasTouch ? FINGERS : {},
+  });
   await context.addInitScript(TYPING);
   return context;
 };
