@@ -2,11 +2,15 @@ import type { Page } from 'playwright-core';
 
 type Point = { x: number; y: number };
 
+export type TouchesOn = (
+  page: Page,
+) => Promise<(type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) => Promise<unknown>>;
+
 /** Fingers on a page's screen. */
-export const touchesOn = async (page: Page) => {
+export const touchesOn: TouchesOn = async (page) => {
+  if (process.env.FIREFOX) return (await import('./firefoxFingers.ts')).touchesInFirefox(page);
   const session = await page.context().newCDPSession(page);
-  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  return (type, ...touchPoints) => session.send('Input.dispatchTouchEvent', { type, touchPoints });
 };
 
 /** A finger that rests as long as it is told, moves by ten steps, and lets go. */

@@ -1,4 +1,5 @@
 import { firefox } from 'playwright-core';
+import { mendTaps } from './firefoxFingers.ts';
 
 type Message = { id: number; method: string };
 type Transport = { send: (message: Message) => void; onmessage: (answer: object) => void };
@@ -28,11 +29,14 @@ const TYPING = `Object.defineProperty(window, '__pw_bidiInsertText', {
   set: () => {},
 });`;
 
-/** What else tells a page that it is under fingers: `hasTouch` alone means nothing to this browser. */
-const FINGERS = {
-  'dom.w3c_touch_events.enabled': 1,
-  'ui.primaryPointerCapabilities': 1,
-  'ui.allPointerCapabilities': 1,
+/** A window that nobody sees has neither mouse nor fingers, so pages must be told: 1 is coarse, 2 fine, 4 can hover. */
+const pointersOf = (hasTouch = false) => {
+  const pointers = hasTouch ? 1 : 2 + 4;
+  return {
+    'dom.w3c_touch_events.enabled': Number(hasTouch),
+    'ui.primaryPointerCapabilities': pointers,
+    'ui.allPointerCapabilities': pointers,
+  };
 };
 
 export const launchFirefox = async (
@@ -42,8 +46,9 @@ export const launchFirefox = async (
   const context = await firefox.launchPersistentContext(folder, {
     ...options,
     channel: 'moz-firefox',
-    firefoxUserPrefs: options.hasTouch ? FINGERS : {},
+    firefoxUserPrefs: pointersOf(options.hasTouch),
   });
   await context.addInitScript(TYPING);
+  for (const page of context.pages()) mendTaps(page);
   return context;
 };
