@@ -1,6 +1,7 @@
 import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
 import type { CreateDatabase, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
+import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
 import { repeatChanges } from './repeatChanges';
 
@@ -31,7 +32,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
       dbFilename: fileName,
       additionalReaders: READERS,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
-      worker: WORKER,
+      worker: () => openWorker(WORKER),
     },
     sync: { worker: WORKER },
   });
