@@ -2,20 +2,42 @@ import { firefox } from 'playwright-core';
 import { mendTaps } from './firefoxFingers.ts';
 
 type Message = { id: number; method: string };
-type Transport = { send: (message: Message) => void; onmessage: (answer: object) => void };
+type Answer = {
+  type?: string;
+  id?: number;
+  result?: object;
+  method?: string;
+  params?: { url?: string; download?: string };
+};
+type Transport = { send: (message: Message) => void; onmessage: (answer: Answer) => void };
 type Launcher = { connectToTransport: (transport: Transport, options: object) => Promise<unknown> };
 
 /** What Playwright asks of each Firefox, though only later ones than Debian's know it. */
 const UNKNOWN_COMMAND = 'emulation.setMediaFeaturesOverride';
 
+/** Playwright passes over a download that has no name of its own. */
+const nameDownload = (answer: Answer) => {
+  const { method, params } = answer;
+  if (params && method?.startsWith('browsingContext.download')) params.download ??= params.url;
+  return answer;
+};
+
 /** Playwright's way to Firefox as people have it, rather than to its own build of one. */
 const { _connection: connection } = firefox as unknown as {
   _connection: { toImpl: (type: typeof firefox) => { _bidiFirefox: Launcher } };
 };
+
 const launcher = connection.toImpl(firefox)._bidiFirefox;
 const connect = launcher.connectToTransport.bind(launcher);
 launcher.connectToTransport = (transport, options) => {
   const send = transport.send.bind(transport);
+  let receive = transport.onmessage;
+  Object.defineProperty(transport, 'onmessage', {
+    get: () => receive,
+    set: (listener: Transport['onmessage']) => {
+      receive = (answer) => listener(nameDownload(answer));
+    },
+  });
   transport.send = (message) => {
     if (message.method !== UNKNOWN_COMMAND) return send(message);
     queueMicrotask(() => transport.onmessage({ type: 'success', id: message.id, result: {} }));
