@@ -22,7 +22,7 @@ export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
 /** What a browser reports when the server is away; everything else on its console is a fault. */
 const isFailedConnection = (message: string) =>
-  /net::ERR_|WebSocket connection|Failed to fetch|status of 50[234]/.test(message);
+  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]/.test(message);
 
 export const signInOn = async (page: Page, member: Member) => {
   await page.goto('/auth/sign-in');

@@ -7,7 +7,7 @@ type Answer = {
   id?: number;
   result?: object;
   method?: string;
-  params?: { url?: string; download?: string };
+  params?: { url?: string; download?: string; text?: string; args?: object[] };
 };
 type Transport = { send: (message: Message) => void; onmessage: (answer: Answer) => void };
 type Launcher = { connectToTransport: (transport: Transport, options: object) => Promise<unknown> };
@@ -15,10 +15,11 @@ type Launcher = { connectToTransport: (transport: Transport, options: object) =>
 /** What Playwright asks of each Firefox, though only later ones than Debian's know it. */
 const UNKNOWN_COMMAND = 'emulation.setMediaFeaturesOverride';
 
-/** Playwright passes over a download that has no name of its own. */
-const nameDownload = (answer: Answer) => {
+/** Playwright passes over a download that has no name of its own, and over what a logged error says. */
+const addMissing = (answer: Answer) => {
   const { method, params } = answer;
   if (params && method?.startsWith('browsingContext.download')) params.download ??= params.url;
+  if (params?.args && method === 'log.entryAdded') params.args = [{ type: 'string', value: params.text }];
   return answer;
 };
 
@@ -35,7 +36,7 @@ launcher.connectToTransport = (transport, options) => {
   Object.defineProperty(transport, 'onmessage', {
     get: () => receive,
     set: (listener: Transport['onmessage']) => {
-      receive = (answer) => listener(nameDownload(answer));
+      receive = (answer) => listener(addMissing(answer));
     },
   });
   transport.send = (message) => {
