@@ -2,27 +2,25 @@ import type { Printing } from './Printing';
 
 export type { Printing } from './Printing';
 
+/** Some browsers still read the page when their dialog is gone. */
+const KEPT_FOR_MS = 1000;
+
 export const printing: Printing = {
-  print: (html) =>
-    new Promise((resolve, reject) => {
-      const frame = document.createElement('iframe');
-      // No script of the document may run: it would run as the application.
-      frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
-      frame.setAttribute('aria-hidden', 'true');
-      frame.style.cssText = 'position:fixed;inset-inline-start:-9999px;width:1px;height:1px;border:0';
-      frame.srcdoc = html;
-      frame.onload = () => {
-        const page = frame.contentWindow;
-        if (!page) return reject(new Error('The document cannot be printed'));
-        page.addEventListener('afterprint', () => {
-          // Some browsers still read the page when they say that they have printed it.
-          setTimeout(() => frame.remove(), 1000);
-          resolve();
-        });
-        page.focus();
-        page.print();
-      };
+  print: async (html) => {
+    const frame = document.createElement('iframe');
+    // No script of the document may run: it would run as the application. Safari then tells nobody what happens in it.
+    frame.setAttribute('sandbox', 'allow-same-origin allow-modals');
+    frame.setAttribute('aria-hidden', 'true');
+    frame.style.cssText = 'position:fixed;inset-inline-start:-9999px;width:1px;height:1px;border:0';
+    frame.srcdoc = html;
+    await new Promise((resolve) => {
+      frame.onload = resolve;
       document.body.append(frame);
-    }),
+    });
+    frame.contentWindow?.focus();
+    frame.contentWindow?.print();
+    // Nothing else can be pressed as long as the dialog is open.
+    window.addEventListener('pointerdown', () => setTimeout(() => frame.remove(), KEPT_FOR_MS), { once: true });
+  },
   toPdf: 'unsupported',
 };
