@@ -1,4 +1,4 @@
-import { PowerSyncDatabase, WASQLiteVFS } from '@powersync/web';
+import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
 import type { CreateDatabase, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { openWorker } from './openWorker';
@@ -23,6 +23,12 @@ const REMOVAL_PAUSE_MS = 100;
 /** The fast storage reads while a sync writes, but needs files opened in a way that only Chromium knows. */
 const isChromium = () => 'userAgentData' in navigator;
 
+/** The sync's worker is sent these settings, and a function can't be sent: there would be no sync. */
+const sendPlainSettings = (database: WebDBAdapter) => {
+  const getConfiguration = database.getConfiguration.bind(database);
+  database.getConfiguration = () => ({ ...getConfiguration(), worker: undefined });
+};
+
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
   const isFast = isChromium();
   const database = new PowerSyncDatabase({
@@ -36,6 +42,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     },
     sync: { worker: WORKER },
   });
+  sendPlainSettings(database.database as WebDBAdapter);
   // Ahead of the engine's own first write. A file that can't be opened is reported by the database itself.
   database.database.writeLock((tx) => tx.execute(`PRAGMA page_size = ${PAGE_BYTES}`)).catch(() => {});
   if (isFast) {
