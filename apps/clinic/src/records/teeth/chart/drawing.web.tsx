@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
+import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ToothId } from '../toothIds';
 import type { DrawingProps, ToothGroupProps } from './drawing.types';
 import { toothAt } from './toothAt';
@@ -45,11 +46,10 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
       role={onPress ? 'group' : 'img'}
       aria-label="الأسنان"
       viewBox={viewBox}
-      className={className}
+      // Two teeth in quick succession are no double tap.
+      className={mergeClasses('touch-manipulation select-none', className)}
       strokeLinecap="round"
       strokeLinejoin="round"
-      // Two teeth in quick succession are no double tap.
-      style={{ touchAction: 'manipulation', userSelect: 'none' }}
       onPointerDown={({ clientX, clientY }) => {
         touched.current = { clientX, clientY };
       }}
