@@ -12,6 +12,14 @@ it('writes text as it stands, with what was added', async () => {
   expect(line).toContain('quorvelane·Sync: row {id} refused {"table":"todos"} RangeError: too long');
 });
 
+it("says what went wrong where the browser's stack does not", async () => {
+  const console = vi.spyOn(globalThis.console, 'error').mockReturnValue();
+  await setupLogtape();
+  const failure = Object.assign(new TypeError('no network'), { stack: 'save@http://localhost/start.js:3:20' });
+  createLogger('Sync').error('upload failed', failure);
+  expect(console.mock.calls.join()).toContain('TypeError: no network\nsave@http');
+});
+
 it('reports exceptions, and only those', async () => {
   vi.spyOn(globalThis.console, 'error').mockReturnValue();
   const report = vi.fn().mockRejectedValue(new Error('no network'));

@@ -1,8 +1,14 @@
 import { configureSync, getConsoleSink, getTextFormatter } from '@logtape/logtape';
 import { LOG_CATEGORY } from './createLogger';
 
+/** Only Chromium's stack begins with what went wrong. */
+const describeError = (error: Error) => {
+  const { message, stack = '' } = error;
+  return message && stack.includes(message) ? stack : `${error}\n${stack}`;
+};
+
 const describe = (value: unknown) => {
-  if (value instanceof Error) return value.stack ?? String(value);
+  if (value instanceof Error) return describeError(value);
   if (typeof value === 'string') return value;
   try {
     return JSON.stringify(value);
