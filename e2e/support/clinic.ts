@@ -20,6 +20,9 @@ export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 
+/** Each journey opens new browsers: the engine is done with its work before it has been compiled for speed. */
+const QUICK_START = '--js-flags=--liftoff-only';
+
 /** What a browser reports when the server is away; everything else on its console is a fault. */
 const isFailedConnection = (message: string) =>
   /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]/.test(message);
@@ -50,7 +53,11 @@ export const openClinic = async () => {
 
   /** A device of its own. */
   const openDevice = async (options: BrowserOptions = {}): Promise<Page> => {
-    const context = await launchBrowser(mkdtempSync(join(dataDir, 'device-')), { baseURL: server.url, ...options });
+    const context = await launchBrowser(mkdtempSync(join(dataDir, 'device-')), {
+      baseURL: server.url,
+      ...options,
+      args: [QUICK_START, ...(options.args ?? [])],
+    });
     devices.push(context);
     context.setDefaultTimeout(40_000);
     const page = context.pages()[0] ?? (await context.newPage());
