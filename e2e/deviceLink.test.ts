@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect } from 'vitest';
 import { type Clinic, openClinic } from './support/clinic.ts';
 import { makeFakeCamera } from './support/fakeCamera.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 import { readQrCode } from './support/readQrCode.ts';
 
 const PHONE = {
@@ -23,7 +24,7 @@ afterAll(async () => {
   camera.remove();
 });
 
-it('signs a phone in by the code of a computer, and by the number that both show', async () => {
+onlyInChromium('signs a phone in by the code of a computer, and by the number that both show', async () => {
   const computer = await clinic.signIn('owner');
   await computer.goto('/settings/linked-devices');
   await computer.getByTestId('linked-devices-invite').click();
@@ -38,7 +39,7 @@ it('signs a phone in by the code of a computer, and by the number that both show
   await phone.getByTestId('profile-button').waitFor();
 });
 
-it('signs a computer in by the camera of a phone', async () => {
+onlyInChromium('signs a computer in by the camera of a phone', async () => {
   const computer = await clinic.openDevice();
   await computer.goto('/auth/sign-in');
   await computer.getByTestId('qr-sign-in-button').click();

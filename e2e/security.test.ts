@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { totpCode } from '../apps/server/src/auth/secondFactors/totp.ts';
 import { addAuthenticator } from './support/addAuthenticator.ts';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 
 let clinic: Clinic;
 let page: Page;
@@ -81,7 +82,7 @@ it('adds an authenticator application, and takes it away only after its code', a
   await page.getByTestId('factor-totp').waitFor({ state: 'detached' });
 });
 
-it('registers a passkey and signs in with it', async () => {
+onlyInChromium('registers a passkey and signs in with it', async () => {
   await addAuthenticator(page);
   await page.getByTestId('add-passkey').click();
   await page.getByTestId('passkey-friendly-name-input').fill('حاسوب العيادة');

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -99,7 +100,7 @@ it('keeps a patient in view beside the calendar, until another clinic is chosen'
   expect(clinic.faults).toEqual([]);
 });
 
-it('reads the clinic while the sync holds the database, also right after a save', async () => {
+onlyInChromium('reads the clinic while the sync holds the database, also right after a save', async () => {
   const rana = await clinic.signIn('doctor');
   const system = await dataSystemOf(rana);
   const counts = await system.evaluate(async ({ powersync }) => {
