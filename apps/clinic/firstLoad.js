@@ -19,10 +19,14 @@ Chunk.prototype.getStableChunkSource = function (config) {
   return getStableChunkSource.call(this, config);
 };
 
-/** Fetches the shared file before any that may need it; each is fetched once. */
+/**
+ * Fetches the shared file before any that may need it; each is fetched once. What fails is tried again at once: when
+ * somebody leaves for another address, Firefox breaks off what is on its way, and shows this page until that one comes.
+ */
 const fetchSharedFirst = (shared, independent) => {
-  const load = `p=>${JSON.stringify(independent)}.includes(p)?l(p):l('/${shared}').then(()=>l(p))`;
-  return `{let load;Object.defineProperty(globalThis,'__loadBundleAsync',{get:()=>load,set(l){load=${load}}})}`;
+  const load = `p=>${JSON.stringify(independent)}.includes(p)?f(p):f('/${shared}').then(()=>f(p))`;
+  const set = `set(l){const f=p=>l(p).catch(()=>l(p));load=${load}}`;
+  return `{let load;Object.defineProperty(globalThis,'__loadBundleAsync',{get:()=>load,${set}})}`;
 };
 
 /** Puts into the file of the start what the first routes draw. The routes themselves stay files that the router loads. */
