@@ -16,6 +16,9 @@ const webRoot = join(folder, 'web');
 let server: RunningServer;
 let browser: Browser;
 
+/** What keeps its name in all builds. */
+const ENGINE = ['/@powersync/worker.js', '/@powersync/databaseWorker.js'];
+
 /** The smallest application: its page shows which build its script and its database engine are from. */
 const putBuild = (name: string, builtAt: Date) => {
   const script = `/_expo/page-${name}.js`;
@@ -23,10 +26,11 @@ const putBuild = (name: string, builtAt: Date) => {
     '/index.html': `<!doctype html><script type="module" src="${script}"></script>`,
     [script]: `
       await navigator.serviceWorker.register('/sw.js');
-      const engine = await fetch('/@powersync/worker.js');
-      document.body.textContent = 'page ${name}, engine ' + await engine.text();`,
-    '/@powersync/worker.js': name,
-    '/build.json': JSON.stringify([script, '/@powersync/worker.js']),
+      const read = async (path) => (await fetch(path)).text();
+      const engine = new Set(await Promise.all(${JSON.stringify(ENGINE)}.map(read)));
+      document.body.textContent = 'page ${name}, engine ' + [...engine].join('');`,
+    ...Object.fromEntries(ENGINE.map((path) => [path, name])),
+    '/build.json': JSON.stringify([script, ...ENGINE]),
     '/sw.js': serviceWorker,
   };
   rmSync(webRoot, { recursive: true, force: true });

@@ -17,6 +17,15 @@ const filesIn = function* (path, ignored) {
   else for (const name of readdirSync(path).sort()) if (!ignored.test(name)) yield* filesIn(join(path, name), ignored);
 };
 
+/** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
+const copyEngine = async () => {
+  await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
+  const folder = join(clinic, 'public/@powersync');
+  const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
+  const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
+  writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
+};
+
 const settings = () =>
   Object.entries(process.env)
     .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
@@ -50,7 +59,7 @@ export const buildWeb = async () => {
   const last = join(webRoot, STAMP);
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
-    await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
+    await copyEngine();
     await exportApplication('web', NEXT, { EXPO_PUBLIC_START_ENV: 'build-time' });
     const next = join(clinic, NEXT);
     writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));

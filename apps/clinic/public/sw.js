@@ -10,7 +10,7 @@ const START_PAGE_LIMIT_MS = 3000;
 
 const SERVERS_OWN = /^\/(analytics|auth\/v1|c15t|delete-account|google-calendar|outbox|privacy|sync|terms|trpc)(\/|$)/;
 /** The name of any other file changes with its content. */
-const KEEPS_ITS_NAME = /^\/[^/]+$|^\/@powersync\/worker\.js$/;
+const KEEPS_ITS_NAME = /^\/(@powersync\/\w+\.js|[^/]+)$/;
 
 /** From a sign-out, which removes everything that is kept, until somebody uses the application again. */
 let isStopped = false;

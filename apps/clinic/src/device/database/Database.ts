@@ -7,3 +7,9 @@ export type CreateDatabase = (options: DatabaseOptions) => CommonPowerSyncDataba
 
 /** Removes a closed database with all that the engine keeps beside it. One that is not there counts as removed. */
 export type RemoveDatabase = (fileName: string) => Promise<void>;
+
+/** False where no database can be kept at all: a browser's private window, or an old browser. */
+export type CanKeepDatabases = () => Promise<boolean>;
+
+/** Asks that databases are not cleared away when the device runs short of space. Some browsers ask the person. */
+export type ProtectDatabases = () => Promise<void>;

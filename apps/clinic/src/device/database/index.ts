@@ -1,6 +1,6 @@
 import { open } from '@op-engineering/op-sqlite';
 import { PowerSyncDatabase } from '@powersync/react-native';
-import type { CreateDatabase, RemoveDatabase } from './Database';
+import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 
 /** SQLite's files beside the database. They outlive one that could not be opened, with the latest rows in them. */
 const COMPANIONS = ['-wal', '-shm', '-journal'];
@@ -11,3 +11,8 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) =>
 export const removeDatabase: RemoveDatabase = async (fileName) => {
   for (const suffix of ['', ...COMPANIONS]) open({ name: `${fileName}${suffix}` }).delete();
 };
+
+export const canKeepDatabases: CanKeepDatabases = async () => true;
+
+/** Phones clear nothing away by themselves. */
+export const protectDatabases: ProtectDatabases = async () => {};

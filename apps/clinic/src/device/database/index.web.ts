@@ -1,5 +1,5 @@
 import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
-import type { CreateDatabase, RemoveDatabase } from './Database';
+import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
@@ -7,6 +7,8 @@ import { repeatChanges } from './repeatChanges';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
+/** The same for the database in browsers other than Chromium, where it fails when tabs are closed. */
+const MENDED_WORKER = '/@powersync/databaseWorker.js';
 
 /** Beside the connection that writes. Each is a worker with memory of its own. */
 const READERS = 1;
@@ -38,7 +40,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
       dbFilename: fileName,
       additionalReaders: READERS,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
-      worker: () => openWorker(WORKER),
+      worker: () => openWorker(isFast ? WORKER : MENDED_WORKER),
     },
     sync: { worker: WORKER },
   });
@@ -66,8 +68,21 @@ const remove = async (folder: FileSystemDirectoryHandle, name: string) => {
   }
 };
 
+export const canKeepDatabases: CanKeepDatabases = async () => {
+  try {
+    return Boolean(await navigator.storage.getDirectory());
+  } catch {
+    return false;
+  }
+};
+
+export const protectDatabases: ProtectDatabases = async () => {
+  if (!(await navigator.storage.persisted())) await navigator.storage.persist();
+};
+
 // The rows lie beside the named file, in files whose names begin with its own.
 export const removeDatabase: RemoveDatabase = async (fileName) => {
+  if (!(await canKeepDatabases())) return;
   const folder = await navigator.storage.getDirectory();
   const names: string[] = [];
   for await (const name of folder.keys()) if (name.startsWith(fileName)) names.push(name);

@@ -10,6 +10,8 @@ const device = vi.hoisted(() => ({
   connect: vi.fn(async () => {}),
   removal: Promise.resolve(),
   next: undefined as unknown,
+  canKeep: true,
+  protect: vi.fn(async () => {}),
   upload: vi.fn(async (): Promise<unknown> => ({ result: { status: 'success', refused: [] } })),
 }));
 vi.mock('./upload/createApiClient', () => ({
@@ -25,6 +27,8 @@ vi.mock('../../device/database', () => ({
     await device.removal;
     device.events.push('removed');
   },
+  canKeepDatabases: async () => device.canKeep,
+  protectDatabases: device.protect,
 }));
 
 const makeSystem = async (userId = 'rana') => {
@@ -53,11 +57,13 @@ it('opens once, however often it is asked, and tells of local writes that wait',
   const statuses = vi.fn();
   const ended = new AbortController();
   system.listenToStatusChange(statuses, ended.signal);
+  expect(device.protect).not.toHaveBeenCalled();
   await system.db
     .insertInto('patient_profile_labels')
     .values({ id: 'a', label: 'أ' } as never)
     .execute();
   await vi.waitFor(() => expect(system.currentStatus.pendingUploadCount).toBe(1));
+  await vi.waitFor(() => expect(device.protect).toHaveBeenCalledOnce());
   expect(statuses).toHaveBeenLastCalledWith(expect.objectContaining({ pendingUploadCount: 1 }));
   expect(await system.searchTable('patient_profiles', 'ليان')).toEqual([]);
   ended.abort();
@@ -129,14 +135,26 @@ it('reports a wipe that failed, and stays usable for another try', async () => {
   await expect(system.purge()).resolves.toBeUndefined();
 });
 
-it('wipes a damaged database, which can neither be opened nor closed', async () => {
+const makeDamagedSystem = async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const system = await makeSystem();
   const damaged = () => Promise.reject(new Error('file is not a database'));
   Object.assign(device.next as CommonPowerSyncDatabase, { init: damaged, close: damaged });
   await system.init();
+  return system;
+};
+
+it('wipes a damaged database, which can neither be opened nor closed', async () => {
+  const system = await makeDamagedSystem();
   await system.purge();
   expect(device.events).toEqual(['open', 'remove quorvelane-rana.db', 'removed']);
+});
+
+it('tells a damaged database from a browser that keeps none', async () => {
+  expect(await makeDamagedSystem()).toMatchObject({ isOpen: false, isUnsupported: false });
+  device.canKeep = false;
+  expect(await makeDamagedSystem()).toMatchObject({ isOpen: false, isUnsupported: true });
+  device.canKeep = true;
 });
 
 it('sends what waits before its user leaves, and counts what could not be sent', async () => {

@@ -88,6 +88,9 @@ export class PowerSyncSystem {
   /** False before `init`, and after one that failed: nothing can be read or saved then. */
   isOpen = false;
 
+  /** Why it is not open: this browser keeps no databases. */
+  isUnsupported = false;
+
   /** There from `init` on. */
   db!: Kysely<ClinicDatabase>;
 
@@ -102,6 +105,7 @@ export class PowerSyncSystem {
 
   readonly #cleanUps: (() => void)[] = [];
   #initialising: Promise<void> | undefined;
+  #protecting: Promise<void> | undefined;
   #shuttingDown: Promise<void> | undefined;
   #settleInitialised!: () => void;
   #lastStaleReconnectAt = 0;
@@ -135,6 +139,10 @@ export class PowerSyncSystem {
       } catch (error) {
         logger.error((error instanceof Error && error.message) || 'Unknown error');
         logger.error('Initialization failed', error);
+        this.isUnsupported = await import('../../device/database').then(
+          async ({ canKeepDatabases }) => !(await canKeepDatabases()),
+          () => false,
+        );
       }
     }).finally(this.#settleInitialised);
     return this.#initialising;
@@ -253,9 +261,16 @@ export class PowerSyncSystem {
       // The engine's own count locks the database for writing.
       const { count } = await this.#opened().get<{ count: number }>('SELECT count(*) AS count FROM ps_crud');
       this.#pendingUploadCount$.set(count);
+      if (count > 0) this.#protectChanges();
     } catch (error) {
       logger.warn('The upload queue cannot be counted', error);
     }
+  }
+
+  #protectChanges() {
+    this.#protecting ??= import('./protectChanges')
+      .then(({ protectChanges }) => protectChanges())
+      .catch((error) => logger.warn('The browser may clear the database away', error));
   }
 
   /** Sends the local writes that wait, as far as that is quickly done. Tells how many are left. */

@@ -1,0 +1,44 @@
+/*
+ * The engine's worker for browsers that open a file for one tab at a time. The build puts it beside the engine's own
+ * files. Where a tab is closed, the engine takes its files for free and its last write for finished; neither is sure.
+ */
+import './worker.js';
+import { OPFSCoopSyncVFS } from './OPFSCoopSyncVFS.js';
+
+const PAUSE_MS = 20;
+/** As long as a busy computer may need to clear away a closed tab. */
+const PATIENCE_MS = 10_000;
+
+const { createSyncAccessHandle } = FileSystemFileHandle.prototype;
+/**
+ * Only who holds the database's lock asks for its files, so whoever still has one open is gone. The engine opens three
+ * at once and gives all up when one fails: any that opened later would stay open, and shut out all tabs.
+ */
+FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
+  const deadline = Date.now() + PATIENCE_MS;
+  for (;;) {
+    try {
+      return await createSyncAccessHandle.call(this);
+    } catch (error) {
+      if (Date.now() > deadline) throw error;
+      await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    }
+  }
+};
+
+const { removeEntry } = FileSystemDirectoryHandle.prototype;
+/** The engine removes only what closed tabs have left. What is not free yet can wait for the next start. */
+FileSystemDirectoryHandle.prototype.removeEntry = function (name, options) {
+  return removeEntry.call(this, name, options).catch(() => {});
+};
+
+const { jAccess } = OPFSCoopSyncVFS.prototype;
+/**
+ * A tab that is closed in the middle of a write leaves a journal, by which the next one undoes it. The engine looks for
+ * one only when it opens the database: a tab that was open before would keep half of the write.
+ */
+OPFSCoopSyncVFS.prototype.jAccess = function (name, flags, result) {
+  const { pathname } = new URL(name, 'file://');
+  if (this.persistentFiles.get(pathname)?.accessHandle?.getSize()) this.accessiblePaths.add(pathname);
+  return jAccess.call(this, name, flags, result);
+};
