@@ -111,6 +111,8 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
+          // What can go wrong in Firefox alone.
+          exclude: process.env.FIREFOX ? [] : ['e2e/firefox/**'],
           environment: 'node',
           testTimeout: 180_000,
           expect: { poll: { timeout: 20_000 } },

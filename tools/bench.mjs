@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { buildWeb, exportApplication } from './buildWeb.mjs';
-import { findChromium } from './findChromium.mjs';
+import { findBrowser } from './findBrowser.mjs';
 import { install } from './install.mjs';
 import { explain, root, step } from './run.mjs';
 
@@ -20,13 +20,13 @@ const run = (args, env = {}) => {
 
 try {
   await install();
-  const CHROMIUM = await findChromium();
+  const found = await findBrowser('Chromium');
   await buildWeb();
   await step('Building it once more, to know whose scripts are whose', () =>
     exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
   );
   if (!existsSync(join(DATA_DIR, 'quorvelane.db'))) run(['tools/seed.mjs', '--size', 'large']);
-  run(['--import', 'tsx', 'tools/bench/main.ts'], { CHROMIUM });
+  run(['--import', 'tsx', 'tools/bench/main.ts'], found);
 } catch (error) {
   explain(error);
 }

@@ -1,24 +1,25 @@
 import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
-import { findChromium } from './findChromium.mjs';
+import { findBrowser } from './findBrowser.mjs';
 import { install } from './install.mjs';
 import { explain } from './run.mjs';
 import { runTests, runTestsTwice } from './runTests.mjs';
 
 const REASON_LENGTH = 1500;
 
-const journeys = async () => {
+const journeysIn = (browser) => async () => {
   try {
-    const CHROMIUM = await findChromium();
+    const found = await findBrowser(browser);
     await buildWeb();
-    return await runTestsTwice(['journeys'], { CHROMIUM });
+    return await runTestsTwice(['journeys'], found);
   } catch (error) {
     console.error(error.output ?? '', `\n${error.message}`);
     return { passed: 0, failed: 1 };
   }
 };
 
-const parts = { check, unit: () => runTests(['logic', 'screens']), journeys };
+const usual = { check, unit: () => runTests(['logic', 'screens']), journeys: journeysIn('Chromium') };
+const parts = { ...usual, firefox: journeysIn('Firefox') };
 
 const wanted = process.argv.slice(2);
 try {
@@ -29,7 +30,7 @@ try {
   explain(error);
 }
 const totals = { passed: 0, failed: 0, failures: [], repeated: [] };
-for (const part of wanted.length > 0 ? wanted : Object.keys(parts)) {
+for (const part of wanted.length > 0 ? wanted : Object.keys(usual)) {
   const { passed, failed, failures = [], repeated = [] } = await parts[part]();
   totals.passed += passed;
   totals.failed += failed;

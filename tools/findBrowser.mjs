@@ -1,0 +1,52 @@
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { canRun, run, step } from './run.mjs';
+
+const browsers = {
+  Chromium: {
+    setting: 'CHROMIUM',
+    names: ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'],
+    applications: [
+      '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+      '/Applications/Chromium.app/Contents/MacOS/Chromium',
+    ],
+    debian: 'chromium',
+    homebrew: 'chromium',
+  },
+  Firefox: {
+    setting: 'FIREFOX',
+    names: ['firefox-esr', 'firefox'],
+    applications: ['/Applications/Firefox.app/Contents/MacOS/firefox'],
+    debian: 'firefox-esr',
+    homebrew: 'firefox',
+  },
+};
+
+const look = ({ setting, names, applications }) =>
+  [
+    process.env[setting],
+    ...(process.env.PATH ?? '').split(delimiter).flatMap((folder) => names.map((name) => join(folder, name))),
+    ...applications,
+  ].find((path) => path && existsSync(path));
+
+/**
+ * The browser for the journeys, as the setting that names it to them. Installs the system's own where that is possible
+ * without asking.
+ */
+export const findBrowser = async (name) => {
+  const browser = browsers[name];
+  const { setting, debian, homebrew } = browser;
+  const found = look(browser);
+  if (found) return { [setting]: found };
+  if (process.getuid?.() === 0 && (await canRun('apt-get'))) {
+    await step(`Installing ${name}`, async () => {
+      await run('apt-get', ['update', '-qq']);
+      await run('apt-get', ['install', '-y', '-qq', debian]);
+    });
+    const installed = look(browser);
+    if (installed) return { [setting]: installed };
+  }
+  throw new Error(
+    `The browser journeys need ${name}. Install it ("sudo apt-get install ${debian}", "brew install --cask ${homebrew}"), or name one in ${setting}.`,
+  );
+};
