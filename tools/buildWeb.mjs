@@ -1,5 +1,14 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  existsSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { join } from 'node:path';
 import { root, run, step } from './run.mjs';
 
@@ -24,6 +33,7 @@ const copyEngine = async () => {
   const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
   const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
   writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
+  copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
 };
 
 const settings = () =>

@@ -2,6 +2,7 @@
  * The engine's worker for browsers that open a file for one tab at a time. The build puts it beside the engine's own
  * files. Where a tab is closed, the engine takes its files for free and its last write for finished; neither is sure.
  */
+import { GatheredFile } from './GatheredFile.js';
 import './worker.js';
 import { OPFSCoopSyncVFS } from './OPFSCoopSyncVFS.js';
 
@@ -18,7 +19,7 @@ FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
   const deadline = Date.now() + PATIENCE_MS;
   for (;;) {
     try {
-      return await createSyncAccessHandle.call(this);
+      return new GatheredFile(await createSyncAccessHandle.call(this));
     } catch (error) {
       if (Date.now() > deadline) throw error;
       await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));

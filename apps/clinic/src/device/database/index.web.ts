@@ -4,6 +4,7 @@ import { keepLogShort } from './keepLogShort';
 import { openWorker } from './openWorker';
 import { readBesideWrites } from './readBesideWrites';
 import { repeatChanges } from './repeatChanges';
+import { shareTurns } from './shareTurns';
 
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
@@ -15,9 +16,10 @@ const READERS = 1;
 
 /**
  * The storage in the browser takes its time for each page, not for its bytes: with the usual 4 kB, the first download
- * spends more of it on storing than on anything else. A database keeps the size that it was made with.
+ * spends more of it on storing than on anything else. Firefox takes still longer for each. A database keeps the size that
+ * it was made with.
  */
-const PAGE_BYTES = 16_384;
+const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
@@ -46,12 +48,14 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
   });
   sendPlainSettings(database.database as WebDBAdapter);
   // Ahead of the engine's own first write. A file that can't be opened is reported by the database itself.
-  database.database.writeLock((tx) => tx.execute(`PRAGMA page_size = ${PAGE_BYTES}`)).catch(() => {});
+  database.database
+    .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
+    .catch(() => {});
   if (isFast) {
     keepLogShort(database.database);
     readBesideWrites(database.database, READERS);
     repeatChanges(database.database);
-  }
+  } else shareTurns(database.database);
   return database;
 };
 

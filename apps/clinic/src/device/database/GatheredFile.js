@@ -1,0 +1,79 @@
+/** @typedef {Pick<FileSystemSyncAccessHandle, 'read' | 'write' | 'truncate' | 'getSize' | 'flush' | 'close'>} SyncFile */
+
+const MOST_BYTES = 1_048_576;
+
+/**
+ * A file of the engine's that is written in few long pieces. Firefox hands each call to another thread: four bytes take
+ * as long there as 16 kB, and the engine writes four pieces for every page that it changes. What follows directly on the
+ * last piece is kept until something else is asked of the file. The engine relies on nothing that it has not flushed.
+ */
+export class GatheredFile {
+  #file;
+  #size;
+  /** @type {Uint8Array | undefined} */
+  #kept;
+  #start = 0;
+  #length = 0;
+  /** Something found no room, after the engine was told that it had. */
+  #isLost = false;
+
+  /** @param {FileSystemSyncAccessHandle} file */
+  constructor(file) {
+    this.#file = file;
+    this.#size = file.getSize();
+  }
+
+  #store() {
+    if (!this.#kept || this.#length === 0) return;
+    const length = this.#length;
+    this.#length = 0;
+    this.#isLost = true;
+    const stored = this.#file.write(this.#kept.subarray(0, length), { at: this.#start });
+    if (stored !== length) throw new Error('The storage is full');
+    this.#isLost = false;
+  }
+
+  /** @param {Uint8Array} bytes @param {{ at: number }} place */
+  write(bytes, { at }) {
+    if (at !== this.#start + this.#length || this.#length + bytes.length > MOST_BYTES) this.#store();
+    if (this.#length === 0) this.#start = at;
+    this.#kept ??= new Uint8Array(MOST_BYTES);
+    this.#kept.set(bytes, this.#length);
+    this.#length += bytes.length;
+    this.#size = Math.max(this.#size, at + bytes.length);
+    return bytes.length;
+  }
+
+  /** @param {Uint8Array} into @param {{ at: number }} place */
+  read(into, place) {
+    this.#store();
+    if (this.#isLost) {
+      // The engine would undo a write by what is here, and miss a part. After a failure it forgets all that it knows.
+      this.#isLost = false;
+      this.#size = this.#file.getSize();
+      throw new Error('What was written here is lost');
+    }
+    return this.#file.read(into, place);
+  }
+
+  /** @param {number} size */
+  truncate(size) {
+    if (size === 0) this.#length = 0;
+    this.#store();
+    this.#file.truncate(size);
+    this.#size = size;
+  }
+
+  getSize() {
+    return this.#size;
+  }
+
+  flush() {
+    this.#store();
+    this.#file.flush();
+  }
+
+  close() {
+    this.#file.close();
+  }
+}
