@@ -7,7 +7,14 @@ type Answer = {
   id?: number;
   result?: object;
   method?: string;
-  params?: { url?: string; download?: string; text?: string; args?: object[] };
+  params?: {
+    url?: string;
+    navigation?: string | null;
+    download?: string;
+    text?: string;
+    args?: object[];
+    request?: object;
+  };
 };
 type Transport = { send: (message: Message) => void; onmessage: (answer: Answer) => void };
 type Launcher = { connectToTransport: (transport: Transport, options: object) => Promise<unknown> };
@@ -15,11 +22,17 @@ type Launcher = { connectToTransport: (transport: Transport, options: object) =>
 /** What Playwright asks of each Firefox, though only later ones than Debian's know it. */
 const UNKNOWN_COMMAND = 'emulation.setMediaFeaturesOverride';
 
-/** Playwright passes over a download that has no name of its own, and over what a logged error says. */
-const addMissing = (answer: Answer) => {
+/** What Playwright takes for another thing than it is, or passes over. */
+const putRight = (answer: Answer): Answer => {
   const { method, params } = answer;
+  // A download has no name of its own, and a logged error is told as an object without words.
   if (params && method?.startsWith('browsingContext.download')) params.download ??= params.url;
   if (params?.args && method === 'log.entryAdded') params.args = [{ type: 'string', value: params.text }];
+  // A call leaves the page where it is: Playwright would wait for another one.
+  if (method === 'browsingContext.navigationStarted' && params?.url?.startsWith('tel:')) {
+    const request = { request: params.navigation, url: params.url, method: 'GET', headers: [] };
+    return { ...answer, method: 'network.beforeRequestSent', params: { ...params, navigation: null, request } };
+  }
   return answer;
 };
 
@@ -36,7 +49,7 @@ launcher.connectToTransport = (transport, options) => {
   Object.defineProperty(transport, 'onmessage', {
     get: () => receive,
     set: (listener: Transport['onmessage']) => {
-      receive = (answer) => listener(addMissing(answer));
+      receive = (answer) => listener(putRight(answer));
     },
   });
   transport.send = (message) => {
@@ -62,6 +75,9 @@ const pointersOf = (hasTouch = false) => {
   };
 };
 
+/** Else it asks before each look into the clipboard. Playwright's own way to allow that is unknown to it. */
+const OPEN_CLIPBOARD = { 'dom.events.testing.asyncClipboard': true };
+
 export const launchFirefox = async (
   folder: string,
   { isMobile: _, ...options }: Parameters<typeof firefox.launchPersistentContext>[1] = {},
@@ -69,9 +85,15 @@ export const launchFirefox = async (
   const context = await firefox.launchPersistentContext(folder, {
     ...options,
     channel: 'moz-firefox',
-    firefoxUserPrefs: pointersOf(options.hasTouch),
+    firefoxUserPrefs: { ...pointersOf(options.hasTouch), ...OPEN_CLIPBOARD },
   });
   await context.addInitScript(TYPING);
   for (const page of context.pages()) mendTaps(page);
+  const grant = context.grantPermissions.bind(context);
+  context.grantPermissions = (permissions, ...where) =>
+    grant(
+      permissions.filter((permission) => !permission.startsWith('clipboard')),
+      ...where,
+    );
   return context;
 };
