@@ -123,7 +123,7 @@ it('begins at the top in another order, and with another clinic', async () => {
   };
   await chooseClinic('عيادة النور');
   await expect.poll(() => countOn(rana)).not.toBe(ongoing);
-  expect(rana.url()).not.toContain('treatmentStatus');
+  await expect.poll(() => rana.url()).not.toContain('treatmentStatus');
   // Each clinic finds the filters with which it was left.
   await chooseClinic('عيادة الياسمين');
   await expect.poll(() => countOn(rana)).toBe(ongoing);
