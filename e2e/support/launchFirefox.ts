@@ -75,8 +75,12 @@ const pointersOf = (hasTouch = false) => {
   };
 };
 
-/** Else it asks before each look into the clipboard. Playwright's own way to allow that is unknown to it. */
-const OPEN_CLIPBOARD = { 'dom.events.testing.asyncClipboard': true };
+const PREFERENCES = {
+  // Else it asks before each look into the clipboard. Playwright's own way to allow that is unknown to it.
+  'dom.events.testing.asyncClipboard': true,
+  // The list of downloads keeps the focus until a real mouse is pressed, and the page may choose no file meanwhile.
+  'browser.download.alwaysOpenPanel': false,
+};
 
 export const launchFirefox = async (
   folder: string,
@@ -85,7 +89,7 @@ export const launchFirefox = async (
   const context = await firefox.launchPersistentContext(folder, {
     ...options,
     channel: 'moz-firefox',
-    firefoxUserPrefs: { ...pointersOf(options.hasTouch), ...OPEN_CLIPBOARD },
+    firefoxUserPrefs: { ...pointersOf(options.hasTouch), ...PREFERENCES },
   });
   await context.addInitScript(TYPING);
   for (const page of context.pages()) mendTaps(page);
