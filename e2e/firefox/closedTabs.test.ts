@@ -119,11 +119,19 @@ it('keeps nothing of a change during which its tab was closed', async () => {
     );
   });
   const tab = await openTab();
-  await (await dataSystemOf(tab)).evaluate(async ({ powersync }) => {
-    await powersync.execute('pragma cache_size = -200');
-    void powersync.execute('update notes set version = 1, text = randomblob(3000)');
-  });
-  await setTimeout(500);
+  await (await dataSystemOf(tab)).evaluate(
+    ({ powersync }) =>
+      new Promise<void>((resolve, reject) => {
+        const change = powersync.writeTransaction(async (tx) => {
+          await tx.execute('pragma cache_size = -200');
+          await tx.execute('update notes set version = 1, text = randomblob(3000)');
+          resolve();
+          // The tab is closed before it is complete.
+          await new Promise(() => {});
+        });
+        change.catch(reject);
+      }),
+  );
   await tab.close();
   const versions = await system.evaluate(({ powersync }) => powersync.getAll('select distinct version from notes'));
   expect(versions).toEqual([{ version: 0 }]);
