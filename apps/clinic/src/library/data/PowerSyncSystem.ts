@@ -139,10 +139,6 @@ export class PowerSyncSystem {
       } catch (error) {
         logger.error((error instanceof Error && error.message) || 'Unknown error');
         logger.error('Initialization failed', error);
-        this.isUnsupported = await import('../../device/database').then(
-          async ({ canKeepDatabases }) => !(await canKeepDatabases()),
-          () => false,
-        );
       }
     }).finally(this.#settleInitialised);
     return this.#initialising;
@@ -177,6 +173,7 @@ export class PowerSyncSystem {
       { bringBackLostRows },
       adapter,
       flags,
+      canKeepData,
     ] = await Promise.all([
       import('@powersync/kysely-driver'),
       import('./AppSchema'),
@@ -185,7 +182,11 @@ export class PowerSyncSystem {
       import('./upload/bringBackLostRows'),
       import('./upload/adaptSqliteRecordForSupabaseUpload'),
       import('../flags/featureFlags'),
+      import('../../device/database').then(({ canKeepDatabases }) => canKeepDatabases()),
     ]);
+    this.isUnsupported = !canKeepData;
+    // Nothing is downloaded or written in vain.
+    if (this.isUnsupported) throw new Error('This browser keeps no databases');
     const connector = new QuorvelaneAPIConnector(
       this.config.powersyncUrl,
       this.config.supabase,
