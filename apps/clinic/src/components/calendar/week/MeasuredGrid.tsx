@@ -87,7 +87,8 @@ export function MeasuredGrid({ width, height, scrollBarWidth }: GridRoom) {
       <GridProvider value={grid$}>
         <CalendarPendingTimesProvider value={props.pendingCreationTimes ?? NOTHING}>
           <HeaderStrip pager={pager} width={gridWidth} />
-          <ScrollView nestedScrollEnabled className="flex-1" {...scroll.scrolled}>
+          {/* Firefox would stop at it before the blocks. */}
+          <ScrollView nestedScrollEnabled tabIndex={-1} className="flex-1 outline-0" {...scroll.scrolled}>
             <Moving by={liveCellHeight} motion={heightOfRows} className="flex-row">
               {verticalHeaderWidth > 0 && <Hours rows={rows} width={verticalHeaderWidth} hand={hand} />}
               <GridInput {...hand} className="flex-1">
