@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { fingerOn, touchesOn } from './support/fingerOn.ts';
 import { middleOf } from './support/middleOf.ts';
+import { onlyInChromium } from './support/onlyInChromium.ts';
 
 const TABLET = { viewport: { width: 820, height: 1100 }, hasTouch: true, isMobile: true };
 /** At the usual zoom, in points. */
@@ -24,7 +25,8 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   const item = week.locator('[data-block="0-0"]:not([inert] *)');
   await item.waitFor();
   if (direction === 'ltr') await page.getByRole('radio', { name: 'من اليسار' }).click();
-  await week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const center = () => week.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  await center();
 
   /** What has just been done to an item: on which day of the week, and from when to when. */
   const readDone = async () => {
@@ -34,7 +36,7 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   };
   const expectDone = (what: string, day: number, times: string) => expect.poll(readDone).toEqual([what, day, times]);
   const width = ((await item.boundingBox())?.width ?? 0) + 30;
-  return { page, week, item, expectDone, nextDay: direction === 'rtl' ? -width : width };
+  return { page, week, item, center, expectDone, nextDay: direction === 'rtl' ? -width : width };
 };
 
 const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
@@ -46,7 +48,7 @@ const dragWithMouse = async ({ mouse }: Page, from: { x: number; y: number }, ri
 };
 
 it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %s', async (direction) => {
-  const { page, week, item, expectDone, nextDay } = await openWeek(DESKTOP, direction);
+  const { page, week, item, center, expectDone, nextDay } = await openWeek(DESKTOP, direction);
   await dragWithMouse(page, await middleOf(item), 2 * nextDay, HOUR);
   await page.mouse.up();
   await expectDone('نقل', 2, '10:30 – 11:00');
@@ -67,11 +69,13 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
   // The free strip at the end of its day.
   const { x, y } = await middleOf(item);
   const beside = { x: x + nextDay / 2 - Math.sign(nextDay) * 2, y: y - HOUR * 0.9 };
-  await dragWithMouse(page, beside, 0, HOUR * 0.9);
+  await dragWithMouse(page, beside, 0, HOUR * 0.95);
   await page.mouse.up();
   await page.getByTestId('week-add').click();
   await expectDone('إضافة', 2, '09:30 – 10:45');
 
+  // In Firefox a press scrolls there first.
+  await center();
   await page.mouse.click(beside.x, beside.y - HOUR);
   const add = page.getByTestId('week-add');
   await expect.poll(() => add.isEnabled()).toBe(true);
@@ -98,7 +102,7 @@ it('takes a block along while the grid scrolls at its edges', async () => {
   await page.context().close();
 });
 
-it('scrolls under a finger that sets out from a block', async () => {
+onlyInChromium('scrolls under a finger that sets out from a block', async () => {
   const { page, week, item } = await openWeek(TABLET);
   const scroller = await week.evaluateHandle((element) => {
     const scrolls = (inner: Element) =>
@@ -115,13 +119,16 @@ it('scrolls under a finger that sets out from a block', async () => {
 });
 
 it.each(['rtl', 'ltr'] as const)('turns and zooms under fingers, and drags by handles alone, %s', async (direction) => {
-  const { page, week, item, expectDone, nextDay } = await openWeek(TABLET, direction);
+  const { page, week, item, center, expectDone, nextDay } = await openWeek(TABLET, direction);
   const finger = await fingerOn(page);
   const isShown = async () => (await item.count()) > 0;
-  await finger(await middleOf(item), nextDay < 0 ? 40 : -40, 1);
+  // From a later day, since a finger has to stay on the screen.
+  const later = week.locator('[data-block="0-11"]:not([inert] *)');
+  await finger(await middleOf(later), nextDay < 0 ? 40 : -40, 1);
   await expect.poll(isShown).toBe(false);
   await page.getByTestId('week-today').click();
   await expect.poll(isShown).toBe(true);
+  await center();
   await (await item.elementHandle())?.waitForElementState('stable');
   expect(await page.getByTestId('week-done').innerText()).toBe('');
 

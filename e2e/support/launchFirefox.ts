@@ -1,8 +1,7 @@
 import { firefox } from 'playwright-core';
 import { mendTaps } from './firefoxFingers.ts';
 
-type Input = { id: string; actions: { type: string }[] };
-type Message = { id: number; method: string; params: { actions?: Input[] } };
+type Message = { id: number; method: string };
 type Answer = {
   type?: string;
   id?: number;
@@ -22,9 +21,6 @@ type Launcher = { connectToTransport: (transport: Transport, options: object) =>
 
 /** What Playwright asks of each Firefox, though only later ones than Debian's know it. */
 const UNKNOWN_COMMAND = 'emulation.setMediaFeaturesOverride';
-
-/** Driven Firefox takes the next press within that time for a second one, wherever it is. */
-const DOUBLE_PRESS_MS = 500;
 
 /** What Playwright takes for another thing than it is, or passes over. */
 const putRight = (answer: Answer): Answer => {
@@ -56,14 +52,7 @@ launcher.connectToTransport = (transport, options) => {
       receive = (answer) => listener(putRight(answer));
     },
   });
-  let pressed = 0;
   transport.send = (message) => {
-    const steps = message.params.actions?.find(({ id }) => id === 'pw_mouse')?.actions ?? [];
-    const rest = pressed + DOUBLE_PRESS_MS - Date.now();
-    // Who presses twice doesn't move in between.
-    const isElsewhere = steps[0]?.type === 'pointerMove' && rest > 0;
-    if (steps.at(-1)?.type === 'pointerUp') pressed = Date.now() + (isElsewhere ? rest : 0);
-    if (isElsewhere) return setTimeout(send, rest, message);
     if (message.method !== UNKNOWN_COMMAND) return send(message);
     queueMicrotask(() => transport.onmessage({ type: 'success', id: message.id, result: {} }));
   };
