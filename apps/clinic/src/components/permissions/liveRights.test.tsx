@@ -21,7 +21,11 @@ import { ProtectedScreen } from './ProtectedScreen';
 import { StepUpProvider } from './stepUp';
 
 const device = vi.hoisted(() => ({ database: undefined as unknown }));
-vi.mock('../../device/database', () => ({ createDatabase: () => device.database, removeDatabase: async () => {} }));
+vi.mock('../../device/database', () => ({
+  canKeepDatabases: async () => true,
+  createDatabase: () => device.database,
+  protectDatabases: async () => {},
+}));
 vi.mock('../../library/data/system', async () => {
   const { observable } = await import('@legendapp/state');
   return { system$: observable(null) };
