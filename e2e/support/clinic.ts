@@ -23,9 +23,14 @@ export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 /** Each journey opens new browsers: the engine is done with its work before it has been compiled for speed. */
 const QUICK_START = '--js-flags=--liftoff-only';
 
-/** What a browser reports when the server is away; everything else on its console is a fault. */
-const isFailedConnection = (message: string) =>
-  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]/.test(message);
+/**
+ * What a browser reports when the server is away, and Firefox when a library tries whether it may compile; everything
+ * else on its console is a fault.
+ */
+const isHarmless = (message: string) =>
+  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]|blocked a JavaScript eval/.test(
+    message,
+  );
 
 export const signInOn = async (page: Page, member: Member) => {
   await page.goto('/auth/sign-in');
@@ -63,7 +68,7 @@ export const openClinic = async () => {
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {
-      if (message.type() === 'error' && !isFailedConnection(message.text())) faults.push(message.text());
+      if (message.type() === 'error' && !isHarmless(message.text())) faults.push(message.text());
     });
     return page;
   };

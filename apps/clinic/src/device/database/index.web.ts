@@ -11,7 +11,7 @@ const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`
 /** The same for the database in browsers other than Chromium, where it fails when tabs are closed. */
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
 
-/** Beside the connection that writes. Each is a worker with memory of its own. */
+/** Beside the connection that writes, where they can read meanwhile. Each is a worker with memory of its own. */
 const READERS = 1;
 
 /**
@@ -40,7 +40,7 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
     logger,
     database: {
       dbFilename: fileName,
-      additionalReaders: READERS,
+      additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
       worker: () => openWorker(isFast ? WORKER : MENDED_WORKER),
     },

@@ -6,8 +6,8 @@ import { fieldContext, formContext } from './contexts';
 import { FormFooter } from './FormFooter';
 import * as fields from './fields';
 
-// What a schema says of a wrong value is shown to people. Trying to compile one is a fault on Firefox's console.
-config({ ...arabic(), jitless: true });
+// What a schema says of a wrong value is shown to people.
+config(arabic());
 
 const hook = createFormHook({ fieldContext, formContext, fieldComponents: fields, formComponents: { FormFooter } });
 
