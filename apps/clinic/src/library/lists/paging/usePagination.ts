@@ -91,7 +91,9 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
           const page = await read({ ...first, items, nextCursor: loaded.pages.at(-1)?.nextCursor });
           client.setQueryData<Pages>(shownKey, { pages: [page], pageParams: loaded.pageParams.slice(0, 1) });
         } catch (failure) {
-          logger.error('A list was not brought up to date', failure);
+          // Signing out closes the database under a list that is being read.
+          if (!String(failure).includes('already been closed'))
+            logger.error('A list was not brought up to date', failure);
         } finally {
           setIsUpdating(false);
         }
