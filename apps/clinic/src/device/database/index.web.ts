@@ -86,8 +86,11 @@ export const protectDatabases: ProtectDatabases = async () => {
 
 // The rows lie beside the named file, in files whose names begin with its own.
 export const removeDatabase: RemoveDatabase = async (fileName) => {
-  if (!(await canKeepDatabases())) return;
-  const folder = await navigator.storage.getDirectory();
+  const folder = await navigator.storage?.getDirectory?.().catch((error: DOMException) => {
+    // A private window keeps nothing. After any other failure something may still be there.
+    if (!['SecurityError', 'NotSupportedError'].includes(error.name)) throw error;
+  });
+  if (!folder) return;
   const names: string[] = [];
   for await (const name of folder.keys()) if (name.startsWith(fileName)) names.push(name);
   for (const name of names) await remove(folder, name);
