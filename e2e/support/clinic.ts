@@ -41,7 +41,8 @@ export const signInOn = async (page: Page, member: Member) => {
 };
 
 /**
- * The demonstration clinic on a server of its own, with a browser.
+ * The demonstration clinic on a server of its own, with a browser. A journey without a network stops the server: the
+ * browser's own switch does not reach the sync's stream.
  *
  *     const clinic = await openClinic();
  *     const rana = await clinic.signIn('owner');

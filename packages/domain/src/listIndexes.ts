@@ -1,7 +1,9 @@
 /**
- * Long lists are narrowed, sorted and counted in these alone, without reading the rows. They hold the row's id, which
- * the engine's own indexes can't. The database measures an index by its columns, an expression counting less than the
- * id itself: with more of them it would think the index larger than the table.
+ * Long lists are narrowed, sorted and counted in these alone; all else is read for the rows that are shown, by
+ * `completedList`. What lies in the wallets is added up in one, too.
+ *
+ * They hold the row's id, which the engine's own indexes can't. The database measures an index by its columns, an
+ * expression counting less than the id itself: with more of them it would think the index larger than the table.
  */
 export const LIST_INDEXES = [
   {

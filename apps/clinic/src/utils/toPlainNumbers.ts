@@ -26,7 +26,8 @@ const readOne = (written: string, decimalMark: DecimalMark) => {
 
 /**
  * Numbers and arithmetic as people type and copy them, in ASCII digits with a point as the only mark. A mark alone
- * before three digits is read as the clinic writes it; before any other number of them it begins the decimals.
+ * before three digits is read as the clinic writes it; before any other number of them it begins the decimals. Nothing
+ * else reads typed numbers: the test is the table of what "12,5" and "1,250" mean.
  *
  *     toPlainNumbers('١٢٫٥ + 1,250') // '12.5 + 1250'
  */

@@ -29,7 +29,10 @@ type MessageRow = {
   sent_at: string;
 };
 
-/** Stands in for mail and message services: what they would deliver is read on the page /outbox. */
+/**
+ * Stands in for mail and message services: what they would deliver is read on the page /outbox. One-time codes are there
+ * too, and in no log.
+ */
 export const makeOutbox = ({ sqlite, transaction }: Store): Outbox => {
   sqlite.exec(`
     create table if not exists outbox (

@@ -7,7 +7,8 @@ import { scopesOf } from './scopesOf.ts';
 
 /**
  * Which columns of a stored row a user's devices get. No answer may depend on any other: whoever can try guesses
- * soon knows the value.
+ * soon knows the value. So an upload that changes nothing is passed over only where the sender's devices have the value;
+ * elsewhere it is judged like any change.
  */
 export type Reader = (table: TableName, id: string) => (column: string) => boolean;
 

@@ -43,6 +43,9 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
 /**
  * Takes in what a device wrote. A transaction is applied whole or refused whole, and a refusal is an answer: the
  * device's queue moves on. What is thrown is worth another try.
+ *
+ * Two things are put aside alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
+ * a treatment's price in another currency than has been paid meanwhile (`findPaidPrice`).
  */
 export const uploadTransactions = (
   services: Services,

@@ -10,7 +10,10 @@ type Options = {
   reload: () => unknown;
 };
 
-/** For the entry that creates what a list of the database lacks: chooses the record that a form has stored. */
+/**
+ * For the entry that creates what a list of the database lacks (`newItemFor`): nobody has to leave a form for it. `fillOut`
+ * opens another form above the first one, with `promiseRender`, and the record that it stores is chosen.
+ */
 export const addToList =
   ({ fillOut, readItem, reload }: Options): ComboboxNewItem['onPress'] =>
   async ({ selectItem }) => {

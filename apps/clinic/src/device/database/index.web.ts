@@ -6,9 +6,19 @@ import { readBesideWrites } from './readBesideWrites';
 import { repeatChanges } from './repeatChanges';
 import { shareTurns } from './shareTurns';
 
+/*
+ * A user's database in a browser: SQLite in a worker, in files that only this site can open (OPFS). Two drivers store it:
+ * - In Chromium `OPFSWriteAheadVFS`, where one connection can read while the sync writes on another. Which of the two a
+ *   read takes is up to `readBesideWrites`.
+ * - Elsewhere `OPFSCoopSyncVFS`, where one connection at a time has the files. So what a page asks and saves within a
+ *   moment shares a turn (`shareTurns`), and `databaseWorker.js` mends what a closed tab would break.
+ *
+ * `@powersync/web` must be 2.4.2 or newer: before, two open tabs lost saved rows.
+ */
+
 /** The engine's worker, put into the web build beside the pages. All tabs that ask for the same address share it. */
 const WORKER = `/@powersync/worker.js?${process.env.EXPO_PUBLIC_ENGINE_VERSION}`;
-/** The same for the database in browsers other than Chromium, where it fails when tabs are closed. */
+/** The same for the database in browsers other than Chromium. */
 const MENDED_WORKER = '/@powersync/databaseWorker.js';
 
 /** Beside the connection that writes, where they can read meanwhile. Each is a worker with memory of its own. */
@@ -24,7 +34,7 @@ const PAGE_BYTES = { fast: 16_384, usual: 65_536 };
 const REMOVAL_TRIES = 20;
 const REMOVAL_PAUSE_MS = 100;
 
-/** The fast storage reads while a sync writes, but needs files opened in a way that only Chromium knows. */
+/** The fast driver needs files opened in a way that only Chromium knows. */
 const isChromium = () => 'userAgentData' in navigator;
 
 /** The sync's worker is sent these settings, and a function can't be sent: there would be no sync. */

@@ -5,6 +5,11 @@ import { identity } from '../../device/identity';
 import { openOwnStore, persistedDevice$ } from '../storage/persisted';
 import * as settings from './buildSettings';
 
+/*
+ * Which back end the application talks to. A released one starts in "production"; `npm start` builds one that starts in
+ * "build-time", where the local server is all that it needs.
+ */
+
 /** The endpoints, keys and switches of one back end. */
 export type AppEnvironment = {
   name: string;

@@ -4,7 +4,10 @@ import { type Calendar, readCalendar } from '../../device/calendar';
 
 const calendar = readCalendar();
 
-/** The IANA name of the device's time zone. */
+/**
+ * The IANA name of the device's time zone, which may change while the application runs. So nobody keeps a formatter:
+ * `useLocale` gives new ones. A list whose days begin at midnight has the zone among its keys.
+ */
 export const timeZone$ = observable<Calendar['timeZone']>(calendar.timeZone);
 /** The clock that the device's owner reads; null when the device doesn't say. */
 export const hourCycle$ = observable<Calendar['hourCycle']>(calendar.hourCycle);

@@ -74,7 +74,10 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
   if (isWiped && haveAllTabsLeft()) forgetSignOut();
 };
 
-/** Signs out and leaves nothing of the user on the device. It always ends on the destination. */
+/**
+ * Signs out and leaves nothing of the user on the device. It always ends on the destination. Meanwhile no tab renews or
+ * accepts a session. What is cut short, another tab or the next start finishes (`interruptedSignOut`).
+ */
 export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth' }: SignOutRequest): Promise<void> => {
   // First: it still belongs to the user.
   trackEvent('auth:signed_out');

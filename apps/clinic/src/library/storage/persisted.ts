@@ -4,6 +4,11 @@ import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('storage');
 
+/*
+ * What the device remembers outside the database, in key-value stores that answer at once: "device" for everybody who
+ * uses it, "user.<id>" for one of them, and "kv" for the asynchronous `KVStorage`.
+ */
+
 /** Shared by everybody who uses this device, and by all environments. */
 export const deviceStorage = openKeyValueStore('device');
 

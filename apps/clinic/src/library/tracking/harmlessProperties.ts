@@ -2,7 +2,10 @@ import { createLogger } from '../logging/createLogger';
 
 const logger = createLogger('tracking');
 
-/** Properties that hold a word of this code: the name of a list, a way to sign in. Never anybody's words. */
+/**
+ * Properties that hold a word of this code: the name of a list, a way to sign in. Never anybody's words. A new one is
+ * entered here, or it is dropped.
+ */
 const WORDS: ReadonlySet<string> = new Set([
   'basis',
   'currency',

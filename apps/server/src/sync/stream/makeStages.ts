@@ -6,7 +6,8 @@ const STAGE_OPERATIONS = 20_000;
 
 /**
  * Cuts a long download into stages, each of which a device shows as soon as it has it. The device can save nothing
- * while it puts a stage in its place: all of a large clinic at once would take it half a minute and more.
+ * while it puts a stage in its place: all of a large clinic at once would take it half a minute and more. `syncLines`
+ * tells it when to show one.
  *
  * Call the result with the buckets of each checkpoint of one stream. A bucket keeps its stage, since the device
  * hears of it again only when it has changed.

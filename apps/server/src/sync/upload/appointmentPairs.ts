@@ -3,7 +3,10 @@ import type { AnyRow } from '../../store/anyRow.ts';
 
 const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
 
-/** Columns that make sense only together: two devices may each have changed one of them. */
+/**
+ * Columns that make sense only together: two devices may each have changed one of them. The half that arrives last is
+ * put aside if it no longer fits the other.
+ */
 const PAIRS = [
   {
     columns: ['starts_at', 'ends_at'],

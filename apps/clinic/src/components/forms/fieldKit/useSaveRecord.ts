@@ -24,6 +24,10 @@ export const explainFailure = (error: unknown, outcome: string): string => {
 /**
  * What a form of one record does when it is submitted: it closes once all is done, and else stays open with the
  * reason. A second press makes no second record of what was stored already.
+ *
+ * Two people may edit one record at the same time. So `save` is told what the form was opened with, and its writer writes
+ * only what differs from that; `saveLinks` does it for labels and teeth. What both of them add, the server keeps once if
+ * the table says so (`oneFor` in `tables.ts`). Where it can't tell, both devices give the row the same id (`stableUuid`).
  */
 export const useSaveRecord = <Values extends object, Saved extends Values>({
   save,

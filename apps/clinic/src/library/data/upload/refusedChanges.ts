@@ -4,8 +4,9 @@ import type { RefusedChanges } from '@quorvelane/domain/upload';
 import type { Kysely } from 'kysely';
 
 /**
- * Keeps the refused changes with what they said, so that the user can enter them again. They are copied from the queue
- * within the database: of an import there are tens of thousands.
+ * Keeps the refused changes with what they said, so that the user can enter them again: a banner tells of them, and the
+ * sync brings back the server's rows. They are copied from the queue within the database: of an import there are tens of
+ * thousands.
  */
 export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: readonly RefusedChanges[]) =>
   database.writeTransaction(async (tx) => {

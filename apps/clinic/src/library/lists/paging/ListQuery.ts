@@ -15,7 +15,10 @@ export interface ListQuery<Row> extends Executable<Row> {
   toOperationNode(): OperationNode;
   /** The ids alone, of a list that finds them before it reads the rows. */
   readonly ids?: Executable<{ id: string }>;
-  /** A stretch of a list that goes on after its last row, not after a number of rows. */
+  /**
+   * A stretch of a list that goes on after its last row, not after a number of rows: nothing is missing or doubled when
+   * rows come and go between two pages.
+   */
   between?(bounds: Bounds<Row>): ListQuery<Row>;
 }
 

@@ -5,7 +5,8 @@ import type { ReadableBills } from './createBuildQuery';
 
 /**
  * What the list can tell this member. Rows that somebody may not read are not on the device: a filter that needs them
- * would give wrong names without a word.
+ * would give wrong names without a word. A sum needs all of its parts, too: the price of a colleague's treatment may be
+ * here without what was paid for it. `bills` says whose are whole.
  */
 export const usePatientListRights = () => {
   const checker = usePermissionChecker();

@@ -24,7 +24,7 @@ type MemberIds = readonly (string | null)[];
 
 export type SubjectChoice = {
   subjects: readonly ScheduleSubjectInfo[];
-  /** Whose hours are shown; null is the clinic. */
+  /** Whose hours are shown; null is the clinic. A place in the list would not do: others change it meanwhile. */
   activeMemberId: string | null;
   /** Absent where only these hours are asked for. */
   onSelect?: (memberId: string | null) => void;

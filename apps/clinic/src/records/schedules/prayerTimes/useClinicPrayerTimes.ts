@@ -44,7 +44,10 @@ const usePlace = (enabled: boolean) => {
   return { place, isUnknown: outcome?.known === false };
 };
 
-/** When prayers are where the selected clinic is. Fetches its country's timetable if there is one. */
+/**
+ * When prayers are where the selected clinic is: the one way to know. The device calculates them as the country's authority
+ * does (`methods.ts`), unless the country publishes a timetable: that is downloaded first.
+ */
 export const useClinicPrayerTimes = (enabled = true): ClinicPrayerTimes => {
   const { db } = useSystem();
   const { place, isUnknown } = usePlace(enabled);

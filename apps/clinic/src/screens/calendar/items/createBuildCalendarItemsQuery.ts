@@ -214,7 +214,7 @@ const externalEvents = (db: Db, window: ItemsWindow, { organizationId, calendarS
 
 /**
  * All that the calendar shows from one moment to another, which are the first of a day and the last of one. The days of
- * a page, of its neighbours and those that are read ahead have one query each, however often it is asked for.
+ * a page, of its neighbours, those that are read ahead and the export have one query each, however often it is asked for.
  */
 export const createBuildCalendarItemsQuery = rememberBuilders((start: Date, end: Date, filter: CalendarItemsFilter) => {
   const { taskScope, blockedScope, calendarScope } = filter;
