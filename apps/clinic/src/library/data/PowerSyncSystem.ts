@@ -1,33 +1,18 @@
-import { type Observable, observable } from '@legendapp/state';
-import {
-  type CommonPowerSyncDatabase,
-  type PowerSyncBackendConnector,
-  type SyncOptions,
-  SyncStreamConnectionMethod,
-} from '@powersync/common';
-import { lastStageOf } from '@quorvelane/domain/syncStages';
+import type { Observable } from '@legendapp/state';
+import type { CommonPowerSyncDatabase, PowerSyncBackendConnector } from '@powersync/common';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
 import { createLogger } from '../logging/createLogger';
-import { withDeadline } from '../session/deadlines';
-import { isTrulyOffline$ } from '../session/offline';
 import type { supabase$ } from '../session/supabase';
-import { KVStorage } from '../storage/KVStorage';
-import { persistedUser$ } from '../storage/persisted';
 import { dbHelpers } from './dbHelpers';
-import { followOtherTabs } from './followOtherTabs';
 import { inTurnForUser } from './inTurnForUser';
+import { SyncConnection } from './SyncConnection';
 import * as search from './search/searchTables';
-import {
-  describeSystemStatus,
-  type StatusSnapshot,
-  SYNC_PRIORITIES,
-  type SyncPriority,
-  type SystemStatus,
-  snapshotPowerSyncStatus,
-} from './syncStatus';
+import { describeSystemStatus, type SyncPriority, type SystemStatus, snapshotPowerSyncStatus } from './syncStatus';
 import { tablesIn } from './tablesIn';
+import { type SyncProgress, trackSyncProgress } from './trackSyncProgress';
+import { PendingUploads } from './upload/PendingUploads';
 import { forgetUserOnDevice, noteUserOnDevice } from './usersOnDevice';
 
 export type SystemConfig = {
@@ -41,41 +26,19 @@ export type WatchOptions = { signal: AbortSignal; tables?: string[] };
 
 /** Changes that follow one another this closely are shown together. */
 const WATCH_THROTTLE_MS = 5;
-/** Colleagues see a change within a second, also one that follows another. */
-const UPLOAD_THROTTLE_MS = 500;
-const RECONNECT_DEBOUNCE_MS = 15_000;
-const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 /** The sync's first questions to a large database would keep the first screen waiting. */
 const HEAD_START_MS = 700;
-/** As long as a person who wants to leave may wait for an answer. */
-const LAST_UPLOAD_MS = 3000;
-const LONGEST_WRITE_MS = 30_000;
-
-/** How long a stream may be silent; the globals let a journey shorten the wait. */
-const livenessThresholds = () => {
-  const overrides = globalThis as { [name: `__SYNC_LIVENESS_${string}`]: number | undefined };
-  return {
-    uploadStallMs: overrides.__SYNC_LIVENESS_UPLOAD_STALL_MS__ ?? 45_000,
-    readerStallMs: overrides.__SYNC_LIVENESS_READER_STALL_MS__ ?? 300_000,
-    debounceMs: overrides.__SYNC_LIVENESS_DEBOUNCE_MS__ ?? RECONNECT_DEBOUNCE_MS,
-  };
-};
-
-/** The application opens with the newest patients; the older ones arrive while somebody looks at them. */
-const neededStageOf = (priority: SyncPriority) => (priority === 1 ? 1 : lastStageOf(priority));
-
-const syncOptions = (): SyncOptions => ({
-  crudUploadThrottleMs: UPLOAD_THROTTLE_MS,
-  connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
-});
-
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 const logger = createLogger('PowerSync');
 
 /**
- * The data of one signed-in user on this device: the local database that every screen reads and writes, and the
- * sync that keeps it in step with the server. Making one does nothing; `init` opens it.
+ * The data of one signed-in user on this device. Screens read and write only the local SQLite database, through `db`;
+ * PowerSync's engine uploads those writes and downloads what others changed, in the background. So everything works
+ * without a network, and nothing waits for one.
+ *
+ * This class owns the database from opening to removal. What goes on meanwhile has its own places: `SyncConnection`
+ * keeps the stream alive, `trackSyncProgress` knows what has been downloaded, `PendingUploads` what is still to be sent.
+ * Making a system does nothing; `init` opens it.
  */
 export class PowerSyncSystem {
   readonly dialect = 'sqlite3';
@@ -96,25 +59,20 @@ export class PowerSyncSystem {
 
   #powersync: CommonPowerSyncDatabase | null = null;
   #connector: PowerSyncBackendConnector | undefined;
-  #isFirstSyncCompleted$: Observable<boolean> | null = null;
-  #isPrioritySynced$: Record<SyncPriority, Observable<boolean>> | null = null;
-  /** Remembered, so that it is known too when the database can't be opened. */
-  readonly #pendingUploadCount$: Observable<number>;
-  readonly #snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
-  #status$: Observable<SystemStatus> | null = null;
+  #connection: SyncConnection | null = null;
+  #progress: SyncProgress | null = null;
+  readonly #uploads: PendingUploads;
 
   readonly #cleanUps: (() => void)[] = [];
   #initialising: Promise<void> | undefined;
-  #protecting: Promise<void> | undefined;
   #shuttingDown: Promise<void> | undefined;
   #settleInitialised!: () => void;
-  #lastStaleReconnectAt = 0;
 
   constructor(
     private readonly config: SystemConfig,
     private readonly userId: string,
   ) {
-    this.#pendingUploadCount$ = persistedUser$(userId, 'pendingUploadCount', 0);
+    this.#uploads = new PendingUploads(userId);
     this.initialised = new Promise((resolve) => {
       this.#settleInitialised = resolve;
     });
@@ -130,7 +88,8 @@ export class PowerSyncSystem {
       // Closed before its turn came: the next system opens the file.
       if (this.#shuttingDown) return;
       try {
-        await this.#initializeObservables();
+        this.#progress = await trackSyncProgress(this.userId, this.#uploads.count$);
+        this.#cleanUps.push(this.#progress.stop);
         noteUserOnDevice(this.userId);
         await this.#createDatabase();
         await this.#bootstrapSync();
@@ -143,25 +102,6 @@ export class PowerSyncSystem {
     }).finally(this.#settleInitialised);
     return this.#initialising;
   };
-
-  async #initializeObservables() {
-    const olderFlag = await new KVStorage(`${this.userId}.powersync`).getItem('isFirstSyncCompleted');
-    const flag = (name: string) => persistedUser$(this.userId, `${this.userId}.${name}`, olderFlag === 'true');
-    const isCompleted$ = flag('isFirstSyncCompleted');
-    const isSynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
-    this.#isFirstSyncCompleted$ = isCompleted$;
-    this.#isPrioritySynced$ = isSynced$;
-    const others = followOtherTabs(this.userId, this.#snapshot$.connected);
-    this.#cleanUps.push(others.stop);
-    this.#status$ = observable(() =>
-      describeSystemStatus(
-        { ...this.#snapshot$.get(), connected: this.#snapshot$.connected.get() || others.isAnyConnected$.get() },
-        isCompleted$.get(),
-        (priority) => isSynced$[priority].get(),
-        this.#pendingUploadCount$.get(),
-      ),
-    ) as unknown as Observable<SystemStatus>;
-  }
 
   async #createDatabase() {
     // The database stack is the heaviest part of the application, and no use before somebody signs in.
@@ -197,169 +137,74 @@ export class PowerSyncSystem {
     const powersync = createPowerSyncDb(AppSchema, this.userId);
     this.#powersync = powersync;
     this.#connector = bringBackLostRows(connector, powersync, this.userId);
+    this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
-      powersync.registerListener({
-        statusChanged: (status) => {
-          this.#snapshot$.set(snapshotPowerSyncStatus(status));
-          for (const priority of SYNC_PRIORITIES) {
-            if (status.statusForPriority(neededStageOf(priority))?.hasSynced)
-              this.#isPrioritySynced$?.[priority].set(true);
-          }
-        },
-      }),
+      powersync.registerListener({ statusChanged: (status) => this.#progress?.noteEngineStatus(status) }),
     );
     this.db = wrapPowerSyncWithKysely<ClinicDatabase>(powersync);
   }
 
   async #bootstrapSync() {
     const powersync = this.#opened();
-    const [{ configureFts, createEmptyFts, haveArrived, SEARCHED_PRIORITIES }, { createListIndexes }] =
-      await Promise.all([import('./search/configureFts'), import('./createListIndexes')]);
-    await powersync.init();
-    await this.#migrate();
-    await createListIndexes(powersync);
-    if (haveArrived(powersync.currentStatus, 3)) await configureFts(this);
-    else {
-      await createEmptyFts(this);
-      const ended = new AbortController();
-      this.#cleanUps.push(() => ended.abort());
-      for (const priority of SEARCHED_PRIORITIES) {
-        void powersync
-          .waitForStatus((status) => haveArrived(status, priority), ended.signal)
-          .then(() => (ended.signal.aborted ? undefined : configureFts(this, priority)))
-          .catch((error) => logger.warn('The search could not be filled', error));
-      }
-    }
-    await this.#refreshPendingUploadCount();
-    this.#cleanUps.push(
-      powersync.onChange(
-        { onChange: () => void this.#refreshPendingUploadCount() },
-        { tables: ['ps_crud'], throttleMs: 30 },
-      ),
-    );
-  }
-
-  async #migrate() {
-    const [{ Migrator }, { LocalMigrationsProvider }] = await Promise.all([
-      import('kysely'),
+    const [{ prepareSearch }, { createListIndexes }, { migrateLocally }] = await Promise.all([
+      import('./search/configureFts'),
+      import('./createListIndexes'),
       import('./localMigrations'),
     ]);
-    const provider = new LocalMigrationsProvider();
-    const wanted = Object.keys(await provider.getMigrations());
-    // The migrator reads the description of every table, only to find that there is nothing to do.
-    const done = await this.#opened()
-      .getAll<{ name: string }>('SELECT name FROM kysely_migration')
-      .catch(() => []);
-    if (wanted.every((name) => done.some((migration) => migration.name === name))) return;
-    const { error } = await new Migrator({ db: this.db, provider })
-      .migrateToLatest()
-      .catch((failure) => ({ error: failure }));
-    if (error) logger.warn('A local migration failed', error);
+    await powersync.init();
+    await migrateLocally(powersync, this.db);
+    await createListIndexes(powersync);
+    await prepareSearch(this, this.#untilClosed());
+    this.#cleanUps.push(await this.#uploads.follow(powersync));
   }
 
-  async #refreshPendingUploadCount() {
-    try {
-      // The engine's own count locks the database for writing.
-      const { count } = await this.#opened().get<{ count: number }>('SELECT count(*) AS count FROM ps_crud');
-      this.#pendingUploadCount$.set(count);
-      if (count > 0) this.#protectChanges();
-    } catch (error) {
-      logger.warn('The upload queue cannot be counted', error);
-    }
+  #untilClosed() {
+    const closed = new AbortController();
+    this.#cleanUps.push(() => closed.abort());
+    return closed.signal;
   }
 
-  #protectChanges() {
-    this.#protecting ??= import('./protectChanges')
-      .then(({ protectChanges }) => protectChanges())
-      .catch((error) => logger.warn('The browser may clear the database away', error));
-  }
-
-  /** Sends the local writes that wait, as far as that is quickly done. Tells how many are left. */
-  readonly sendPendingChanges = async (): Promise<number> => {
-    // What is being stored at this moment, as an import of thousands of patients, counts too.
-    const stored = this.#powersync?.writeLock(async () => {});
-    await withDeadline(Promise.resolve(stored), LONGEST_WRITE_MS, 'The last write').catch(() => {});
-    await this.#refreshPendingUploadCount();
-    if (this.#powersync && this.#connector && this.#pendingUploadCount$.peek() > 0) {
-      try {
-        await withDeadline(this.#connector.uploadData(this.#powersync), LAST_UPLOAD_MS, 'The last upload');
-      } catch (error) {
-        logger.warn('Local changes stay on this device for now', error);
-      }
-      await this.#refreshPendingUploadCount();
-    }
-    return this.#pendingUploadCount$.peek();
-  };
+  /** Uploads the local writes that wait, as far as that is quickly done. Returns how many are left. */
+  readonly sendPendingChanges = async (): Promise<number> =>
+    this.#powersync && this.#connector
+      ? this.#uploads.sendNow(this.#powersync, this.#connector)
+      : this.#uploads.count$.peek();
 
   async #driveFirstSyncInBackground() {
-    const powersync = this.#opened();
-    const connector = this.#connector as PowerSyncBackendConnector;
-    const ended = new AbortController();
-    this.#cleanUps.push(() => ended.abort());
-    if (this.#isFirstSyncCompleted$?.peek()) await pause(HEAD_START_MS);
-    if (ended.signal.aborted) return;
-    powersync.connect(connector, syncOptions()).catch((error) => logger.warn('Connecting failed', error));
-
-    const setAfterFirstSync = async (flag$: Observable<boolean> | undefined | null, priority?: SyncPriority) => {
-      if (!flag$ || flag$.peek()) return;
-      try {
-        await powersync.waitForFirstSync({ signal: ended.signal, priority: priority && neededStageOf(priority) });
-        if (ended.signal.aborted) return;
-        if (priority) await pause(AFTER_FIRST_SYNC_PAUSE_MS);
-        flag$.set(true);
-      } catch (error) {
-        logger.warn('The first sync did not complete', error);
-      }
-    };
-    for (const priority of SYNC_PRIORITIES) await setAfterFirstSync(this.#isPrioritySynced$?.[priority], priority);
-    await setAfterFirstSync(this.#isFirstSyncCompleted$);
+    const closed = this.#untilClosed();
+    if (this.#progress?.isFirstSyncCompleted$.peek())
+      await new Promise((resolve) => setTimeout(resolve, HEAD_START_MS));
+    if (closed.aborted) return;
+    this.#connection?.connect().catch((error) => logger.warn('Connecting failed', error));
+    await this.#progress?.followFirstSync(this.#opened(), closed);
   }
 
   async reconnect() {
-    const powersync = this.#opened();
-    if (powersync.connecting || powersync.connected) return;
-    await powersync.connect(this.#connector as PowerSyncBackendConnector, syncOptions());
+    await this.#connection?.reconnect();
   }
 
   async forceReconnect() {
-    const powersync = this.#opened();
-    await powersync.disconnect();
-    await powersync.connect(this.#connector as PowerSyncBackendConnector, syncOptions());
+    await this.#connection?.forceReconnect();
   }
 
-  /** When the application or the network comes back: an open stream may be dead without knowing it. */
   async reconnectIfStale() {
-    if (!this.#powersync || isTrulyOffline$.peek() || this.#powersync.connecting) return;
-    if (Date.now() - this.#lastStaleReconnectAt < RECONNECT_DEBOUNCE_MS) return;
-    this.#lastStaleReconnectAt = Date.now();
-    await (this.#powersync.connected ? this.forceReconnect() : this.reconnect());
+    await this.#connection?.reconnectIfStale();
   }
 
-  /** Now and then: a stream that has been silent for too long is made anew. */
   async reconnectIfStreamStalled() {
-    if (!this.#powersync || isTrulyOffline$.peek()) return;
-    const { lastSyncedAt, dataFlowStatus } = snapshotPowerSyncStatus(this.#powersync.currentStatus);
-    if (!lastSyncedAt) return;
-    const { uploadStallMs, readerStallMs, debounceMs } = livenessThresholds();
-    const silentMs = Date.now() - lastSyncedAt.getTime();
-    // An import takes minutes on a slow line, and the engine closes no stream before it is sent.
-    const isWaiting = this.#pendingUploadCount$.peek() > 0 && !dataFlowStatus.uploading;
-    const isDue = silentMs > readerStallMs || (isWaiting && silentMs > uploadStallMs);
-    if (!isDue || Date.now() - this.#lastStaleReconnectAt < debounceMs) return;
-    this.#lastStaleReconnectAt = Date.now();
-    await this.forceReconnect();
+    await this.#connection?.reconnectIfStreamStalled();
   }
 
   getPrioritySyncCompletion$(priority: number): Observable<boolean> | null {
-    return this.#isPrioritySynced$?.[priority as SyncPriority] ?? null;
+    return this.#progress?.isPrioritySynced$[priority as SyncPriority] ?? null;
   }
 
   getIsFirstSyncCompleted$() {
-    return this.#isFirstSyncCompleted$;
+    return this.#progress?.isFirstSyncCompleted$ ?? null;
   }
 
   get currentStatus(): SystemStatus {
-    if (this.#status$) return this.#status$.peek();
+    if (this.#progress) return this.#progress.status$.peek();
     logger.warn('system status not initialized');
     return describeSystemStatus(snapshotPowerSyncStatus(), false, () => false, 0);
   }
@@ -381,12 +226,12 @@ export class PowerSyncSystem {
   };
 
   readonly listenToStatusChange = (callback: (status: SystemStatus) => void, signal: AbortSignal): void => {
-    if (!this.#status$) {
+    if (!this.#progress) {
       logger.warn('system status not initialized');
       return;
     }
     callback(this.currentStatus);
-    const stop = this.#status$.onChange(({ value }) => callback(value));
+    const stop = this.#progress.status$.onChange(({ value }) => callback(value));
     signal.addEventListener('abort', stop, { once: true });
   };
 
@@ -415,10 +260,10 @@ export class PowerSyncSystem {
         import('./createPowerSyncDb'),
       ]);
       await removeDatabase(databaseFileName(this.userId));
-      if (!this.#isFirstSyncCompleted$) await this.#initializeObservables();
-      this.#isFirstSyncCompleted$?.set(false);
-      for (const priority of SYNC_PRIORITIES) this.#isPrioritySynced$?.[priority].set(false);
-      this.#pendingUploadCount$.set(0);
+      this.#progress ??= await trackSyncProgress(this.userId, this.#uploads.count$);
+      this.#progress.reset();
+      this.#progress.stop();
+      this.#uploads.count$.set(0);
       forgetUserOnDevice(this.userId);
     });
 

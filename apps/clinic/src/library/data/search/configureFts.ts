@@ -2,6 +2,7 @@ import type { CommonPowerSyncDatabase, LockContext, Schema, SyncStatus } from '@
 import { FTS_TABLES, type FtsDefinition, ftsIndexName, ftsSourceTable } from '@quorvelane/domain/ftsTables';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import { describe } from '@quorvelane/domain/tables';
+import { createLogger } from '../../logging/createLogger';
 import { ftsSql } from './ftsSql';
 import { keepUnchangedRows } from './keepUnchangedRows';
 
@@ -50,7 +51,7 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
  * Searches of a new device find nothing yet, but don't fail. Each row that goes through the triggers ends with a write
  * of its own: a large clinic's first patients would take five times as long. `configureFts` fills them once all is there.
  */
-export const createEmptyFts = async ({ powersync }: System): Promise<void> => {
+const createEmptyFts = async ({ powersync }: System): Promise<void> => {
   if (!powersync) throw new Error('The database is not open');
   await powersync.writeTransaction(async (tx) => {
     for (const definition of FTS_TABLES) {
@@ -61,7 +62,7 @@ export const createEmptyFts = async ({ powersync }: System): Promise<void> => {
 };
 
 /** Patients are searched as soon as they are all there; of everything else the past years come last. */
-export const SEARCHED_PRIORITIES = [1, 3] as const;
+const SEARCHED_PRIORITIES = [1, 3] as const;
 type Priority = (typeof SEARCHED_PRIORITIES)[number];
 
 const searchedWith = (priority: Priority) =>
@@ -71,7 +72,7 @@ const searchedWith = (priority: Priority) =>
  * Whether the device has all rows of a priority. One that saves during its first download calls no part of it synced
  * before the end, but what comes after a part arrives only when that is in its place.
  */
-export const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
+const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
   const lastStage = lastStageOf(priority);
   if (status.statusForPriority(lastStage)?.hasSynced) return true;
   const progress = status.downloadProgress;
@@ -120,4 +121,21 @@ export const configureFts = async ({ powersync }: System, priority: Priority = 3
   });
   running = run;
   await run;
+};
+
+/** Makes the search work at each start; on a new device it is filled as soon as the rows are there. */
+export const prepareSearch = async (system: System, signal: AbortSignal): Promise<void> => {
+  const { powersync } = system;
+  if (!powersync) throw new Error('The database is not open');
+  if (haveArrived(powersync.currentStatus, 3)) {
+    await configureFts(system);
+    return;
+  }
+  await createEmptyFts(system);
+  for (const priority of SEARCHED_PRIORITIES) {
+    void powersync
+      .waitForStatus((status) => haveArrived(status, priority), signal)
+      .then(() => (signal.aborted ? undefined : configureFts(system, priority)))
+      .catch((error) => createLogger('PowerSync').warn('The search could not be filled', error));
+  }
 };

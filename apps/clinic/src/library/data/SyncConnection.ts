@@ -1,0 +1,79 @@
+import {
+  type CommonPowerSyncDatabase,
+  type PowerSyncBackendConnector,
+  type SyncOptions,
+  SyncStreamConnectionMethod,
+} from '@powersync/common';
+import { isTrulyOffline$ } from '../session/offline';
+import { snapshotPowerSyncStatus } from './syncStatus';
+
+/** Colleagues see a change within a second, also one that follows another. */
+const UPLOAD_THROTTLE_MS = 500;
+const RECONNECT_DEBOUNCE_MS = 15_000;
+
+/** How long a stream may be silent; the globals let a journey shorten the wait. */
+const livenessThresholds = () => {
+  const overrides = globalThis as { [name: `__SYNC_LIVENESS_${string}`]: number | undefined };
+  return {
+    uploadStallMs: overrides.__SYNC_LIVENESS_UPLOAD_STALL_MS__ ?? 45_000,
+    readerStallMs: overrides.__SYNC_LIVENESS_READER_STALL_MS__ ?? 300_000,
+    debounceMs: overrides.__SYNC_LIVENESS_DEBOUNCE_MS__ ?? RECONNECT_DEBOUNCE_MS,
+  };
+};
+
+const syncOptions = (): SyncOptions => ({
+  crudUploadThrottleMs: UPLOAD_THROTTLE_MS,
+  connectionMethod: SyncStreamConnectionMethod.WEB_SOCKET,
+});
+
+/**
+ * The engine's connection to the server. The engine itself reconnects when a connection is closed, but a socket can die
+ * without being closed, for example while a laptop sleeps. `syncWatchdog` therefore asks here for a new connection
+ * when the application or the network comes back, and when nothing has arrived for too long.
+ */
+export class SyncConnection {
+  #lastReconnectAt = 0;
+
+  constructor(
+    private readonly powersync: CommonPowerSyncDatabase,
+    private readonly connector: PowerSyncBackendConnector,
+    private readonly hasPendingUploads: () => boolean,
+  ) {}
+
+  connect() {
+    return this.powersync.connect(this.connector, syncOptions());
+  }
+
+  async reconnect() {
+    if (this.powersync.connecting || this.powersync.connected) return;
+    await this.connect();
+  }
+
+  async forceReconnect() {
+    await this.powersync.disconnect();
+    await this.connect();
+  }
+
+  /** When the application or the network comes back: an open stream may be dead without knowing it. */
+  async reconnectIfStale() {
+    if (isTrulyOffline$.peek() || this.powersync.connecting) return;
+    if (Date.now() - this.#lastReconnectAt < RECONNECT_DEBOUNCE_MS) return;
+    this.#lastReconnectAt = Date.now();
+    await (this.powersync.connected ? this.forceReconnect() : this.reconnect());
+  }
+
+  /** Called periodically: replaces a stream that has been silent for too long. */
+  async reconnectIfStreamStalled() {
+    if (isTrulyOffline$.peek()) return;
+    const { lastSyncedAt, dataFlowStatus } = snapshotPowerSyncStatus(this.powersync.currentStatus);
+    if (!lastSyncedAt) return;
+    const { uploadStallMs, readerStallMs, debounceMs } = livenessThresholds();
+    const silentMs = Date.now() - lastSyncedAt.getTime();
+    // An import takes minutes on a slow line, and the engine closes no stream before it is sent.
+    const isWaiting = this.hasPendingUploads() && !dataFlowStatus.uploading;
+    const isDue = silentMs > readerStallMs || (isWaiting && silentMs > uploadStallMs);
+    if (!isDue || Date.now() - this.#lastReconnectAt < debounceMs) return;
+    this.#lastReconnectAt = Date.now();
+    await this.forceReconnect();
+  }
+}

@@ -1,0 +1,82 @@
+import { type Observable, observable } from '@legendapp/state';
+import type { CommonPowerSyncDatabase, SyncStatus } from '@powersync/common';
+import { lastStageOf } from '@quorvelane/domain/syncStages';
+import { createLogger } from '../logging/createLogger';
+import { KVStorage } from '../storage/KVStorage';
+import { persistedUser$ } from '../storage/persisted';
+import { followOtherTabs } from './followOtherTabs';
+import {
+  describeSystemStatus,
+  type StatusSnapshot,
+  SYNC_PRIORITIES,
+  type SyncPriority,
+  type SystemStatus,
+  snapshotPowerSyncStatus,
+} from './syncStatus';
+
+const AFTER_FIRST_SYNC_PAUSE_MS = 50;
+
+const logger = createLogger('PowerSync');
+
+/** The application opens with the newest patients; the older ones arrive while somebody looks at them. */
+const neededStageOf = (priority: SyncPriority) => (priority === 1 ? 1 : lastStageOf(priority));
+
+/**
+ * How far the device is in step with the server: what the engine reports now, and flags for the parts of the first
+ * download that are complete. The flags are persisted, so a start without a network knows at once what is there.
+ */
+export const trackSyncProgress = async (userId: string, pendingUploadCount$: Observable<number>) => {
+  const olderFlag = await new KVStorage(`${userId}.powersync`).getItem('isFirstSyncCompleted');
+  const flag = (name: string) => persistedUser$(userId, `${userId}.${name}`, olderFlag === 'true');
+  const isFirstSyncCompleted$ = flag('isFirstSyncCompleted');
+  const isPrioritySynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
+  const snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
+  const otherTabs = followOtherTabs(userId, snapshot$.connected);
+  const status$ = observable(() =>
+    describeSystemStatus(
+      { ...snapshot$.get(), connected: snapshot$.connected.get() || otherTabs.isAnyConnected$.get() },
+      isFirstSyncCompleted$.get(),
+      (priority) => isPrioritySynced$[priority].get(),
+      pendingUploadCount$.get(),
+    ),
+  ) as unknown as Observable<SystemStatus>;
+
+  return {
+    isFirstSyncCompleted$,
+    isPrioritySynced$,
+    status$,
+    stop: otherTabs.stop,
+
+    noteEngineStatus(status: SyncStatus) {
+      snapshot$.set(snapshotPowerSyncStatus(status));
+      for (const priority of SYNC_PRIORITIES) {
+        if (status.statusForPriority(neededStageOf(priority))?.hasSynced) isPrioritySynced$[priority].set(true);
+      }
+    },
+
+    /** Waits for each part of the first download, and sets its flag. */
+    async followFirstSync(powersync: CommonPowerSyncDatabase, signal: AbortSignal) {
+      const setAfterFirstSync = async (flag$: Observable<boolean>, priority?: SyncPriority) => {
+        if (flag$.peek()) return;
+        try {
+          await powersync.waitForFirstSync({ signal, priority: priority && neededStageOf(priority) });
+          if (signal.aborted) return;
+          if (priority) await new Promise((resolve) => setTimeout(resolve, AFTER_FIRST_SYNC_PAUSE_MS));
+          flag$.set(true);
+        } catch (error) {
+          logger.warn('The first sync did not complete', error);
+        }
+      };
+      for (const priority of SYNC_PRIORITIES) await setAfterFirstSync(isPrioritySynced$[priority], priority);
+      await setAfterFirstSync(isFirstSyncCompleted$);
+    },
+
+    /** For a device from which the data has been removed. */
+    reset() {
+      isFirstSyncCompleted$.set(false);
+      for (const priority of SYNC_PRIORITIES) isPrioritySynced$[priority].set(false);
+    },
+  };
+};
+
+export type SyncProgress = Awaited<ReturnType<typeof trackSyncProgress>>;
