@@ -53,7 +53,10 @@ export type RuleSeverity = 'block' | 'warn';
 export type RuleSetting = { enabled?: boolean; severity?: RuleSeverity };
 export type RuleConfig = Partial<Record<RuleKind, RuleSetting>>;
 
-/** All that decides whether a time is free. */
+/**
+ * All that decides whether a time is free. Plain functions go by it: `evaluateSlot` tells what speaks against a time, and
+ * `computeFreeGaps` which times are left.
+ */
 export type SchedulingContext = {
   appointments: readonly SchedulingAppointment[];
   blockedTimes: readonly SchedulingBlockedTime[];
