@@ -5,7 +5,8 @@ import type { AnyRow } from './anyRow.ts';
 
 /**
  * Where a row lies for the devices: in a clinic for one audience, with one user, or with everybody. Its year
- * keeps the past apart, so that it can come last.
+ * keeps the past apart, so that it can come last. Each place is a bucket of the sync, named after these values: rows that
+ * are divided in another way are downloaded anew by every device.
  */
 export type Place = {
   scope: string;

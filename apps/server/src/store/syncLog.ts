@@ -12,9 +12,6 @@ type Living = { id: number; bucketId: number; data: string };
 /**
  * The operations that devices download, bucket by bucket. A row lies in a bucket as long as one of its operations
  * there is living: the newest, unless it took the row out.
- *
- * A bucket holds what the same people may read: of a clinic, or of one user (`placesOf`). Its name is made of that, and
- * devices know it by its name: rows can't be divided in another way unless every device downloads them anew.
  */
 export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   sqlite.exec(`

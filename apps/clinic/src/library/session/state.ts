@@ -1,6 +1,10 @@
 import { linked, observable } from '@legendapp/state';
 import type { Session, User } from '@supabase/auth-js';
 
+/*
+ * All observables of the session. This file imports nothing else of it, so that every other file may follow them.
+ */
+
 export type AuthSession = Session;
 
 /** Undefined while the session is being established at start, null when nobody is signed in. */
