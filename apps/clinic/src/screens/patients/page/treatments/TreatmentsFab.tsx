@@ -1,0 +1,44 @@
+import Banknote from 'lucide-react-native/icons/banknote';
+import Plus from 'lucide-react-native/icons/plus';
+import type { Ref } from 'react';
+import type { View } from 'react-native';
+import type { FabRegistration } from '../../../../components/floating/FabProvider';
+import { MultipleFab } from '../../../../components/floating/MultipleFab';
+import { useCan } from '../../../../library/permissions/useCan';
+import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
+import { ADD_PAYMENTS, TAKE_PAYMENT_FAB_CLASS, TAKE_PAYMENT_LABEL } from '../../../../records/payments/takePayment';
+import { ADD_TREATMENT_LABEL, ADD_TREATMENTS } from '../../../../records/treatments/treatmentAbilities';
+
+type Props = {
+  onAdd: () => void;
+  /** Gets the focus back from the new treatment's form. */
+  addRef: Ref<View>;
+};
+
+/** On a phone: adds a treatment and takes a payment, whichever the member may. */
+export function TreatmentsFab({ onAdd, addRef }: Props) {
+  const { ok: canAdd } = useCan(ADD_TREATMENTS);
+  const { ok: canPay } = useCan(ADD_PAYMENTS);
+  const { open: takePayment } = usePatientQuickPayment();
+  const addFab: FabRegistration | undefined = canAdd
+    ? {
+        ref: addRef,
+        icon: Plus,
+        label: ADD_TREATMENT_LABEL,
+        placement: 'bottom left',
+        onPress: onAdd,
+        testID: 'add-treatment-button',
+      }
+    : undefined;
+  const payFab: FabRegistration | undefined = canPay
+    ? {
+        icon: Banknote,
+        label: TAKE_PAYMENT_LABEL,
+        placement: 'bottom left',
+        onPress: takePayment,
+        testID: 'take-payment-button',
+      }
+    : undefined;
+  const primary = addFab ?? (payFab && { ...payFab, className: TAKE_PAYMENT_FAB_CLASS });
+  return primary && <MultipleFab primary={primary} secondary1={addFab && payFab} />;
+}
