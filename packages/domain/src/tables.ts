@@ -65,7 +65,7 @@ export const MONEY_PAIRS = [
  * - `colleagues`: the user named in `user_id` and all who share a clinic with them; of calendars, only of those that
  *   are shared;
  * - a permission such as `patients.view`: members who hold it, or one of several joined by "+";
- * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (see readRights.ts);
+ * - `treatments`, `prices`, `appointments`, `transactions`, `tasks`: by whose row it is (the server's `readRights.ts` decides);
  * - `payments`: who may have one of the payment's rows;
  * - `files`: the clinic's members, or without a clinic the owner and their colleagues.
  */

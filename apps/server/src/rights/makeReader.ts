@@ -1,8 +1,8 @@
-import { hiddenFrom } from '@quorvelane/domain/readRights';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { Services } from '../services.ts';
 import { closedToMembersOf } from '../store/placesOf.ts';
 import { syncLogOf } from '../store/syncLog.ts';
+import { hiddenFrom } from './readRights.ts';
 import { scopesOf } from './scopesOf.ts';
 
 /**

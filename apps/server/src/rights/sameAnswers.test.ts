@@ -9,11 +9,11 @@ import {
   permissionOf,
   permissionPayloadFromRows,
 } from '@quorvelane/domain/permissions';
-import { audienceOf, mayRead } from '@quorvelane/domain/readRights';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
+import { audienceOf, mayRead } from './readRights.ts';
 import { resolveRights } from './resolveRights.ts';
 import { rightsOf } from './rightsOf.ts';
 

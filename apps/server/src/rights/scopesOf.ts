@@ -1,6 +1,6 @@
-import { type Audience, mayRead } from '@quorvelane/domain/readRights';
 import { closedToMembersOf, EVERYBODY, userScope } from '../store/placesOf.ts';
 import type { Rows } from '../store/rows.ts';
+import { type Audience, mayRead } from './readRights.ts';
 import { rightsOf } from './rightsOf.ts';
 
 /** Where a user's devices get rows from, and which audiences they belong to there. */

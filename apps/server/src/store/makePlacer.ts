@@ -1,7 +1,7 @@
-import type { ReadRow } from '@quorvelane/domain/clinicOf';
-import type { FindRows } from '@quorvelane/domain/readRights';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
+import type { FindRows } from '../rights/readRights.ts';
 import type { AnyRow } from './anyRow.ts';
+import type { ReadRow } from './clinicOf.ts';
 import { followersOf } from './clinicTables.ts';
 import { type People, placesOf } from './placesOf.ts';
 import type { Rows } from './rows.ts';

@@ -1,7 +1,7 @@
-import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
-import { type Audience, audienceOf, type FindRows, hiddenFrom } from '@quorvelane/domain/readRights';
 import { describe, type TableName } from '@quorvelane/domain/tables';
+import { type Audience, audienceOf, type FindRows, hiddenFrom } from '../rights/readRights.ts';
 import type { AnyRow } from './anyRow.ts';
+import { clinicOf, type ReadRow } from './clinicOf.ts';
 
 /**
  * Where a row lies for the devices: in a clinic for one audience, with one user, or with everybody. Its year

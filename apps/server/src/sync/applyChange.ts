@@ -1,9 +1,9 @@
-import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { type Actor, makeRecorder } from '../audit/recordChange.ts';
 import { resolveRights } from '../rights/resolveRights.ts';
 import type { Services } from '../services.ts';
 import type { AnyRow } from '../store/anyRow.ts';
+import { clinicOf } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
 import { isConvertedAmount, renewOtherCurrencyAmounts, type WrittenRow } from './otherCurrencyAmounts.ts';
 import { referencesTo } from './whenGone.ts';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { type Column, describe as describeTable, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
-import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { isWrittenByMembers } from '../rights/writeRights.ts';
 import type { AnyRow } from '../store/anyRow.ts';
 import { makeDevice } from '../test/makeDevice.ts';
 import { type FilledClinic, makeFilledClinic, sample } from '../test/makeFilledClinic.ts';

@@ -1,7 +1,7 @@
-import { clinicOf, type ReadRow } from '@quorvelane/domain/clinicOf';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { AnyRow } from '../store/anyRow.ts';
+import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
 import { stableId } from '../store/stableId.ts';
 import { makeConverter } from './makeConverter.ts';

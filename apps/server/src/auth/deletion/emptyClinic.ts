@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
-import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import type { Services } from '../../services.ts';
+import { clinicOf } from '../../store/clinicOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 
 /** What one step may touch: everybody else waits for it. */

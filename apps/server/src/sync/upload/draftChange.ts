@@ -1,9 +1,9 @@
-import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue, type UploadChange } from '@quorvelane/domain/upload';
-import { isWrittenByMembers } from '@quorvelane/domain/writeRights';
+import { isWrittenByMembers } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
+import { clinicOf } from '../../store/clinicOf.ts';
 import { perTable } from '../../store/perTable.ts';
 import type { Store } from '../../store/store.ts';
 import { findMisfits, movesWhatHappened, tellsOfCancelled } from './appointmentPairs.ts';

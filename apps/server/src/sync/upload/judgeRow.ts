@@ -1,15 +1,15 @@
-import { clinicOf } from '@quorvelane/domain/clinicOf';
-import { findMoneyFault, type MoneyFault } from '@quorvelane/domain/moneyFaults';
 import { describe, type StoredRow, type TableName } from '@quorvelane/domain/tables';
 import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import { RefusalCode, type StoredValue } from '@quorvelane/domain/upload';
-import { mayWrite } from '@quorvelane/domain/writeRights';
 import type { MemberRights } from '../../rights/rightsOf.ts';
+import { mayWrite } from '../../rights/writeRights.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
+import { clinicOf } from '../../store/clinicOf.ts';
 import { perTable } from '../../store/perTable.ts';
 import { whenGone } from '../whenGone.ts';
 import type { Draft, DraftedRow } from './draft.ts';
 import { keepMoneyOfGone } from './keepMoneyOfGone.ts';
+import { findMoneyFault, type MoneyFault } from './moneyFaults.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 
 export type Uploader = {

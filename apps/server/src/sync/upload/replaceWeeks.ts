@@ -1,8 +1,8 @@
-import { clinicOf } from '@quorvelane/domain/clinicOf';
 import { describe, type TableName } from '@quorvelane/domain/tables';
 import { RefusalCode, type UploadChange } from '@quorvelane/domain/upload';
 import { userName } from '../../audit/relatedNames.ts';
 import type { AnyRow } from '../../store/anyRow.ts';
+import { clinicOf } from '../../store/clinicOf.ts';
 import type { Rows } from '../../store/rows.ts';
 import { describeHours } from './describeHours.ts';
 import type { Draft } from './draft.ts';

@@ -1,8 +1,8 @@
 import { Constants } from '@quorvelane/domain/enums';
 import { permissionKey } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
-import { neededPermissions } from '@quorvelane/domain/writeRights';
 import { afterAll, beforeEach, expect, it } from 'vitest';
+import { neededPermissions } from '../../../../../server/src/rights/writeRights';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { paymentEditAbilities } from './paymentAbilities';

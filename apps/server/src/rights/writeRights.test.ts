@@ -1,6 +1,6 @@
+import { allPermissions } from '@quorvelane/domain/permissions';
+import { type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { describe, expect, it } from 'vitest';
-import { allPermissions } from './permissions.ts';
-import { type StoredRow, syncedTableNames, type TableName } from './tables.ts';
 import { neededPermissions, type RowWrite, type WriteContext } from './writeRights.ts';
 
 type Fields = { [column: string]: string | number | null };

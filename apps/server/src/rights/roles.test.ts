@@ -1,7 +1,7 @@
+import { type MemberRole, ROLE_DEFAULTS } from '@quorvelane/domain/permissions';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { describe, expect, it } from 'vitest';
-import type { StoredRow, TableName } from '../tables.ts';
-import { mayWrite, type RowWrite, type WriteContext } from '../writeRights.ts';
-import { type MemberRole, ROLE_DEFAULTS } from './roles.ts';
+import { mayWrite, type RowWrite, type WriteContext } from './writeRights.ts';
 
 const stored: Record<string, object> = {
   'treatments/own': { assigned_organization_member_id: 'me' },

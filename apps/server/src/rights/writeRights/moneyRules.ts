@@ -1,10 +1,10 @@
-import { classifyTransaction } from '../permissions.ts';
-import type { StoredRow } from '../tables.ts';
+import { classifyTransaction } from '@quorvelane/domain/permissions';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import {
   NON_PNL_WALLET_KINDS,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
-} from '../transactionKinds.ts';
+} from '@quorvelane/domain/transactionKinds';
 import {
   ACTIONS,
   always,

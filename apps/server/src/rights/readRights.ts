@@ -1,5 +1,5 @@
-import type { ReadRow } from './clinicOf.ts';
-import { describe, type TableName } from './tables.ts';
+import { describe, type TableName } from '@quorvelane/domain/tables';
+import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
  * Who of a clinic may have a row on the device. Rows are sent in bundles of one audience, so an audience is a

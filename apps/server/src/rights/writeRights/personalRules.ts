@@ -1,4 +1,4 @@
-import type { TableName } from '../tables.ts';
+import type { TableName } from '@quorvelane/domain/tables';
 import type { Rule, Rules } from './rule.ts';
 
 const ownRow: Rule<TableName> = ({ operation, versions, viewer }) =>

@@ -3,7 +3,7 @@ import {
   TREATMENT_FINANCIAL_COLUMNS,
   treatmentBucket,
   treatmentFinancialsEditPermission,
-} from '../permissions.ts';
+} from '@quorvelane/domain/permissions';
 import { keyOf, type Operation, type Rule, type Rules, type WriteContext } from './rule.ts';
 
 const bucketOf = (treatmentId: string | null, { read, viewer }: WriteContext) =>

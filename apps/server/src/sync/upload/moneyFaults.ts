@@ -1,6 +1,6 @@
-import type { Enum } from './enums.ts';
-import type { StoredRow, TableName } from './tables.ts';
-import type { TransactionKind } from './transactionKinds.ts';
+import type { Enum } from '@quorvelane/domain/enums';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import type { TransactionKind } from '@quorvelane/domain/transactionKinds';
 
 /**
  * What no form and no list writes, whatever the member may do:

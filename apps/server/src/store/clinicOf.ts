@@ -1,4 +1,4 @@
-import { describe, type TableName } from './tables.ts';
+import { describe, type TableName } from '@quorvelane/domain/tables';
 
 type Row = Readonly<Record<string, unknown>>;
 

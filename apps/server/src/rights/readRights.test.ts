@@ -1,7 +1,7 @@
+import { allPermissions } from '@quorvelane/domain/permissions';
+import { describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { expect, it } from 'vitest';
-import { allPermissions } from './permissions.ts';
 import { audienceOf, hiddenFrom, mayRead } from './readRights.ts';
-import { describe, syncedTableNames, type TableName } from './tables.ts';
 
 type Row = Record<string, unknown>;
 

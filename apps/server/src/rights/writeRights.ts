@@ -1,4 +1,4 @@
-import type { StoredRow, TableName } from './tables.ts';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { clinicRules } from './writeRights/clinicRules.ts';
 import { moneyRules } from './writeRights/moneyRules.ts';
 import { patientRules } from './writeRights/patientRules.ts';
@@ -35,7 +35,7 @@ export const isWrittenByMembers = (table: TableName): boolean => Object.hasOwn(r
 
 /**
  * The permissions that the write needs, or undefined when no member may make it: such rows are the server's. The
- * screens ask before they offer a change, the server before it takes one in.
+ * application has its own checks, ability by ability; `sameAnswers.test.ts` keeps both in agreement.
  *
  *     neededPermissions({ table: 'chairs', after: chair }, context) // ['chairs.add']
  */

@@ -1,6 +1,6 @@
+import type { TableName } from '@quorvelane/domain/tables';
 import { expect, it } from 'vitest';
 import { clinicOf, type ReadRow } from './clinicOf.ts';
-import type { TableName } from './tables.ts';
 
 const rows: Record<string, Record<string, unknown>> = {
   'patient_profiles/patient': { organization_id: 'clinic' },

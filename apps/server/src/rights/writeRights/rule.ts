@@ -1,4 +1,4 @@
-import type { StoredRow, TableName } from '../tables.ts';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 
 export type WriteContext = {
   viewer: { userId: string; memberId: string };
