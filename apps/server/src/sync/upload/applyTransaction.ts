@@ -16,6 +16,16 @@ import { restatePayment } from './restatePayment.ts';
 import { makeUploader } from './uploader.ts';
 import { completeTransfers, judgeTransfers } from './walletTransfers.ts';
 
+/*
+ * Whatever a device writes in one local transaction arrives here as one transaction, and is applied atomically: half a
+ * payment or half an import would be worse than none. It takes three steps:
+ * 1. `draftChange` brings every change into a `Draft`, in memory. Nothing is written yet, so the order of the changes does
+ *    not matter: a row may refer to another that is added later in the same transaction.
+ * 2. `judgeRow` checks what becomes of each row in the end: permissions, references, money. One row that does not pass
+ *    throws a `Refusal`, which refuses the whole transaction.
+ * 3. `applyChanges` writes the rows, with their history and all that follows from them.
+ */
+
 /** How many rows lie between a table's row and its clinic. */
 const depth: (table: TableName) => number = perTable((table) =>
   Math.max(
@@ -27,13 +37,13 @@ const depth: (table: TableName) => number = perTable((table) =>
   ),
 );
 
-/** From the root down: a row finds its clinic when it is written, and the row that was kept for the one it names. */
+/** Parents before their children: a child needs its parent to find its clinic, and the id under which the parent was kept. */
 const inWritingOrder = (changes: readonly UploadChange[]): UploadChange[] => {
   const place = ({ table_name }: UploadChange) => (isTableName(table_name) ? depth(table_name) : 0);
   return changes.toSorted((a, b) => place(a) - place(b));
 };
 
-/** What the server works out is passed over: the device gets the server's own again. */
+/** Amounts in other currencies are the server's own: what a device sends of them is ignored, and overwritten there. */
 const isServersAmount = (draft: Draft, { table, before, after }: DraftedRow): boolean =>
   [before, after].some((row) => row !== undefined && isConvertedAmount(draft, table, row));
 
@@ -42,8 +52,8 @@ const isUnchanged = ({ before, after }: DraftedRow): boolean =>
   (!!before && !!after && Object.keys(after).every((name) => (before[name] ?? null) === after[name]));
 
 /**
- * Applies the transaction whole. Returns what its sender should hear all the same: halves that were put aside alone,
- * and hours that gave way. Throws the `Refusal` that refuses it whole.
+ * Applies the transaction. Returns what its sender should be told all the same: single changes that were left out, and
+ * working hours that were replaced. Throws a `Refusal` if nothing of it is applied.
  */
 export const applyTransaction = (
   services: Services,
@@ -63,14 +73,15 @@ export const applyTransaction = (
   for (const drafted of draft.drafted) {
     const { table, id, change, unseen, isAddedAgain } = drafted;
     const isNews = !isUnchanged(drafted);
-    // What changes nothing is judged all the same where the answer would tell what the sender's devices don't get.
+    // A change without effect is skipped, but not if the sender can't read the column: an answer that differs for the
+    // right value would let anybody guess it.
     if (!isNews && id === change.id && unseen.size === 0 && !isAddedAgain) continue;
     const row = judgeRow(draft, uploader, drafted);
     if (!isNews || isServersAmount(draft, drafted)) continue;
     const written = { table, id, row: (row as StoredRow<TableName>) ?? null, clientChangeId: change.client_change_id };
     changes.push(...restatePayment(rows, draft, written));
   }
-  // Only now: to those who may not change the payments, it would tell of their amounts.
+  // Only after the permissions were checked: these refusals give away amounts.
   if (!bringsBack) {
     judgeConversion(draft);
     judgeTransfers(draft);
@@ -82,7 +93,7 @@ export const applyTransaction = (
   } catch (error) {
     if (!(error instanceof StillInUseError)) throw error;
     const { table, id } = error.row;
-    // What is in use may only have gone along with the row that was deleted.
+    // The row in use may have been deleted only along with another (a cascade): then that deletion is to blame.
     const change =
       draft.get(table, id)?.change ?? transaction.changes.findLast(({ operation }) => operation === 'delete');
     if (!change) throw error;

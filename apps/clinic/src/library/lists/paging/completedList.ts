@@ -2,7 +2,14 @@ import type { AliasedRawBuilder, OperationNode, RawBuilder } from 'kysely';
 import type { Executable } from '../../data/LiveQuery';
 import type { ListQuery } from './ListQuery';
 
-/** A query of ids, in their order. */
+/*
+ * A deferred join, for long lists. Paging, sorting, counting and further conditions apply to a small query that selects
+ * only ids, and that an index can answer alone. Everything else that a row shows, such as labels, sums or phone numbers,
+ * is joined by `complete` to the ids of one page. In a single query SQLite would work that out for every row that it
+ * sorts or skips, so a page far down a list of 100,000 rows would take seconds.
+ */
+
+/** The query of the ids, sorted. */
 type Found<Ids> = Executable<{ id: string }> & {
   limit(count: number): Ids;
   offset(count: number): Ids;
@@ -15,8 +22,9 @@ type Found<Ids> = Executable<{ id: string }> & {
 export type Completed<Row> = Executable<Row> & { toOperationNode(): OperationNode };
 
 /**
- * A list whose rows are completed only once it is known which of them are shown: far down a list that no index sorts,
- * all that belongs to the rows above would be worked out otherwise.
+ * A list that can be paged like any query.
+ *
+ *     completedList(db.selectFrom('labs').select('id').orderBy('name'), (ids) => labsWithTheirWork(db, ids))
  */
 export const completedList = <Row, Ids extends Found<Ids>>(
   ids: Ids,

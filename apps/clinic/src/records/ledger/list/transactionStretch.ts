@@ -6,18 +6,28 @@ import type { TransactionFilters } from '../transactionFilters';
 import type { TransactionListRow } from './TransactionListRow';
 import type { TransactionSortKey } from './transactionSorts';
 
+/*
+ * Keyset pagination for the clinic's money: a page begins behind the last row of the one before, found by that row's sort
+ * keys, and not behind a number of rows (`offset`). So no row is missing or doubled when others come and go meanwhile, and
+ * the last page is found as fast as the first.
+ *
+ * Most orders have two sections, each sorted in its own way: what is still due, then what is paid. A section is a query
+ * that one index can answer, and `union all` puts them one after the other, so a page may begin in one and end in the
+ * next. Only ids are selected here; `completedList` reads the rows.
+ */
+
+/** What a row is sorted by: enough to continue behind it, though it may have changed or gone since. */
 type Placed = Pick<TransactionListRow, 'id' | 'paid_at' | 'due_at' | 'created_at' | 'payment_group_id'>;
 
-/** Rows that stand together, in an order of their own. */
 type Section = {
-  /** What holds for its rows; several where each of them leads to an index of its own. */
+  /** The condition that makes a row part of it; several, joined by `union all`, if each can use an index of its own. */
   holds: readonly RawBuilder<boolean>[];
-  /** The instant by which the filters' days choose. */
+  /** What the filter by days compares. */
   at: RawBuilder<unknown>;
   has: (row: Placed) => boolean;
   isFalling: boolean;
   order: readonly RawBuilder<unknown>[];
-  /** What tells where a row stands; never null, since nothing lies before or behind that. */
+  /** The sort keys as the cursor compares them. Never null: in SQL nothing is smaller or larger than null. */
   place: readonly RawBuilder<unknown>[];
   placeOf: (row: Placed) => readonly (string | null)[];
 };
@@ -30,7 +40,7 @@ const ofPayment = [sql`coalesce(${group}, '')`, TRANSACTION_ID];
 const dueAt = sql`coalesce(transactions.due_at, '')`;
 
 const IS_DUE = sql<boolean>`${paidAt} is null`;
-/** Not "is not null", for which no index is looked into. */
+/** Not "is not null": SQLite would use no index for that. */
 const IS_PAID = sql<boolean>`${paidAt} > ''`;
 const isOnlyDue = ({ paid_at }: Placed) => paid_at === null;
 
@@ -55,7 +65,7 @@ const paid = (isFalling: boolean): Section => ({
   placeOf: (row) => [row.paid_at, row.payment_group_id ?? '', row.id],
 });
 
-/** The index of the times at which they were recorded knows nothing else of the rows. */
+/** The index by recording time has no other columns. With more conditions, the index of the other sections is faster. */
 const recorded = (isNarrowed: boolean): Section => ({
   holds: isNarrowed ? [IS_DUE, IS_PAID] : [sql`true`],
   at: sql`coalesce(${paidAt}, transactions.due_at)`,
@@ -69,9 +79,10 @@ const recorded = (isNarrowed: boolean): Section => ({
 const sectionsOf = (sort: TransactionSortKey, isNarrowed: boolean): readonly Section[] =>
   sort === 'recentlyRecorded' ? [recorded(isNarrowed)] : [DUE, paid(sort === 'recentlyPaid')];
 
+/** The condition that a row lies before or behind a given one. */
 const compare = ({ place, placeOf }: Section, row: Placed, sign: '<' | '>', orSame: '' | '=') => {
   const [first, ...rest] = placeOf(row);
-  // The first alone is what an index is entered by.
+  // The first key is also compared alone: only by that condition can SQLite search the index.
   return sql<boolean>`(${place[0]} ${sql.raw(`${sign}=`)} ${first}
     and (${sql.join(place)}) ${sql.raw(sign + orSame)} (${sql.join([first, ...rest])}))`;
 };
@@ -80,7 +91,7 @@ type Options = {
   sort: TransactionSortKey;
   days: TransactionFilters;
   conditions: readonly RawBuilder<boolean>[];
-  /** What the conditions read besides. */
+  /** Common table expressions that the conditions refer to. */
   tables: readonly RawBuilder<unknown>[];
   bounds: Bounds<Placed>;
 };
@@ -90,7 +101,7 @@ export const transactionStretch = (
   db: Kysely<ClinicDatabase>,
   { sort, days, conditions, tables, bounds: { after, upTo } }: Options,
 ) => {
-  // The first says whose money it is.
+  // The first condition is always there: it selects the clinic.
   const isNarrowed = conditions.length > 1 || days.startDate !== null || days.endDate !== null;
   const sections = sectionsOf(sort, isNarrowed);
   const indexOf = (row: Placed | undefined) => (row ? sections.findIndex(({ has }) => has(row)) : -1);
@@ -120,7 +131,7 @@ export const transactionStretch = (
     for (const term of only.order) ids = ids.orderBy(term as never);
     return ids;
   }
-  // Without a limit the database would leave out the order of each.
+  // SQLite ignores the order of a subquery that has no limit.
   const inOrder = parts.map(({ rows, order }) => sql`select id from (${rows} order by ${sql.join(order)} limit -1)`);
   return db
     .selectFrom(sql<{ id: string }>`(${given} ${sql.join(inOrder, sql` union all `)})`.as('stretch'))

@@ -27,13 +27,23 @@ import type { PatientFilters } from './patientFilters';
 import { patientLists } from './patientLists';
 import type { PatientSortKey } from './patientSorts';
 
+/*
+ * The query behind the list of patients, for clinics with tens of thousands of them. It has two steps, which
+ * `completedList` puts together:
+ * 1. A query of ids filters and sorts. Each filter adds one condition, mostly a subquery, and only the filters in use do.
+ * 2. For the patients of one page, the rest of a row is read: labels, phone numbers, credit.
+ *
+ * Like all query builders here, `createBuildQuery(filters, ...)` returns a function of the database, so the same query
+ * serves the live list, its count and the export.
+ */
+
 const LEAST = sql.lit(LEAST_AMOUNT);
 
 type Patient = ExpressionBuilder<ClinicDatabase, 'patient_profiles'>;
 
 const CREDIT_KINDS = among([...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS]);
 
-/** What the clinic holds for a patient, or is owed of what was applied too much, in each currency. */
+/** A patient's credit in each currency; negative where more was used than there was. */
 const creditsOf = (row: Patient) =>
   row
     .selectFrom('transactions')
@@ -47,9 +57,9 @@ const creditsOf = (row: Patient) =>
 export type ReadableBills = { memberId: string | null; own: boolean; others: boolean };
 
 /**
- * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Some members know the
- * prices of colleagues but not what was paid: such treatments are no debt. Most treatments are paid to the last cent:
- * left out before the grouping, they cost next to nothing. The limit keeps the two steps apart.
+ * What is left to pay, by patient and currency. A payment counts in its treatment's currency. Treatments whose payments
+ * the member can't read are left out: they would look unpaid. Most treatments are fully paid, and grouping them would cost
+ * the most, so the inner query drops them first; `limit -1` keeps SQLite from merging the two queries into one.
  */
 const debtsIn = (bills: ReadableBills) => sql`(select patient_profile_id, currency, sum(amount) as amount from (
     select patient_profile_id, currency, coalesce(amount, 0) - coalesce((select sum(amount) from transactions
@@ -80,7 +90,7 @@ const firstAppointmentWithin = ({ start, end }: Period) => sql`(select min(start
 const hasNothingUnfinished = (now: string) => sql<boolean>`not exists (select 1 from treatments
   where patient_profile_id = patient_profiles.id and (ends_at is null or ends_at > ${now}))`;
 
-/** Most never have: nobody's credit is reckoned up in vain. */
+/** A cheap condition in front of the sum of the credit: most patients never had any. */
 const hasEverPaidAhead = sql<boolean>`exists (select 1 from transactions
   where patient_profile_id = patient_profiles.id and kind in ${among(PATIENT_CREDIT_DEPOSIT_KINDS)} and paid_at is not null)`;
 
@@ -111,10 +121,10 @@ type Term = [value: RawBuilder<unknown>, direction: Direction];
 
 const rising: Direction = (order) => order.asc();
 const risingKnownFirst: Direction = (order) => order.asc().nullsLast();
-/** What is unknown comes last by itself. */
+/** SQLite puts null last here by itself. */
 const falling: Direction = (order) => order.desc();
 
-/** The terms of an order, the first first. */
+/** The most significant term comes first. */
 const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | undefined): readonly Term[] => {
   const updated: Term = [sql.ref('patient_profiles.updated_at'), falling];
   const created = sql.ref('patient_profiles.created_at');
@@ -141,7 +151,7 @@ const getSortOrderBys = (sort: PatientSortKey, now: string, period: Period | und
 
 type Ids = SelectQueryBuilder<ClinicDatabase, 'patient_profiles', { id: string }>;
 
-/** What the list depends on, under whatever filter. */
+/** All tables that the query can read, under any filter: a change in one of them runs it again. */
 export const PATIENT_LIST_TABLES = [
   'patient_profiles',
   'patient_phone_numbers',
@@ -190,7 +200,7 @@ export const createBuildQuery =
         .innerJoin(debtorsOf(primaryCurrency, bills).as('debtors'), 'debtors.patient_profile_id', 'patient_profiles.id')
         .select('debtors.remaining_amounts_json') as unknown as Ids;
     }
-    // Those imported together are equally old: without an order among them one jumps away when it is edited.
+    // The id makes the order unique. Patients who were imported together have equal times, and would swap places.
     const terms: readonly Term[] = [
       ...getSortOrderBys(sort, now.toISOString(), period),
       [sql.ref('patient_profiles.id'), rising],
