@@ -8,8 +8,17 @@ import { TextAreaField } from '../../components/forms/fieldKit/textFields';
 import { required } from '../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../components/money/currencyOptions';
 import { Text } from '../../components/Text';
+import type { AmountValue } from '../../utils/evaluateExpression';
 import { PAID_DATE_PILLS } from '../money/paidDatePills';
 import { useWalletPickerWallets } from '../money/wallets/useWalletPickerWallets';
+
+type PaymentValues = {
+  amount?: AmountValue;
+  currency?: string;
+  wallet_key?: string | null;
+  paid_at?: string | null;
+  notes?: string | null;
+};
 
 type Props = {
   initialFocusRef: RefObject<TextInput | null>;
@@ -28,7 +37,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
   return (
     <>
       <Text className="mb-3 text-sm text-typography-600">{itemName}</Text>
-      <AmountCurrencyField
+      <AmountCurrencyField<PaymentValues>
         ref={initialFocusRef}
         label="المبلغ المدفوع للمخبر"
         placeholder="المبلغ المدفوع"
@@ -51,8 +60,14 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
           <ButtonText>كامل المبلغ المتبقي</ButtonText>
         </Button>
       )}
-      <PlainDateFieldISO name="paid_at" label="دُفعت" quickPills={PAID_DATE_PILLS} />
-      <TextAreaField name="notes" label="ملاحظات" isLabelHidden placeholder="ملاحظات" returnKeyType="done" />
+      <PlainDateFieldISO<PaymentValues> name="paid_at" label="دُفعت" quickPills={PAID_DATE_PILLS} />
+      <TextAreaField<PaymentValues>
+        name="notes"
+        label="ملاحظات"
+        isLabelHidden
+        placeholder="ملاحظات"
+        returnKeyType="done"
+      />
     </>
   );
 }

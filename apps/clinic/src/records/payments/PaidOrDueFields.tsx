@@ -1,6 +1,8 @@
 import { PlainDateFieldISO } from '../../components/forms/fieldKit/dateFields';
 import { useFormValue } from '../../components/forms/fieldKit/useFormValue';
 import { PAID_DATE_PILLS } from '../money/paidDatePills';
+import type { ExpenseRecord } from './expense/expenseRecord';
+import type { PaymentRecord } from './payment/paymentRecord';
 
 type Props = {
   /** Said as long as there is no date of payment. */
@@ -15,7 +17,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
   const isDue = Boolean(useFormValue<string>('due_at'));
   return (
     <>
-      <PlainDateFieldISO
+      <PlainDateFieldISO<PaymentRecord | ExpenseRecord>
         name="paid_at"
         label="تاريخ الدفع"
         placeholder="لم تُدفع بعد"
@@ -25,7 +27,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
         testID={`${testID}-paid-at`}
       />
       {(!isPaid || isDue) && (
-        <PlainDateFieldISO
+        <PlainDateFieldISO<PaymentRecord | ExpenseRecord>
           name="due_at"
           label="تاريخ الاستحقاق"
           placeholder="لم يُحدَّد"

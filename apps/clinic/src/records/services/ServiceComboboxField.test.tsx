@@ -17,7 +17,7 @@ const open = async (chosen?: string) => {
   onChoose.mockReset();
   const user = await clinic.show(
     <EnhancedForm initialValues={{ service: chosen }} onSubmit={() => {}}>
-      <ServiceComboboxField name="service" onChoose={onChoose} testID="service" />
+      <ServiceComboboxField<{ service?: string }> name="service" onChoose={onChoose} testID="service" />
     </EnhancedForm>,
   );
   await user.click(screen.getByTestId('service'));

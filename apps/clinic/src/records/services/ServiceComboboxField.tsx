@@ -1,13 +1,12 @@
-import type { ComponentProps } from 'react';
-import { ComboBoxField } from '../../components/forms/fieldKit/choiceFields';
+import { ComboBoxField, type ComboBoxFieldProps } from '../../components/forms/fieldKit/choiceFields';
 import { addToList } from '../../components/pickers/addToList';
 import { newItemFor, newItemText } from '../../components/pickers/comboboxItem';
 import { useCan } from '../../library/permissions/useCan';
 import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
 import { type ServiceItem, useServices } from './list/useServices';
 
-type Props = Pick<
-  ComponentProps<typeof ComboBoxField>,
+type Props<Values> = Pick<
+  ComboBoxFieldProps<Values>,
   'ref' | 'name' | 'label' | 'validate' | 'isOptional' | 'readOnly' | 'testID'
 > & {
   /** Told when somebody chooses a service, with its price. */
@@ -17,9 +16,9 @@ type Props = Pick<
 /**
  * A service of the clinic; one that is missing is added on the spot. The form holds its id.
  *
- *     <ServiceComboboxField name="treatment_type_id" onChoose={({ amount, currency, unit }) => fillIn(amount)} />
+ *     <ServiceComboboxField<TreatmentRecord> name="treatment_type_id" onChoose={({ amount }) => fillIn(amount)} />
  */
-export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...field }: Props) {
+export function ServiceComboboxField<Values>({ label = 'الخدمة', onChoose, ...field }: Props<Values>) {
   const { readService, reload, ...list } = useServices({ hideArchived: true });
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
   const typed = list.inputValue.trim();
@@ -32,7 +31,7 @@ export function ServiceComboboxField({ label = 'الخدمة', onChoose, ...fiel
 
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<Values>
         {...field}
         {...list}
         label={label}

@@ -1,12 +1,11 @@
-import type { ComponentProps } from 'react';
-import { ResponsiveComboboxField } from '../../components/forms/fieldKit/choiceFields';
+import { type ComboBoxFieldProps, ResponsiveComboboxField } from '../../components/forms/fieldKit/choiceFields';
 import { withNullOption } from '../../components/pickers/comboboxItem';
 import type { AssignedDoctorListOptions } from './memberQueries';
 import { type DoctorOffer, offeredDoctors } from './offeredDoctors';
 import type { AssignedDoctorItem } from './useAssignedDoctorsList';
 import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
-type Props = Omit<ComponentProps<typeof ResponsiveComboboxField>, keyof DoctorPicker> &
+type Props<Values> = Omit<ComboBoxFieldProps<Values>, keyof DoctorPicker> &
   AssignedDoctorListOptions &
   DoctorOffer<AssignedDoctorItem> & {
     /** Stands first in the list, to take the doctor away again: a narrow field has no room for a button. */
@@ -14,7 +13,7 @@ type Props = Omit<ComponentProps<typeof ResponsiveComboboxField>, keyof DoctorPi
   };
 
 /** The doctor to whom the record is given; the form holds the membership's id. */
-export function AssignedDoctorComboboxField({
+export function AssignedDoctorComboboxField<Values>({
   label = 'الطبيب',
   placeholder = 'ابحث عن الطبيب',
   searchPlaceholder = placeholder,
@@ -26,11 +25,11 @@ export function AssignedDoctorComboboxField({
   isOffered,
   nullOption = null,
   ...field
-}: Props) {
+}: Props<Values>) {
   const doctors = useDoctorPicker({ excludeDisabled, keepMembershipId, includeAllRoles });
   const offered = offeredDoctors(doctors.items, { excludeMembershipId, prioritizedMemberId, isOffered });
   return (
-    <ResponsiveComboboxField
+    <ResponsiveComboboxField<Values>
       {...field}
       {...doctors}
       items={withNullOption({ ...doctors, items: offered }, nullOption)}

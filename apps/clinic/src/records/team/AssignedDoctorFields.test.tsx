@@ -20,7 +20,13 @@ afterEach(() => clinic.close());
 const open = (field: ReactNode, initialValues: object) => openPickerField(clinic, 'doctor', field, initialValues);
 
 it('gives the record to a doctor, of those to whom the member may give it', async () => {
-  const field = <AssignedDoctorComboboxField name="doctor" isOffered={({ id }) => id !== 'adam'} testID="doctor" />;
+  const field = (
+    <AssignedDoctorComboboxField<{ doctor?: string; doctors?: string[] }>
+      name="doctor"
+      isOffered={({ id }) => id !== 'adam'}
+      testID="doctor"
+    />
+  );
   const { find, saved } = await open(field, { doctor: 'nameless' });
   await screen.findByText('(مجهول الاسم)');
   await find('ادم');
@@ -30,13 +36,21 @@ it('gives the record to a doctor, of those to whom the member may give it', asyn
 });
 
 it('names a chosen member who is no doctor any more', async () => {
-  await open(<AssignedDoctorComboboxField name="doctor" testID="doctor" />, { doctor: 'huda' });
+  await open(<AssignedDoctorComboboxField<{ doctor?: string; doctors?: string[] }> name="doctor" testID="doctor" />, {
+    doctor: 'huda',
+  });
   await screen.findByText('هدى');
 });
 
 it('asks for several doctors at once, and for what none has', async () => {
   const nullOption = { textValue: 'دون طبيب' };
-  const field = <AssignedDoctorMultiComboboxField name="doctors" nullOption={nullOption} testID="doctor" />;
+  const field = (
+    <AssignedDoctorMultiComboboxField<{ doctor?: string; doctors?: string[] }>
+      name="doctors"
+      nullOption={nullOption}
+      testID="doctor"
+    />
+  );
   const { find, saved } = await open(field, { doctors: ['rana'] });
   await find('ادم{Enter}');
   await screen.findByLabelText('إزالة آدم');

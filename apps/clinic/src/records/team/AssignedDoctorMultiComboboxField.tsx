@@ -1,17 +1,19 @@
-import type { ComponentProps } from 'react';
-import { ResponsiveMultiComboboxField } from '../../components/forms/fieldKit/choiceFields';
+import {
+  type MultiComboBoxFieldProps,
+  ResponsiveMultiComboboxField,
+} from '../../components/forms/fieldKit/choiceFields';
 import { withNullOption } from '../../components/pickers/comboboxItem';
 import { useIsTouch } from '../../components/viewport';
 import { type DoctorPicker, useDoctorPicker } from './useDoctorPicker';
 
-type Props = Omit<ComponentProps<typeof ResponsiveMultiComboboxField>, keyof DoctorPicker> & {
+type Props<Values> = Omit<MultiComboBoxFieldProps<Values>, keyof DoctorPicker> & {
   searchOrPickPlaceholder?: string;
   /** Offers to ask for what no doctor has; null then stands among the chosen ids. */
   nullOption?: { textValue: string } | null;
 };
 
 /** Any number of doctors, former ones too; the form holds the ids of their memberships. */
-export function AssignedDoctorMultiComboboxField({
+export function AssignedDoctorMultiComboboxField<Values>({
   label = 'الطبيب',
   placeholder = 'اختر طبيبًا أو أكثر',
   searchOrPickPlaceholder = 'اختر طبيبًا أو أكثر أو اكتب للبحث...',
@@ -19,11 +21,11 @@ export function AssignedDoctorMultiComboboxField({
   isValidatable = false,
   nullOption = null,
   ...field
-}: Props) {
+}: Props<Values>) {
   const isTouch = useIsTouch();
   const doctors = useDoctorPicker();
   return (
-    <ResponsiveMultiComboboxField
+    <ResponsiveMultiComboboxField<Values>
       {...field}
       {...doctors}
       items={withNullOption(doctors, nullOption)}

@@ -39,7 +39,7 @@ export function ForgotPasswordScreen() {
         submitLabel="إرسال رمز لاستعادة الحساب"
         submitTestID="forgot-password-submit-button"
       >
-        <AuthTextField
+        <AuthTextField<{ email?: string }>
           name="email"
           label="عنوان البريد الإلكتروني"
           isLabelHidden

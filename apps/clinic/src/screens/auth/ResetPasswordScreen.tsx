@@ -58,7 +58,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
         submitLabel="تحقق من الرمز"
         submitTestID="verify-reset-code-button"
       >
-        <AuthTextField
+        <AuthTextField<{ email?: string }>
           name="email"
           label="البريد الإلكتروني"
           placeholder="عنوان البريد الإلكتروني"
@@ -68,7 +68,7 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
           readOnly={Boolean(given)}
           isDisabled={Boolean(given)}
         />
-        <CodeField name="token" testID="otp-input" />
+        <CodeField<{ token?: string }> name="token" testID="otp-input" />
       </AuthForm>
     </AuthPage>
   );
@@ -104,7 +104,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
         submitLabel="تحديث كلمة المرور"
         submitTestID="update-password-button"
       >
-        <AuthPasswordField
+        <AuthPasswordField<{ password?: string; confirmPassword?: string }>
           name="password"
           label="كلمة المرور الجديدة"
           placeholder="أدخل كلمة المرور الجديدة"
@@ -112,7 +112,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
           autoFocus
           testID="new-password-input"
         />
-        <AuthPasswordField
+        <AuthPasswordField<{ password?: string; confirmPassword?: string }>
           name="confirmPassword"
           label="تأكيد كلمة المرور الجديدة"
           placeholder="أدخل كلمة المرور مرة ثانية للتأكد من كتابتها بشكل صحيح"

@@ -93,8 +93,8 @@ function Passwords() {
   if ('phone' in toContact(contact) && contact.trim()) return null;
   return (
     <>
-      <AuthPasswordField name="password" label="كلمة المرور" validate={required} testID="new-password-input" />
-      <AuthPasswordField
+      <AuthPasswordField<Values> name="password" label="كلمة المرور" validate={required} testID="new-password-input" />
+      <AuthPasswordField<Values>
         name="password_confirmation"
         label="تأكيد كلمة المرور"
         validate={required}
@@ -124,7 +124,7 @@ function VerifyOtp({ contact, onBack }: { contact: Contact; onBack: () => void }
       onBack={onBack}
     >
       <AuthForm onSubmit={verify} submitLabel="تأكيد" submitTestID="verify-otp-button">
-        <CodeField name="otp" testID="otp-input" />
+        <CodeField<{ otp?: string }> name="otp" testID="otp-input" />
       </AuthForm>
     </AuthPage>
   );

@@ -1,12 +1,17 @@
 import { useIsFocused, useRouter } from 'expo-router';
 import ChevronRight from 'lucide-react-native/icons/chevron-right';
-import { type ComponentProps, type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonText } from '../../components/Button';
 import { EnhancedForm, type FormOptions } from '../../components/forms/fieldKit/EnhancedForm';
 import { FormError } from '../../components/forms/fieldKit/FormLayer';
-import { PasswordField, TextField } from '../../components/forms/fieldKit/textFields';
+import {
+  PasswordField,
+  type PasswordFieldProps,
+  TextField,
+  type TextFieldProps,
+} from '../../components/forms/fieldKit/textFields';
 import { useSubmitProps } from '../../components/forms/fieldKit/useSubmitProps';
 import { IconButton } from '../../components/IconButton';
 import { PhoneNumber } from '../../components/phone/PhoneNumber';
@@ -79,16 +84,18 @@ const SubmitButton = ({ label, testID }: { label: string; testID: string }) => (
 );
 
 /** Enter sends these short forms from any of their fields. */
-export const AuthTextField = (props: ComponentProps<typeof TextField>) => (
-  <TextField returnKeyType="done" autoCapitalize="none" onSubmitEditing={useSubmitProps().onPress} {...props} />
+export const AuthTextField = <Values,>(props: TextFieldProps<Values>) => (
+  <TextField<Values> returnKeyType="done" autoCapitalize="none" onSubmitEditing={useSubmitProps().onPress} {...props} />
 );
 
-export const AuthPasswordField = (props: ComponentProps<typeof PasswordField>) => (
-  <PasswordField returnKeyType="done" onSubmitEditing={useSubmitProps().onPress} {...props} />
+export const AuthPasswordField = <Values,>(props: PasswordFieldProps<Values>) => (
+  <PasswordField<Values> returnKeyType="done" onSubmitEditing={useSubmitProps().onPress} {...props} />
 );
+
+type ContactValues = { email_or_phone?: string };
 
 /** Who it is. A phone that knows its own number offers it as soon as the field shows. */
-export function ContactField(props: Partial<ComponentProps<typeof TextField>>) {
+export function ContactField({ validate }: { validate?: TextFieldProps<ContactValues>['validate'] }) {
   const name = 'email_or_phone';
   const form = useForm();
   useEffect(() => {
@@ -97,14 +104,14 @@ export function ContactField(props: Partial<ComponentProps<typeof TextField>>) {
     });
   }, [form]);
   return (
-    <AuthTextField
+    <AuthTextField<ContactValues>
       name={name}
       label="البريد الإلكتروني أو رقم الهاتف"
       autoFocus
       autoComplete="username"
       isLeftToRight
+      validate={validate}
       testID="email-or-phone-input"
-      {...props}
     />
   );
 }

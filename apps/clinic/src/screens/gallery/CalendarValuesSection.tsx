@@ -12,6 +12,8 @@ import { showToast } from '../../components/toast';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { Sample } from './Sample';
 
+type SampleValues = { start?: string; day?: string; time: ClockTime };
+
 export function CalendarValuesSection() {
   const { numberFormatter } = useLocale();
   const [start, setStart] = useState<CalendarDateTime | null>({ year: 2026, month: 12, day: 22, hour: 15, minute: 30 });
@@ -38,9 +40,9 @@ export function CalendarValuesSection() {
           initialValues={{ time: { hour: 9, minute: 45 } }}
           onSubmit={() => showToast({ id: 'calendar-form', text: 'حُفظ النموذج' })}
         >
-          <DatePickerField name="start" label="بداية المعالجة" isClearable validate={required} />
-          <DateOnlyPickerField name="day" label="تاريخ الدفعة" isClearable />
-          <TimePickerField name="time" label="وقت التذكير" />
+          <DatePickerField<SampleValues> name="start" label="بداية المعالجة" isClearable validate={required} />
+          <DateOnlyPickerField<SampleValues> name="day" label="تاريخ الدفعة" isClearable />
+          <TimePickerField<SampleValues> name="time" label="وقت التذكير" />
           <View className="flex-row">
             <Footer />
           </View>

@@ -20,6 +20,8 @@ import { required } from '../../components/forms/validators';
 import type { TriggerProps } from '../../components/layers/ResponsiveLayer';
 import { Text } from '../../components/Text';
 import { showToast } from '../../components/toast';
+import type { AmountValue } from '../../utils/evaluateExpression';
+import type { PlainTime } from '../../utils/plainDates';
 import { Sample } from './Sample';
 
 const services = ['حشوة', 'قلع', 'تاج زيركون'].map((name) => ({ key: name, textValue: name }));
@@ -36,6 +38,21 @@ export const FormsSection = () => (
     <InviteWizard />
   </Sample>
 );
+
+type SampleValues = {
+  name?: string;
+  service?: string;
+  phone_numbers: string[];
+  amount?: AmountValue;
+  currency: string;
+  paid_at?: string;
+  starts_at?: PlainTime;
+  minutes?: number;
+  labels: string[];
+  notes?: string;
+  is_done?: boolean;
+  hex_color?: string;
+};
 
 function RecordForm() {
   const [isOpen, setIsOpen] = useState(false);
@@ -61,23 +78,29 @@ function RecordForm() {
       }}
       footer={<Footer onClose={() => setIsOpen(false)} />}
     >
-      <TextField name="name" label="الاسم" validate={required} testID="sample-name" />
-      <SelectField name="service" label="الخدمة" items={services} validate={required} testID="sample-service" />
-      <AmountCurrencyField
+      <TextField<SampleValues> name="name" label="الاسم" validate={required} testID="sample-name" />
+      <SelectField<SampleValues>
+        name="service"
+        label="الخدمة"
+        items={services}
+        validate={required}
+        testID="sample-service"
+      />
+      <AmountCurrencyField<SampleValues>
         label="المبلغ"
         amountName="amount"
         currencyName="currency"
         validateAmount={required}
         testID="sample-amount"
       />
-      <PhoneNumberArrayField multiple optional testID="sample-phone" />
-      <PlainDateFieldISO name="paid_at" label="تاريخ الدفعة" isClearable />
-      <PlainTimeField name="starts_at" label="من" />
-      <NumberInputField name="minutes" label="المدّة" unit="د" min={0} longPressStep={10} />
-      <MultiSelectField name="labels" label="الوسوم" items={services} />
-      <TextAreaField name="notes" label="ملاحظة" helperText="لا يراها المريض" />
-      <CheckboxField name="is_done" label="منتهية" />
-      <ColorPickerField name="hex_color" label="اللون" />
+      <PhoneNumberArrayField<SampleValues> name="phone_numbers" multiple optional testID="sample-phone" />
+      <PlainDateFieldISO<SampleValues> name="paid_at" label="تاريخ الدفعة" isClearable />
+      <PlainTimeField<SampleValues> name="starts_at" label="من" />
+      <NumberInputField<SampleValues> name="minutes" label="المدّة" unit="د" min={0} longPressStep={10} />
+      <MultiSelectField<SampleValues> name="labels" label="الوسوم" items={services} />
+      <TextAreaField<SampleValues> name="notes" label="ملاحظة" helperText="لا يراها المريض" />
+      <CheckboxField<SampleValues> name="is_done" label="منتهية" />
+      <ColorPickerField<SampleValues> name="hex_color" label="اللون" />
     </FormLayer>
   );
 }

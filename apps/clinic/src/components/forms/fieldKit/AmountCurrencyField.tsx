@@ -12,15 +12,17 @@ import {
   isBlank,
   type Validator,
 } from '../validators';
+import type { FormValues } from './EnhancedForm';
+import type { FieldName } from './fieldName';
 import { useFieldErrors } from './useFieldErrors';
 import { useIsSubmitting } from './useIsSubmitting';
 import { useKeptField } from './useKeptField';
 import { checkExpression } from './valueFields';
 
-type WalletFieldProps = Omit<WalletContext, 'walletKey'> & { name: string };
+type WalletFieldProps<Values> = Omit<WalletContext, 'walletKey'> & { name: FieldName<Values> };
 type UnitOption = { value: string | null; label: string };
 
-type Props = Pick<
+type Props<Values> = Pick<
   ComponentProps<typeof AmountCurrencyInput>,
   | 'ref'
   | 'placeholder'
@@ -32,14 +34,14 @@ type Props = Pick<
   | 'testID'
 > & {
   label?: string;
-  amountName: string;
-  currencyName: string;
+  amountName: FieldName<Values>;
+  currencyName: FieldName<Values>;
   validateAmount?: Validator<AmountValue>;
   validateCurrency?: Validator<string>;
   /** Both may stay empty. */
   isPairOptional?: boolean;
-  unit?: { name: string; options: readonly UnitOption[]; label: string };
-  wallet?: WalletFieldProps;
+  unit?: { name: FieldName<Values>; options: readonly UnitOption[]; label: string };
+  wallet?: WalletFieldProps<Values>;
   /** Comes with the first amount, where no currency was chosen before. */
   defaultCurrency?: string;
   helperText?: ReactNode;
@@ -50,7 +52,7 @@ const NO_UNIT_KEY = '__null__';
 const NO_WALLET = '\u0000';
 
 /** An amount with its currency, and where they matter its wallet and its unit: one line, one message. */
-export function AmountCurrencyField({
+export function AmountCurrencyField<Values>({
   label,
   amountName,
   currencyName,
@@ -63,22 +65,22 @@ export function AmountCurrencyField({
   helperText,
   isDisabled = false,
   ...input
-}: Props) {
+}: Props<Values>) {
   const form = useForm();
   // A field's own state is a step behind while the form is being checked.
   const read = (name: string) => form.getState().values[name];
   const check = composeValidatorsSync(validateAmount, checkExpression);
-  const amount = useKeptField<AmountValue>(amountName, {
+  const amount = useKeptField<Values, AmountValue>(amountName, {
     ...asItIs,
     validate: (value) => check(value) ?? amountPairingError(value, read(currencyName), isPairOptional),
   });
-  const currency = useKeptField<string>(currencyName, {
+  const currency = useKeptField<Values, string>(currencyName, {
     ...asItIs,
     validate: (value) => validateCurrency?.(value) ?? currencyPairingError(read(amountName), value),
   });
   // Fields that this form doesn't have are bound to names that nobody reads.
-  const walletKey = useKeptField<string | null>(wallet?.name ?? NO_WALLET, asItIs);
-  const unitKey = useKeptField<string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
+  const walletKey = useKeptField<FormValues, string | null>(wallet?.name ?? NO_WALLET, asItIs);
+  const unitKey = useKeptField<FormValues, string | null>(unit?.name ?? `${NO_WALLET}unit`, asItIs);
   const errors = useFieldErrors();
   const isSubmitting = useIsSubmitting();
   const error = errors[amountName] ?? errors[currencyName];
@@ -147,9 +149,13 @@ export function AmountCurrencyField({
   );
 }
 
-type UnitProps = Omit<Props, 'unit'> & { unitName: string; unitOptions: readonly UnitOption[]; unitLabel: string };
+type UnitProps<Values> = Omit<Props<Values>, 'unit'> & {
+  unitName: FieldName<Values>;
+  unitOptions: readonly UnitOption[];
+  unitLabel: string;
+};
 
 /** A price: an amount, its currency, and what it is for. */
-export const AmountCurrencyUnitField = ({ unitName, unitOptions, unitLabel, ...field }: UnitProps) => (
-  <AmountCurrencyField {...field} unit={{ name: unitName, options: unitOptions, label: unitLabel }} />
+export const AmountCurrencyUnitField = <Values,>({ unitName, unitOptions, unitLabel, ...field }: UnitProps<Values>) => (
+  <AmountCurrencyField<Values> {...field} unit={{ name: unitName, options: unitOptions, label: unitLabel }} />
 );

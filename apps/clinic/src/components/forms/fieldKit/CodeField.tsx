@@ -1,8 +1,7 @@
-import type { ComponentProps } from 'react';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { normalizeCodeInput } from '../../../utils/normalizeCodeInput';
 import { required } from '../validators';
-import { TextField } from './textFields';
+import { TextField, type TextFieldProps } from './textFields';
 import { useSubmitProps } from './useSubmitProps';
 
 export const CODE_LENGTH = 6;
@@ -11,10 +10,10 @@ export const CODE_LENGTH = 6;
 const keepCode = (typed: string) => new RegExp(`^(\\P{Nd}*\\p{Nd}){0,${CODE_LENGTH}}`, 'u').exec(typed)?.[0] ?? '';
 
 /** A one-time code in digits of any script, as it is typed, pasted or filled in from a message. */
-export function CodeField(props: Omit<ComponentProps<typeof TextField>, 'label'> & { label?: string }) {
+export function CodeField<Values>(props: TextFieldProps<Values>) {
   const { numberFormatter } = useLocale();
   return (
-    <TextField
+    <TextField<Values>
       label="رمز التحقق"
       placeholder={`أدخل الرمز المكون من ${numberFormatter.format(CODE_LENGTH)} أرقام`}
       inputMode="numeric"

@@ -2,12 +2,13 @@ import type { ReactNode } from 'react';
 import { isSameContent } from '../../../utils/isSameContent';
 import { Field } from '../../Field';
 import { type AsyncValidator, isBlank } from '../validators';
+import type { FieldName } from './fieldName';
 import { useFieldErrors } from './useFieldErrors';
 import { useIsSubmitting } from './useIsSubmitting';
 import { useKeptField } from './useKeptField';
 
-export type FieldProps = {
-  name: string;
+export type FieldProps<Values> = {
+  name: FieldName<Values>;
   /** Above the input; where a screen has drawn one itself, it is only spoken. */
   label?: string;
   isLabelHidden?: boolean;
@@ -30,12 +31,18 @@ export type BoundField<Value> = {
   label: string;
 };
 
-type Props<Value> = FieldProps & {
+type Props<Values, Value> = FieldProps<Values> & {
   children: (bound: BoundField<Value>) => ReactNode;
 };
 
-/** Binds any input to a named value of the form, with its label above and its message below. */
-export function FormField<Value>({
+/**
+ * Binds any input to a named value of the form, with its label above and its message below. Like every field of the
+ * kit it is told whose values the form holds, and takes no other names: what is typed under one that the record's
+ * writer doesn't know would be lost.
+ *
+ *     <FormField<PatientFormValues, string> name="gender" label="الجنس">{({ value, onChange }) => …}</FormField>
+ */
+export function FormField<Values, Value>({
   name,
   label = '',
   isLabelHidden = false,
@@ -45,8 +52,8 @@ export function FormField<Value>({
   isValidatable,
   readOnly = false,
   children,
-}: Props<Value>) {
-  const { input } = useKeptField<Value>(name, {
+}: Props<Values, Value>) {
+  const { input } = useKeptField<Values, Value>(name, {
     validate: validate && ((value) => validate(value)),
     // As they are: the library would else keep an emptied text as "absent", which no writer stores.
     parse: (value) => value,

@@ -40,7 +40,7 @@ type FormLayerProps = Omit<ResponsiveLayerProps<FormOptions>, 'wrapper'> & {
  * A layer whose whole content is one form. It isn't closed over what was typed without a question.
  *
  *     <FormLayer title="إضافة وسم" trigger={open} wrapperProps={{ initialValues, onSubmit }} footer={<Footer />}>
- *       <TextField name="label" label="الاسم" validate={required} />
+ *       <TextField<LabelFormValues> name="label" label="الاسم" validate={required} />
  *     </FormLayer>
  */
 export function FormLayer({ wrapperProps, canCloseWhileSaving = false, ...props }: FormLayerProps) {

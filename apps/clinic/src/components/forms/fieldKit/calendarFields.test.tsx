@@ -7,7 +7,7 @@ import { timeZone$ } from '../../../library/locale/deviceLocale';
 import { LocaleProvider } from '../../../library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '../../../library/theme/scaling';
 import { DateOnlyPickerField, DatePickerField, TimePickerField } from './calendarFields';
-import { EnhancedForm } from './EnhancedForm';
+import { EnhancedForm, type FormValues } from './EnhancedForm';
 import { Footer } from './FormLayer';
 
 const home = process.env.TZ;
@@ -27,9 +27,9 @@ const open = (initialValues: object) => {
     <SafeAreaProvider initialMetrics={windowMetrics}>
       <LocaleProvider locale="ar-SY-u-nu-latn-hc-h23" hourCycle="h23">
         <EnhancedForm onSubmit={saved} initialValues={initialValues}>
-          <DatePickerField name="moment" label="اللحظة" isClearable />
-          <DateOnlyPickerField name="day" label="اليوم" />
-          <TimePickerField name="time" label="الوقت" />
+          <DatePickerField<FormValues> name="moment" label="اللحظة" isClearable />
+          <DateOnlyPickerField<FormValues> name="day" label="اليوم" />
+          <TimePickerField<FormValues> name="time" label="الوقت" />
           <Footer />
         </EnhancedForm>
       </LocaleProvider>

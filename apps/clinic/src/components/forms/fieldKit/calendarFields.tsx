@@ -12,8 +12,10 @@ import {
 import { BoundPicker, type DateFieldProps } from './dateFields';
 
 /** A date with its time of day; the form holds the instant. */
-export const DatePickerField = (props: DateFieldProps<typeof TimePicker, string, CalendarDateTime>) => (
-  <BoundPicker<string, CalendarDateTime>
+export const DatePickerField = <Values,>(
+  props: DateFieldProps<Values, typeof TimePicker, string, CalendarDateTime>,
+) => (
+  <BoundPicker<Values, string, CalendarDateTime>
     picker={DatePicker}
     format={(instant) => {
       const dateTime = isoToPlainDateTime(instant);
@@ -25,8 +27,10 @@ export const DatePickerField = (props: DateFieldProps<typeof TimePicker, string,
 );
 
 /** A date alone; the form holds the instant at which its day begins here. */
-export const DateOnlyPickerField = (props: DateFieldProps<typeof TimePicker, string, CalendarDate>) => (
-  <BoundPicker<string, CalendarDate>
+export const DateOnlyPickerField = <Values,>(
+  props: DateFieldProps<Values, typeof TimePicker, string, CalendarDate>,
+) => (
+  <BoundPicker<Values, string, CalendarDate>
     picker={DatePicker}
     format={(instant) => {
       const date = dateAtCurrentLocalTimeToPlainDate(instant);
@@ -39,8 +43,8 @@ export const DateOnlyPickerField = (props: DateFieldProps<typeof TimePicker, str
 );
 
 /** A time of day, which the form holds as its picker gives it. */
-export const TimePickerField = (props: DateFieldProps<typeof TimePicker, ClockTime, ClockTime>) => (
-  <BoundPicker<ClockTime, ClockTime>
+export const TimePickerField = <Values,>(props: DateFieldProps<Values, typeof TimePicker, ClockTime, ClockTime>) => (
+  <BoundPicker<Values, ClockTime, ClockTime>
     picker={TimePicker}
     format={(value) => value ?? null}
     parse={(value) => value}

@@ -6,7 +6,8 @@ import { type BoundField, type FieldProps, FormField } from './FormField';
 import { splitFieldProps } from './textFields';
 
 type Own = 'selectedKey' | 'selectedKeys' | 'onSelectionChange' | 'label';
-type Props<Component> = FieldProps & (Component extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
+type Props<Values, Component> = FieldProps<Values> &
+  (Component extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
 // A form holds keys, a picker items. Choosing counts as leaving the field: its error shows at once.
 const one = (
@@ -39,21 +40,23 @@ const several = (
 });
 
 /** One item of a list. */
-export function SelectField(props: Props<typeof Select>) {
+export function SelectField<Values>(props: Props<Values, typeof Select>) {
   const { field, rest } = splitFieldProps(props);
-  return <FormField<string> {...field}>{(bound) => <Select {...rest} {...one(rest.items, bound)} />}</FormField>;
+  return (
+    <FormField<Values, string> {...field}>{(bound) => <Select {...rest} {...one(rest.items, bound)} />}</FormField>
+  );
 }
 
-type ComboBoxFieldProps = Props<typeof ComboBox> & {
+export type ComboBoxFieldProps<Values> = Props<Values, typeof ComboBox> & {
   /** Called when another item was chosen, after the form has its key, with all that the list knows of it. */
   onChoose?: (item: ComboboxItem | null) => void;
 };
 
 /** One item of a list that the screen searches. */
-export function ComboBoxField({ onChoose, ...props }: ComboBoxFieldProps) {
+export function ComboBoxField<Values>({ onChoose, ...props }: ComboBoxFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<string> {...field}>
+    <FormField<Values, string> {...field}>
       {(bound) => {
         const { onSelectionChange, ...choice } = one(rest.items, bound);
         const choose = (item: ComboboxItem | null) => {
@@ -67,19 +70,21 @@ export function ComboBoxField({ onChoose, ...props }: ComboBoxFieldProps) {
 }
 export const ResponsiveComboboxField = ComboBoxField;
 
-export function MultiSelectField(props: Props<typeof MultiSelect>) {
+export function MultiSelectField<Values>(props: Props<Values, typeof MultiSelect>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<(string | null)[]> {...field}>
+    <FormField<Values, (string | null)[]> {...field}>
       {(bound) => <MultiSelect {...rest} {...several(rest.items, bound)} />}
     </FormField>
   );
 }
 
-export function MultiComboBoxField(props: Props<typeof MultiComboBox>) {
+export type MultiComboBoxFieldProps<Values> = Props<Values, typeof MultiComboBox>;
+
+export function MultiComboBoxField<Values>(props: MultiComboBoxFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<(string | null)[]> {...field}>
+    <FormField<Values, (string | null)[]> {...field}>
       {(bound) => <MultiComboBox {...rest} {...several(rest.items, bound)} />}
     </FormField>
   );

@@ -34,7 +34,7 @@ type PickerProps<Value> = {
   isReadOnly?: boolean;
 };
 type Own = keyof PickerProps<unknown> | 'label';
-export type DateFieldProps<Picker, Stored, Value> = FieldProps &
+export type DateFieldProps<Values, Picker, Stored, Value> = FieldProps<Values> &
   Partial<Conversion<Stored, Value>> &
   (Picker extends (props: infer Given) => unknown ? Omit<Given, Own> : never);
 
@@ -47,18 +47,18 @@ class Unreadable {
 }
 
 /** A picker of dates or times with a named value of the form. */
-export function BoundPicker<Stored, Value>({
+export function BoundPicker<Values, Stored, Value>({
   picker: Picker,
   format,
   parse,
   ...props
-}: FieldProps & Conversion<Stored, Value> & { picker: ComponentType<never> }) {
-  const { field, rest } = splitFieldProps<object>(props);
+}: FieldProps<Values> & Conversion<Stored, Value> & { picker: ComponentType<never> }) {
+  const { field, rest } = splitFieldProps(props);
   const Any = Picker as ComponentType<PickerProps<Value>>;
-  const validate: FieldProps['validate'] = (value) =>
+  const validate: FieldProps<Values>['validate'] = (value) =>
     value instanceof Unreadable ? UNREADABLE_DATE_ERROR : field.validate?.(value);
   return (
-    <FormField<Stored | Unreadable> {...field} validate={validate}>
+    <FormField<Values, Stored | Unreadable> {...field} validate={validate}>
       {({ value, onChange, label, ...bound }) => (
         <Any
           {...rest}
@@ -78,44 +78,49 @@ const asItIs = {
   parse: <Value,>(value: Value) => value,
 };
 
-type DateProps<Stored> = DateFieldProps<typeof PlainDatePicker, Stored, PlainDate>;
-type DateTimeProps<Stored> = DateFieldProps<typeof PlainDateTimePicker, Stored, PlainDateTime>;
-type TimeProps<Stored> = DateFieldProps<typeof PlainTimePicker, Stored, PlainTime>;
+type DateProps<Values, Stored> = DateFieldProps<Values, typeof PlainDatePicker, Stored, PlainDate>;
+type DateTimeProps<Values, Stored> = DateFieldProps<Values, typeof PlainDateTimePicker, Stored, PlainDateTime>;
+export type TimeFieldProps<Values, Stored> = DateFieldProps<Values, typeof PlainTimePicker, Stored, PlainTime>;
 
-export const PlainDateField = (props: DateProps<PlainDate>) => (
-  <BoundPicker<PlainDate, PlainDate> picker={PlainDatePicker} {...asItIs} {...props} />
+export const PlainDateField = <Values,>(props: DateProps<Values, PlainDate>) => (
+  <BoundPicker<Values, PlainDate, PlainDate> picker={PlainDatePicker} {...asItIs} {...props} />
 );
-export const PlainDateTimeField = (props: DateTimeProps<PlainDateTime>) => (
-  <BoundPicker<PlainDateTime, PlainDateTime> picker={PlainDateTimePicker} {...asItIs} {...props} />
+export const PlainDateTimeField = <Values,>(props: DateTimeProps<Values, PlainDateTime>) => (
+  <BoundPicker<Values, PlainDateTime, PlainDateTime> picker={PlainDateTimePicker} {...asItIs} {...props} />
 );
-export const PlainTimeField = (props: TimeProps<PlainTime>) => (
-  <BoundPicker<PlainTime, PlainTime> picker={PlainTimePicker} {...asItIs} {...props} />
+export const PlainTimeField = <Values,>(props: TimeFieldProps<Values, PlainTime>) => (
+  <BoundPicker<Values, PlainTime, PlainTime> picker={PlainTimePicker} {...asItIs} {...props} />
 );
 
 // The same pickers for forms that hold the stored instant.
-export const PlainDateFieldISO = (props: DateProps<string>) => (
-  <BoundPicker<string, PlainDate>
+export const PlainDateFieldISO = <Values,>(props: DateProps<Values, string>) => (
+  <BoundPicker<Values, string, PlainDate>
     picker={PlainDatePicker}
     format={dateAtCurrentLocalTimeToPlainDate}
     parse={plainDateToDateAtCurrentLocalTime}
     {...props}
   />
 );
-export const PlainDateTimeFieldISO = (props: DateTimeProps<string>) => (
-  <BoundPicker<string, PlainDateTime>
+export const PlainDateTimeFieldISO = <Values,>(props: DateTimeProps<Values, string>) => (
+  <BoundPicker<Values, string, PlainDateTime>
     picker={PlainDateTimePicker}
     format={isoToPlainDateTime}
     parse={(value) => value && plainDateTimeToISO(value)}
     {...props}
   />
 );
-export const PlainTimeFieldISO = (props: TimeProps<string>) => (
-  <BoundPicker<string, PlainTime> picker={PlainTimePicker} format={isoToPlainTime} parse={plainTimeToISO} {...props} />
+export const PlainTimeFieldISO = <Values,>(props: TimeFieldProps<Values, string>) => (
+  <BoundPicker<Values, string, PlainTime>
+    picker={PlainTimePicker}
+    format={isoToPlainTime}
+    parse={plainTimeToISO}
+    {...props}
+  />
 );
 
 /** A date that is stored as its own text, "1990-03-05", and is the same day everywhere: a birth date. */
-export const PlainDateTextField = (props: DateProps<string>) => (
-  <BoundPicker<string, PlainDate>
+export const PlainDateTextField = <Values,>(props: DateProps<Values, string>) => (
+  <BoundPicker<Values, string, PlainDate>
     picker={PlainDatePicker}
     format={(text) => (text ? parseTypedDate(text.slice(0, 10)) : null)}
     parse={(date) => date?.toString() ?? null}

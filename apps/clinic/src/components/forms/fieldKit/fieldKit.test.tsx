@@ -14,7 +14,7 @@ import { Button, ButtonText } from '../../Button';
 import { required, TOO_LONG_ERROR } from '../validators';
 import { AmountCurrencyField } from './AmountCurrencyField';
 import { PlainDateTimeField } from './dateFields';
-import { EnhancedForm, FORM_ERROR } from './EnhancedForm';
+import { EnhancedForm, FORM_ERROR, type FormValues } from './EnhancedForm';
 import { Footer, FormLayer } from './FormLayer';
 import { fillIn } from './fillIn';
 import { PhoneNumberArrayField, validatePhoneList } from './phoneFields';
@@ -28,15 +28,23 @@ const wallets = [
   { id: 'euro', name: 'صندوق اليورو', currency: 'EUR', archived: false },
 ];
 
+/** Judged by TypeScript alone: what is typed under a wrong name would be stored nowhere. */
+export const REFUSED_NAMES = [
+  // @ts-expect-error The form has no value of this name.
+  <TextField<{ notes?: string }> key="misspelt" name="note" />,
+  // @ts-expect-error A field that doesn't say whose values the form holds takes no name at all.
+  <TextField key="nobody's" name="notes" />,
+];
+
 type ScreenProps = { onSubmit: (values: object) => unknown; initialValues: object; onClose: () => void };
 const Payment = ({ onSubmit, initialValues, onClose }: ScreenProps) => (
   <SafeAreaProvider initialMetrics={windowMetrics}>
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <EnhancedForm onSubmit={onSubmit} initialValues={{ labels: [], ...initialValues }}>
-        <TextField name="name" label="الاسم" validate={required} />
-        <TextField name="notes" label="ملاحظة" />
-        <TextAreaField name="story" label="القصة" />
-        <AmountCurrencyField
+        <TextField<FormValues> name="name" label="الاسم" validate={required} />
+        <TextField<FormValues> name="notes" label="ملاحظة" />
+        <TextAreaField<FormValues> name="story" label="القصة" />
+        <AmountCurrencyField<FormValues>
           label="المبلغ"
           amountName="amount"
           currencyName="currency"
@@ -165,8 +173,8 @@ it('neither changes nor closes while it is being saved, and asks nothing about w
           wrapperProps={{ initialValues: { currency: 'USD' }, onSubmit }}
           footer={<Footer onClose={onClose} />}
         >
-          <AmountCurrencyField label="المبلغ" amountName="amount" currencyName="currency" />
-          <PhoneNumberArrayField multiple optional />
+          <AmountCurrencyField<FormValues> label="المبلغ" amountName="amount" currencyName="currency" />
+          <PhoneNumberArrayField<FormValues> multiple optional />
         </FormLayer>
       </LocaleProvider>
     </SafeAreaProvider>,
@@ -189,7 +197,7 @@ function ChairOfDoctor() {
   const form = useForm();
   return (
     <>
-      <TextField name="chair" label="الكرسي" />
+      <TextField<FormValues> name="chair" label="الكرسي" />
       <Button onPress={() => fillIn(form, { chair: 'كرسي 1' })}>
         <ButtonText>د. رنا</ButtonText>
       </Button>
@@ -271,9 +279,9 @@ const Visit = ({ onSubmit, initialValues }: Omit<ScreenProps, 'onClose'>) => (
   <SafeAreaProvider initialMetrics={windowMetrics}>
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <EnhancedForm onSubmit={onSubmit} initialValues={initialValues}>
-        <NumberInputField name="minutes" label="المدّة" min={5} />
-        <NumberInputField name="correction" label="التصحيح" />
-        <PlainDateTimeField name="starts_at" label="الموعد" />
+        <NumberInputField<FormValues> name="minutes" label="المدّة" min={5} />
+        <NumberInputField<FormValues> name="correction" label="التصحيح" />
+        <PlainDateTimeField<FormValues> name="starts_at" label="الموعد" />
         <Footer />
       </EnhancedForm>
     </LocaleProvider>
@@ -317,8 +325,8 @@ it('keeps what was entered when the fields are arranged anew, as when a phone is
     <LocaleProvider locale="ar-SY-u-nu-latn">
       <EnhancedForm onSubmit={saved} initialValues={{ name: 'هبة', notes: null }}>
         <View key={layout}>
-          <TextField name="name" label="الاسم" />
-          <TextField name="notes" label="ملاحظة" />
+          <TextField<FormValues> name="name" label="الاسم" />
+          <TextField<FormValues> name="notes" label="ملاحظة" />
         </View>
         <Footer />
       </EnhancedForm>

@@ -17,7 +17,9 @@ import {
   validatePhoneNumber,
   validatePhoneNumberType,
 } from '../validators';
+import type { FormValues } from './EnhancedForm';
 import { type BoundField, type FieldProps, FormField } from './FormField';
+import type { FieldName } from './fieldName';
 import { OrderlyTextBox } from './textFields';
 import { useIsSubmitting } from './useIsSubmitting';
 import { useKeptFieldArray } from './useKeptField';
@@ -56,14 +58,14 @@ function PhoneBox(bound: BoxProps) {
 }
 
 /** One phone number. */
-export function PhoneNumberField({
-  name = 'phoneNumber',
+export function PhoneNumberField<Values>({
+  name = 'phoneNumber' as FieldName<Values>,
   testID,
   ...field
-}: Omit<FieldProps, 'name' | 'validate'> & { name?: string; testID?: string }) {
+}: Omit<FieldProps<Values>, 'name' | 'validate'> & { name?: FieldName<Values>; testID?: string }) {
   const country = useHomeCountry();
   return (
-    <FormField<string>
+    <FormField<Values, string>
       name={name}
       {...field}
       validate={composeValidators(required, validatePhoneNumber(country), validatePhoneNumberType(country))}
@@ -73,8 +75,8 @@ export function PhoneNumberField({
   );
 }
 
-type ArrayProps = {
-  name?: string;
+type ArrayProps<Values> = {
+  name?: FieldName<Values>;
   label?: string;
   /** Numbers can be added and taken away. */
   multiple?: boolean;
@@ -113,17 +115,17 @@ export const validatePhoneList = (
 };
 
 /** The numbers of a person, the first of which is called first. */
-export function PhoneNumberArrayField({
-  name = 'phone_numbers',
+export function PhoneNumberArrayField<Values>({
+  name = 'phone_numbers' as FieldName<Values>,
   label = 'رقم الهاتف',
   multiple = false,
   maxFields = 1,
   optional = false,
   readOnly = false,
   testID,
-}: ArrayProps) {
+}: ArrayProps<Values>) {
   const country = useHomeCountry();
-  const { fields } = useKeptFieldArray(name, {
+  const { fields } = useKeptFieldArray<Values>(name, {
     validate: (phones: string[] | undefined, _all, meta) =>
       validatePhoneList(phones, { optional, country, known: meta?.initial }),
   });
@@ -134,7 +136,7 @@ export function PhoneNumberArrayField({
     <View>
       {fields.map((entry, index) =>
         index < shown ? (
-          <FormField<string>
+          <FormField<FormValues, string>
             key={entry}
             name={entry}
             label={label}

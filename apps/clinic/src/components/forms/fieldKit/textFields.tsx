@@ -3,9 +3,11 @@ import { PasswordBox, TextBox, type TextBoxProps } from '../../TextBox';
 import { validateLength } from '../validators';
 import { type BoundField, type FieldProps, FormField } from './FormField';
 
-type Props = FieldProps & Omit<TextBoxProps, keyof FieldProps | 'value' | 'onChangeText'>;
+type Shared = keyof FieldProps<unknown>;
+type Props<Values> = FieldProps<Values> & Omit<TextBoxProps, Shared | 'value' | 'onChangeText'>;
 
-export const splitFieldProps = <Rest extends object>({
+/** What a field has like all others, and what is its input's own. */
+export const splitFieldProps = <Given extends { name: string } & { [Name in Shared]?: unknown }>({
   name,
   label,
   isLabelHidden,
@@ -15,9 +17,12 @@ export const splitFieldProps = <Rest extends object>({
   isValidatable,
   readOnly,
   ...rest
-}: FieldProps & Rest) => ({
-  field: { name, label, isLabelHidden, isOptional, validate, helperText, isValidatable, readOnly },
-  rest: rest as unknown as Omit<Rest, keyof FieldProps>,
+}: Given) => ({
+  field: { name, label, isLabelHidden, isOptional, validate, helperText, isValidatable, readOnly } as Pick<
+    Given,
+    Shared
+  >,
+  rest: rest as unknown as Omit<Given, Shared>,
 });
 
 const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
@@ -27,7 +32,7 @@ const textOf = ({ value, onChange, label, ...bound }: BoundField<string>) => ({
   ...bound,
 });
 
-type TextFieldProps = Props & {
+export type TextFieldProps<Values> = Props<Values> & {
   /** What is kept of the typed text. */
   parse?: (typed: string) => string;
   /** How the text is written while nobody types. */
@@ -61,10 +66,10 @@ export function OrderlyTextBox({ value, onChange, onBlur, label, putInOrder, ...
 }
 
 /** A line of text. */
-export function TextField({ parse = asItIs, putInOrder = asItIs, ...props }: TextFieldProps) {
+export function TextField<Values>({ parse = asItIs, putInOrder = asItIs, ...props }: TextFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<string> {...field} validate={(text: string) => validateLength(text) ?? field.validate?.(text)}>
+    <FormField<Values, string> {...field} validate={(text: string) => validateLength(text) ?? field.validate?.(text)}>
       {(bound) => (
         <OrderlyTextBox
           {...rest}
@@ -77,12 +82,14 @@ export function TextField({ parse = asItIs, putInOrder = asItIs, ...props }: Tex
   );
 }
 
-export const TextAreaField = (props: Props) => <TextField {...props} multiline />;
+export const TextAreaField = <Values,>(props: Props<Values>) => <TextField<Values> {...props} multiline />;
 
-export function PasswordField({ allowRevealingPassword, ...props }: Props & { allowRevealingPassword?: boolean }) {
+export type PasswordFieldProps<Values> = Props<Values> & { allowRevealingPassword?: boolean };
+
+export function PasswordField<Values>({ allowRevealingPassword, ...props }: PasswordFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<string> {...field}>
+    <FormField<Values, string> {...field}>
       {(bound) => <PasswordBox {...rest} {...textOf(bound)} allowRevealingPassword={allowRevealingPassword} />}
     </FormField>
   );

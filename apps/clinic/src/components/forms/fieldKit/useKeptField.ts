@@ -1,6 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { type UseFieldConfig, useField, useForm } from 'react-final-form';
 import { useFieldArray } from 'react-final-form-arrays';
+import type { FieldName } from './fieldName';
 
 const ignore = () => undefined;
 
@@ -13,13 +14,13 @@ const useKeptValue = (name: string) => {
 };
 
 /** A field of the form, which keeps what was entered. */
-export const useKeptField = <Value>(name: string, config: UseFieldConfig) => {
+export const useKeptField = <Values, Value>(name: FieldName<Values>, config: UseFieldConfig) => {
   useKeptValue(name);
   return useField<Value>(name, config);
 };
 
 /** The same for a list of fields. */
-export const useKeptFieldArray: typeof useFieldArray = (name, config) => {
+export const useKeptFieldArray = <Values>(name: FieldName<Values>, config?: Parameters<typeof useFieldArray>[1]) => {
   useKeptValue(name);
   return useFieldArray(name, config);
 };

@@ -15,17 +15,17 @@ type Extra<Component, Bound extends string> = Component extends (props: infer Gi
   ? Omit<Given, Bound | 'label' | 'onChange' | 'value'>
   : never;
 
-type NumberProps = FieldProps &
+type NumberProps<Values> = FieldProps<Values> &
   Extra<typeof NumberInput, 'isInvalid' | 'isReadOnly'> & {
     /** An error shows at once, not only when the field is left. */
     markTouchedOnChange?: boolean;
   };
 
-export function NumberInputField({ markTouchedOnChange = false, ...props }: NumberProps) {
+export function NumberInputField<Values>({ markTouchedOnChange = false, ...props }: NumberProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   const form = useForm();
   return (
-    <FormField<number | string> {...field}>
+    <FormField<Values, number | string> {...field}>
       {({ value, onChange, onFocus, ...bound }) => (
         <NumberInput
           {...rest}
@@ -53,13 +53,13 @@ export const checkExpression: Validator<AmountValue> = (value) => {
   return result < 0 ? NEGATIVE_AMOUNT_ERROR : undefined;
 };
 
-type MathProps = FieldProps & Extra<typeof MathNumberInput, 'isInvalid' | 'isReadOnly'>;
+type MathProps<Values> = FieldProps<Values> & Extra<typeof MathNumberInput, 'isInvalid' | 'isReadOnly'>;
 
 /** A number that may be written as arithmetic. */
-export function MathNumberInputField(props: MathProps) {
+export function MathNumberInputField<Values>(props: MathProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<AmountValue>
+    <FormField<Values, AmountValue>
       {...field}
       validate={composeValidatorsSync(field.validate as Validator<AmountValue>, checkExpression)}
     >
@@ -69,9 +69,9 @@ export function MathNumberInputField(props: MathProps) {
 }
 
 /** A flag; its label stands beside the box. */
-export function CheckboxField({ testID, ...field }: FieldProps & { testID?: string }) {
+export function CheckboxField<Values>({ testID, ...field }: FieldProps<Values> & { testID?: string }) {
   return (
-    <FormField<boolean> {...field} isLabelHidden>
+    <FormField<Values, boolean> {...field} isLabelHidden>
       {({ value, onChange, onBlur, isReadOnly, label }) => (
         <Checkbox
           label={label}
@@ -86,30 +86,30 @@ export function CheckboxField({ testID, ...field }: FieldProps & { testID?: stri
   );
 }
 
-export const ColorPickerField = ({ disabled, ...field }: FieldProps & { disabled?: boolean }) => (
-  <FormField<string> {...field} isValidatable={false}>
+export const ColorPickerField = <Values,>({ disabled, ...field }: FieldProps<Values> & { disabled?: boolean }) => (
+  <FormField<Values, string> {...field} isValidatable={false}>
     {({ value, onChange, isReadOnly }) => (
       <ColorPicker value={value} onChange={onChange} disabled={isReadOnly || disabled} />
     )}
   </FormField>
 );
 
-export const CurrencySelectField = (field: FieldProps) => (
-  <FormField<string> {...field}>
+export const CurrencySelectField = <Values,>(field: FieldProps<Values>) => (
+  <FormField<Values, string> {...field}>
     {({ value, onChange, isReadOnly }) => (
       <CurrencySelect value={value ?? ''} onChange={onChange} isReadOnly={isReadOnly} />
     )}
   </FormField>
 );
 
-type RadioProps = FieldProps & {
+type RadioProps<Values> = FieldProps<Values> & {
   options: readonly { value: string; label: string; isDisabled?: boolean }[];
   isDisabled?: boolean;
   testID?: string;
 };
 
-export const RadioGroupField = ({ options, isDisabled = false, testID, ...field }: RadioProps) => (
-  <FormField<string> {...field}>
+export const RadioGroupField = <Values,>({ options, isDisabled = false, testID, ...field }: RadioProps<Values>) => (
+  <FormField<Values, string> {...field}>
     {({ value, onChange, isReadOnly, label }) => (
       <RadioGroup
         label={label}

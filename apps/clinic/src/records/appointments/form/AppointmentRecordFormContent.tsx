@@ -68,7 +68,7 @@ export function AppointmentRecordFormContent({
           {refusal && <Text className="text-sm text-typography-500">{refusal}</Text>}
           {isPatientShown && (
             <View>
-              <PatientComboboxField
+              <PatientComboboxField<AppointmentFormValues>
                 ref={initialFocusRef}
                 name="patient_profile_id"
                 organizationId={organizationId}
@@ -104,7 +104,7 @@ export function AppointmentRecordFormContent({
       aside={!isReadOnly && (isAssisted ? <SuggestionsSection /> : null)}
       notes={
         <View>
-          <TextAreaField
+          <TextAreaField<AppointmentFormValues>
             name="notes"
             label="ملاحظات"
             isValidatable={false}

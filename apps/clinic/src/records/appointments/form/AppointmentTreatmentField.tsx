@@ -17,6 +17,7 @@ import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatment
 import { type TreatmentItem, useTreatmentsList } from '../../treatments/pickers/useTreatmentsList';
 import { TreatmentTeeth } from '../../treatments/TreatmentTeeth';
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
+import type { AppointmentFormValues } from './appointmentValues';
 import { logger } from './logger';
 import { TREATMENT_ITEM_HEIGHT, TreatmentComboboxItem } from './TreatmentComboboxItem';
 
@@ -43,7 +44,7 @@ export function AppointmentTreatmentField({ ref, readOnly }: { ref?: Ref<{ focus
 
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<AppointmentFormValues>
         {...list}
         ref={ref}
         name="treatment_id"

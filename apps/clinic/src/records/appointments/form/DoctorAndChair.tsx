@@ -37,7 +37,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
         <View className="flex-row gap-2">
           {isDoctorShown && (
             <View className="min-w-0 flex-4">
-              <AssignedDoctorComboboxField
+              <AssignedDoctorComboboxField<AppointmentFormValues>
                 {...listed}
                 name="assigned_organization_member_id"
                 placeholder="اختر"
@@ -53,7 +53,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
           )}
           {isChairShown && (
             <View className="min-w-0 flex-3">
-              <ChairComboboxField
+              <ChairComboboxField<AppointmentFormValues>
                 name="assigned_chair_id"
                 placeholder="اختر"
                 searchPlaceholder="ابحث عن كرسي"

@@ -5,6 +5,7 @@ import { NumberInputField } from '../../../components/forms/fieldKit/valueFields
 import { inputLook } from '../../../components/inputLook';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import type { AppointmentFormValues } from './appointmentValues';
 
 /** How long the appointment takes: hours and minutes in one box. */
 export function DurationField({ readOnly }: { readOnly: boolean }) {
@@ -31,11 +32,17 @@ export function DurationField({ readOnly }: { readOnly: boolean }) {
           )}
         >
           <View className="min-w-0 flex-1">
-            <NumberInputField {...part} name="duration_hours" label="ساعات" unit="س" testID="appointment-hours" />
+            <NumberInputField<AppointmentFormValues>
+              {...part}
+              name="duration_hours"
+              label="ساعات"
+              unit="س"
+              testID="appointment-hours"
+            />
           </View>
           <View className="h-5 w-px bg-outline-300" />
           <View className="min-w-0 flex-1">
-            <NumberInputField
+            <NumberInputField<AppointmentFormValues>
               {...part}
               name="duration_minutes"
               label="دقائق"

@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { PlainDateField, PlainTimeField } from '../../../components/forms/fieldKit/dateFields';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { noonOf, type PlainDate, Temporal } from '../../../utils/plainDates';
+import type { AppointmentFormValues } from './appointmentValues';
 import { DurationField } from './DurationField';
 import { FieldErrors } from './FieldErrors';
 
@@ -20,7 +21,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
     <View>
       <View className="flex-row gap-2">
         <View className="min-w-0 flex-7">
-          <PlainDateField
+          <PlainDateField<AppointmentFormValues>
             {...field}
             name="starts_at_date"
             label="التاريخ"
@@ -30,7 +31,12 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
           />
         </View>
         <View className="min-w-0 flex-4">
-          <PlainTimeField {...field} name="starts_at_time" label="الوقت" testID="appointment-time" />
+          <PlainTimeField<AppointmentFormValues>
+            {...field}
+            name="starts_at_time"
+            label="الوقت"
+            testID="appointment-time"
+          />
         </View>
         <View className="min-w-0 flex-5">
           <DurationField readOnly={readOnly} />

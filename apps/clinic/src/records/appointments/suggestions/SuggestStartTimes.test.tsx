@@ -69,8 +69,8 @@ const Opened = ({
 }: { values?: AppointmentFormValues } & Parameters<typeof SuggestStartTimes>[0]) => (
   <EnhancedForm onSubmit={() => {}} initialValues={{ ...NEW, ...values }}>
     <KeepForm />
-    <PlainDateField name="starts_at_date" />
-    <PlainTimeField name="starts_at_time" />
+    <PlainDateField<AppointmentFormValues> name="starts_at_date" />
+    <PlainTimeField<AppointmentFormValues> name="starts_at_time" />
     <SuggestStartTimes {...props} />
   </EnhancedForm>
 );

@@ -50,14 +50,14 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
         keepLabServiceId={opened.lab_service_id || null}
         onChoose={fillIn}
       />
-      <TextField
+      <TextField<LabWorkRecord>
         name="name"
         label="اسم العمل"
         placeholder="مثل: تاج زيركون على السن ٣٦"
         validate={required}
         testID="lab-work-name"
       />
-      <AmountCurrencyField
+      <AmountCurrencyField<LabWorkRecord>
         label="التكلفة"
         amountName="cost_amount"
         currencyName="cost_currency"
@@ -66,7 +66,13 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
         helperText={<UnitPrice price={price} kind="lab_service" toothCount={toothCount} />}
         testID="lab-work-cost"
       />
-      <TextAreaField name="notes" label="ملاحظات" placeholder="مثل: اللون A2" isOptional testID="lab-work-notes" />
+      <TextAreaField<LabWorkRecord>
+        name="notes"
+        label="ملاحظات"
+        placeholder="مثل: اللون A2"
+        isOptional
+        testID="lab-work-notes"
+      />
     </>
   );
 }

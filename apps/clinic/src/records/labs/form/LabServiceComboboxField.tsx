@@ -9,6 +9,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { FillOutLabServiceFormModal, fillOutLabServiceForm } from '../services/fillOutLabServiceForm';
 import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
 import { type LabServiceItem, useLabServices } from '../services/useLabServices';
+import type { LabWorkRecord } from './labWorkRecord';
 
 const textOf = newItemText('إضافة خدمة مخبرية');
 
@@ -36,7 +37,7 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
 
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<LabWorkRecord>
         {...list}
         ref={ref}
         name="lab_service_id"

@@ -5,6 +5,7 @@ import { PhoneNumberArrayField } from '../../../components/forms/fieldKit/phoneF
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { required, validateEmail } from '../../../components/forms/validators';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import type { LabValues } from './submitAddOrEditLab';
 
 type Props = {
   initialFocusRef?: RefObject<TextInput | null>;
@@ -17,7 +18,7 @@ type Props = {
 export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-      <TextField
+      <TextField<LabValues>
         ref={initialFocusRef}
         name="name"
         label="اسم المخبر"
@@ -25,8 +26,8 @@ export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props
         validate={required}
         testID="lab-name"
       />
-      <PhoneNumberArrayField multiple optional testID="lab-phone" />
-      <TextField
+      <PhoneNumberArrayField<LabValues> name="phone_numbers" multiple optional testID="lab-phone" />
+      <TextField<LabValues>
         name="email"
         label="البريد الإلكتروني"
         isOptional
@@ -36,8 +37,8 @@ export const AddOrEditLabForm = ({ initialFocusRef, onClose, isEditMode }: Props
         validate={(text: string) => (text?.trim() ? validateEmail(text) : undefined)}
         testID="lab-email"
       />
-      <TextField name="address" label="العنوان" isOptional testID="lab-address" />
-      <TextAreaField name="notes" label="ملاحظات" isOptional testID="lab-notes" />
+      <TextField<LabValues> name="address" label="العنوان" isOptional testID="lab-address" />
+      <TextAreaField<LabValues> name="notes" label="ملاحظات" isOptional testID="lab-notes" />
     </ResponsiveLayerScrollView>
     <AddFooter onClose={onClose} isEditMode={isEditMode} testID="save-lab" />
   </>

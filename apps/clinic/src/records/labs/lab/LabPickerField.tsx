@@ -8,6 +8,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { usePendingComboboxItems } from '../../services/form/usePendingComboboxItems';
+import type { LabServiceFormValues } from '../services/fillOutLabServiceForm';
 import { FillOutLabFormModal, fillOutLabForm } from './fillOutLabForm';
 import type { PendingLab } from './submitAddOrEditLab';
 
@@ -18,7 +19,7 @@ const textOf = newItemText('إضافة مخبر جديد');
 /** One of the clinic's labs. One that is missing is only filled in here, as `new_lab`, and stored with the form's record. */
 export function LabPickerField() {
   const { organizationId } = useOrganization();
-  const { input: pending } = useKeptField<PendingLab | null>('new_lab', { allowNull: true });
+  const { input: pending } = useKeptField<LabServiceFormValues, PendingLab | null>('new_lab', { allowNull: true });
   const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
   const list = useDatabaseList({
     key: ['labs', organizationId],
@@ -47,7 +48,7 @@ export function LabPickerField() {
 
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<LabServiceFormValues>
         {...list}
         {...usePendingComboboxItems(list, pending.value || null)}
         name="lab_id"

@@ -6,6 +6,7 @@ import { ServiceFormBody, type ServiceFormProps } from '../../services/form/Serv
 import { usePendingCategory } from '../../services/form/usePendingCategory';
 import { LAB_SERVICE_PRICING_UNIT_OPTIONS } from '../../services/unitPricing';
 import { FillOutLabServiceCategoryFormModal, fillOutLabServiceCategoryForm } from './fillOutLabServiceCategoryForm';
+import type { LabServiceValues } from './submitAddOrEditLabService';
 
 /** What there is to say about a lab's service. Whose it is comes before, as `children`. */
 export function AddOrEditLabServiceForm(props: ServiceFormProps & { children?: ReactNode }) {
@@ -17,11 +18,12 @@ export function AddOrEditLabServiceForm(props: ServiceFormProps & { children?: R
   });
   return (
     <>
-      <ServiceFormBody
+      <ServiceFormBody<LabServiceValues>
         {...props}
         nameLabel="اسم الخدمة المخبرية"
         amountName="default_amount"
         currencyName="default_currency"
+        unitName="unit"
         defaultCurrency={useDefaultCurrency()}
         unitOptions={LAB_SERVICE_PRICING_UNIT_OPTIONS}
         category={category}

@@ -14,14 +14,14 @@ import type { PendingLab } from '../lab/submitAddOrEditLab';
 import { AddOrEditLabServiceForm } from './AddOrEditLabServiceForm';
 import { type LabServiceValues, submitAddOrEditLabService } from './submitAddOrEditLabService';
 
-type FormValues = LabServiceValues & {
+export type LabServiceFormValues = LabServiceValues & {
   lab_id?: string | null;
   new_lab?: PendingLab | null;
   new_category?: PendingCategory | null;
 };
 
 type Props = {
-  initialValues: FormValues;
+  initialValues: LabServiceFormValues;
   resolve: (service: { id: string; lab_id: string } | null) => void;
   reject?: (error: unknown) => void;
 };
@@ -34,7 +34,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
   const nameField = useRef<TextInput>(null);
   const { answerWith, close } = useFormAnswer({ resolve, reject });
 
-  const save = async ({ lab_id, new_lab, new_category, ...values }: FormValues) => {
+  const save = async ({ lab_id, new_lab, new_category, ...values }: LabServiceFormValues) => {
     const { labServiceId } = await submitAddOrEditLabService(db, {
       values: { ...values, unit: pricingUnitForPrice(values.unit, values.default_amount, values.default_currency) },
       labId: lab_id,

@@ -1,4 +1,5 @@
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { addToList } from '../../../components/pickers/addToList';
 import { type ComboboxItem, newItemFor, newItemText } from '../../../components/pickers/comboboxItem';
 import { useSystem } from '../../../library/data/liveQueries';
@@ -7,7 +8,9 @@ import { FillOutExpenseCategoryFormModal, fillOutExpenseCategoryForm } from './f
 import { useExpenseCategoriesList } from './useExpenseCategoriesList';
 
 /** What the clinic spent money on; a category that is missing is added on the spot. */
-export function ExpenseCategoryComboboxField({ name, testID }: { name: string; testID?: string }) {
+type Props<Values> = { name: FieldName<Values>; testID?: string };
+
+export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Values>) {
   const { db } = useSystem();
   const list = useExpenseCategoriesList();
   const canAdd = useCan({ on: 'expense_categories', action: 'add' }).ok;
@@ -25,7 +28,7 @@ export function ExpenseCategoryComboboxField({ name, testID }: { name: string; t
   });
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<Values>
         {...list}
         getTextValueWithExtraPropsForItem={async ({ key }: ComboboxItem) =>
           (await readCategory(key)) ?? { textValue: '' }

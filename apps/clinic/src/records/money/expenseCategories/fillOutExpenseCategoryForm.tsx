@@ -41,7 +41,7 @@ function ExpenseCategoryForm({ initialValues, resolve, reject }: Props) {
       }}
     >
       <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-        <TextField
+        <TextField<Omit<Category, 'id'>>
           ref={nameField}
           name="name"
           label="اسم الفئة"
@@ -50,7 +50,7 @@ function ExpenseCategoryForm({ initialValues, resolve, reject }: Props) {
           returnKeyType="done"
           testID="expense-category-name"
         />
-        <ColorPickerField name="hex_color" label="لون الفئة" />
+        <ColorPickerField<Omit<Category, 'id'>> name="hex_color" label="لون الفئة" />
       </ResponsiveLayerScrollView>
       <AddFooter onClose={close} testID="save-expense-category" />
     </FormLayer>

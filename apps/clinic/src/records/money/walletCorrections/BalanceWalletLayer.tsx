@@ -2,7 +2,6 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import { type RefObject, useMemo, useRef } from 'react';
 import { type TextInput, View } from 'react-native';
 import { Button, ButtonText } from '../../../components/Button';
-import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { FormError, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
@@ -39,7 +38,8 @@ type Props = Wallet &
     onClose: () => void;
   };
 
-const NOTHING_ENTERED = { onHand: '', note: '' };
+type Correction = { onHand: AmountValue; note: string };
+const NOTHING_ENTERED: Correction = { onHand: '', note: '' };
 const DEPOSIT: Ability = { on: 'wallet_balancing', action: 'deposit' };
 const WITHDRAW: Ability = { on: 'wallet_balancing', action: 'withdraw' };
 
@@ -79,7 +79,7 @@ export function BalanceWalletLayer({
   };
 
   const save = useSaveRecord({
-    save: async (values: FormValues) => {
+    save: async (values: Correction) => {
       const onHand = readAmount(values.onHand);
       const difference = onHand === null ? 0 : walletDifference(onHand, total);
       if (onHand === null || difference === 0) return values;
@@ -137,7 +137,7 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
       <Text className="text-sm text-typography-600">
         أدخِل المبلغ الموجود فعليًّا لديك بهذه العملة، وسنسجّل الفرق لتصحيح المحفظة.
       </Text>
-      <MathNumberInputField
+      <MathNumberInputField<Correction>
         ref={firstField as RefObject<TextInput | null>}
         name="onHand"
         label="المبلغ الموجود فعليًّا"
@@ -146,7 +146,7 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
         isValidatable={'onHand' in errors}
         testID="balance-wallet-on-hand"
       />
-      <TextAreaField
+      <TextAreaField<Correction>
         name="note"
         label="ملاحظات"
         placeholder="ملاحظات (اختياريّ)"

@@ -3,6 +3,7 @@ import { type RefObject, useEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
 import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
@@ -16,6 +17,7 @@ import { PAID_DATE_PILLS } from '../paidDatePills';
 import { CrossCurrencyRateLine } from '../rates/CrossCurrencyRateLine';
 import { useWalletTransferAutoFill } from './useWalletTransferAutoFill';
 import { WalletSelectField } from './WalletSelectField';
+import type { TransferValues } from './WalletTransferLayer';
 import { destinationsFor, type WalletTransferOption } from './walletTransferOptions';
 
 type Props = {
@@ -26,12 +28,12 @@ type Props = {
   initialFocusRef: FocusRef;
 };
 
-type AmountProps = { name: string; label: string; validate: Validator; initialFocusRef?: FocusRef };
+type AmountProps = { name: FieldName<TransferValues>; label: string; validate: Validator; initialFocusRef?: FocusRef };
 
 function TransferAmount({ name, initialFocusRef, ...field }: AmountProps) {
   const hasError = name in useFieldErrors();
   return (
-    <MathNumberInputField
+    <MathNumberInputField<TransferValues>
       {...field}
       ref={initialFocusRef as RefObject<TextInput | null>}
       name={name}
@@ -97,14 +99,19 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
         variant="walletTransfer"
         testID="wallet-transfer-rate"
       />
-      <PlainDateFieldISO
+      <PlainDateFieldISO<TransferValues>
         name="paid_at"
         label="تاريخ التحويل"
         quickPills={PAID_DATE_PILLS}
         isValidatable={'paid_at' in errors}
         testID="wallet-transfer-date"
       />
-      <TextAreaField name="note" label="ملاحظات" isValidatable={'note' in errors} testID="wallet-transfer-note" />
+      <TextAreaField<TransferValues>
+        name="note"
+        label="ملاحظات"
+        isValidatable={'note' in errors}
+        testID="wallet-transfer-note"
+      />
     </View>
   );
 }

@@ -1,11 +1,13 @@
 import type { Ref } from 'react';
 import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { useFieldErrors } from '../../../components/forms/fieldKit/useFieldErrors';
+import type { TransferValues } from './WalletTransferLayer';
 import type { WalletTransferOption } from './walletTransferOptions';
 
 type Props = {
   ref?: Ref<{ focus: () => void }>;
-  name: string;
+  name: FieldName<TransferValues>;
   label: string;
   testID?: string;
   options: readonly WalletTransferOption[];
@@ -15,7 +17,7 @@ type Props = {
 export function WalletSelectField({ name, options, ...field }: Props) {
   const hasError = name in useFieldErrors();
   return (
-    <SelectField
+    <SelectField<TransferValues>
       {...field}
       name={name}
       items={options.map(({ key, label }) => ({ key, textValue: label }))}

@@ -29,7 +29,7 @@ import { destinationsFor, type WalletOfTransfer, walletTransferOptions } from '.
 
 const ADD_TRANSFER: Ability = { on: 'wallet_transfers', action: 'add' };
 
-type TransferValues = {
+export type TransferValues = {
   transferGroupId: string | null;
   from: string;
   to: string | null;

@@ -40,7 +40,7 @@ export function WalletNameField({ ref, currency, walletId, clashErrors, unnamedL
   // Said while the name is being typed, not only when the field is left.
   const clash = clashOf(useFormValue<string>('name'));
   return (
-    <TextField
+    <TextField<{ name?: string | null }>
       ref={ref}
       name="name"
       label="اسم المحفظة"

@@ -14,6 +14,7 @@ import { tidyLine } from '../../../utils/tidyLine';
 import { PatientIdScanLayer } from '../idCard/PatientIdScanLayer';
 import { PatientLabelsField } from '../labels/PatientLabelsField';
 import { nameGender } from '../nameGender';
+import type { PatientFormValues } from './patientRecord';
 import { ReminderConsentSection } from './ReminderConsentSection';
 
 const GENDERS = [
@@ -52,7 +53,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
       <Pair>
         <View className="flex-row gap-2">
           <View className="min-w-0 flex-1">
-            <TextField
+            <TextField<PatientFormValues>
               ref={initialFocusRef}
               name="first_name"
               label="الاسم الأول"
@@ -63,11 +64,17 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           </View>
           <Field label="الهوية">{() => <PatientIdScanLayer disabled={readOnly} />}</Field>
         </View>
-        <TextField name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
+        <TextField<PatientFormValues> name="last_name" label="الكنية" {...optional} testID="patient-last-name" />
       </Pair>
-      <PhoneNumberArrayField multiple optional readOnly={readOnly} testID="patient-phone" />
+      <PhoneNumberArrayField<PatientFormValues>
+        name="phone_numbers"
+        multiple
+        optional
+        readOnly={readOnly}
+        testID="patient-phone"
+      />
       <Pair>
-        <PlainDateTextField
+        <PlainDateTextField<PatientFormValues>
           name="date_of_birth"
           label="تاريخ الميلاد"
           validate={validateBirthDate}
@@ -76,7 +83,7 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
           {...optional}
           testID="patient-birth-date"
         />
-        <FormField<string> name="gender" label="الجنس" {...optional}>
+        <FormField<PatientFormValues, string> name="gender" label="الجنس" {...optional}>
           {({ value, onChange, isReadOnly, label }) => (
             <QuickActionPillSegmentedToggle
               size="md"
@@ -92,17 +99,17 @@ export function PatientRecordFormContent({ initialFocusRef, organizationId, isEd
         </FormField>
       </Pair>
       <Pair>
-        <TextField
+        <TextField<PatientFormValues>
           name="org_local_id"
           label="رقم الملف"
           putInOrder={(text) => withLocalDigits(text, numberFormatter)}
           {...optional}
           testID="patient-file-number"
         />
-        <TextField name="address" label="العنوان" {...optional} testID="patient-address" />
+        <TextField<PatientFormValues> name="address" label="العنوان" {...optional} testID="patient-address" />
       </Pair>
       <PatientLabelsField organizationId={organizationId} readOnly={readOnly} />
-      <TextAreaField
+      <TextAreaField<PatientFormValues>
         name="note"
         label="ملاحظات"
         placeholder="ما يجب أن يعرفه الطبيب قبل الجلسة"

@@ -21,7 +21,7 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
   const { values, initialValues, submitting } = useFormState({
     subscription: { values: true, initialValues: true, submitting: true },
   });
-  const { input } = useKeptField<string | null>('agreed_to_reminders_at', { allowNull: true });
+  const { input } = useKeptField<PatientFormValues, string | null>('agreed_to_reminders_at', { allowNull: true });
   const country = useOrganizationCountry();
   const patient = values as PatientFormValues;
   const opened = initialValues as PatientFormValues;

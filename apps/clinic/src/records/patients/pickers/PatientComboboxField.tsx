@@ -1,5 +1,4 @@
-import type { ComponentProps } from 'react';
-import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import { ComboBoxField, type ComboBoxFieldProps } from '../../../components/forms/fieldKit/choiceFields';
 import { type ComboboxNewItem, newItemText } from '../../../components/pickers/comboboxItem';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import type { AppLogger } from '../../../library/logging/createLogger';
@@ -11,9 +10,9 @@ import { usePatientCombobox } from './usePatientCombobox';
 
 const textOf = newItemText('إضافة مريض جديد');
 
-type Props = PatientComboboxOptions &
+type Props<Values> = PatientComboboxOptions &
   Pick<
-    ComponentProps<typeof ComboBoxField>,
+    ComboBoxFieldProps<Values>,
     'ref' | 'name' | 'validate' | 'isValidatable' | 'readOnly' | 'clearable' | 'onChoose' | 'testID'
   > & {
     /** Of the form around it: told when no patient could be added. */
@@ -21,7 +20,13 @@ type Props = PatientComboboxOptions &
   };
 
 /** One of the clinic's patients. A patient who is missing is added on the spot. */
-export function PatientComboboxField({ organizationId, keepPatientId, clearable = false, logger, ...field }: Props) {
+export function PatientComboboxField<Values>({
+  organizationId,
+  keepPatientId,
+  clearable = false,
+  logger,
+  ...field
+}: Props<Values>) {
   const list = usePatientCombobox({ organizationId, keepPatientId });
   const canAdd = useCan({ on: 'patients', action: 'add' }).ok;
   const typed = list.inputValue.trim();
@@ -40,7 +45,7 @@ export function PatientComboboxField({ organizationId, keepPatientId, clearable 
 
   return (
     <>
-      <ComboBoxField
+      <ComboBoxField<Values>
         {...field}
         {...list}
         label="المريض"

@@ -12,7 +12,7 @@ import { useWalletPickerWallets } from '../../money/wallets/useWalletPickerWalle
 import { isPaidInAnotherCurrency } from '../isPaidInAnotherCurrency';
 import { PaidOrDueFields } from '../PaidOrDueFields';
 import { ExpenseTreatmentComboboxField } from './ExpenseTreatmentComboboxField';
-import type { ExpenseRow } from './expenseRecord';
+import type { ExpenseRecord, ExpenseRow } from './expenseRecord';
 
 type Props = {
   amountRef: RefObject<TextInput | null>;
@@ -33,7 +33,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
   const isCurrencyFixed = isOfLab || (expense ? isPaidInAnotherCurrency(expense) : false);
   return (
     <>
-      <ExpenseCategoryComboboxField name="expense_category_id" testID="expense-category" />
+      <ExpenseCategoryComboboxField<ExpenseRecord> name="expense_category_id" testID="expense-category" />
       {!isTreatmentGiven && (
         <ExpenseTreatmentComboboxField
           patientId={patientId}
@@ -42,7 +42,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
           readOnly={isOfLab}
         />
       )}
-      <AmountCurrencyField
+      <AmountCurrencyField<ExpenseRecord>
         ref={amountRef}
         label="المبلغ"
         amountName="amount"
@@ -58,7 +58,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
         testID="expense-amount"
       />
       <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى تختار تاريخها" testID="expense" />
-      <TextAreaField name="notes" label="ملاحظات" isOptional testID="expense-notes" />
+      <TextAreaField<ExpenseRecord> name="notes" label="ملاحظات" isOptional testID="expense-notes" />
     </>
   );
 }

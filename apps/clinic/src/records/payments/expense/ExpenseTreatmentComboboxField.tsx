@@ -5,6 +5,7 @@ import type { ComboboxItem } from '../../../components/pickers/comboboxItem';
 import { useSystem } from '../../../library/data/liveQueries';
 import { NON_OWN_TREATMENT_EXPENSE_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
+import type { ExpenseRecord } from './expenseRecord';
 import { readTreatmentCurrency } from './readTreatmentCurrency';
 import { type GlobalTreatment, useGlobalTreatmentsList } from './useGlobalTreatmentsList';
 
@@ -29,7 +30,7 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
     if (currency) form.change('currency', currency);
   };
   return (
-    <ComboBoxField
+    <ComboBoxField<ExpenseRecord>
       {...list}
       name="treatment_id"
       label="المعالجة"

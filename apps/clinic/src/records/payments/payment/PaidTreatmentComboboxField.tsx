@@ -8,6 +8,7 @@ import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { type PayableTreatment, usePayableTreatments } from '../credit/usePayableTreatments';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
+import type { PaymentRecord } from './paymentRecord';
 
 type Props = {
   patientId: string;
@@ -34,7 +35,7 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
   };
   const isDenied = (item: ComboboxItem) => !canAddFor((item as PayableTreatment).assigned_organization_member_id);
   return (
-    <ComboBoxField
+    <ComboBoxField<PaymentRecord>
       {...list}
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"

@@ -46,7 +46,7 @@ export function TransactionPaidByPatientRecordFormContent({
           readOnly={readOnlyFields.treatment_id === 'readOnly'}
         />
       )}
-      <AmountCurrencyField
+      <AmountCurrencyField<PaymentRecord>
         ref={initialFocusRef as RefObject<TextInput | null>}
         label="المبلغ"
         amountName="amount"
@@ -61,7 +61,7 @@ export function TransactionPaidByPatientRecordFormContent({
       />
       <PaymentRateNotice />
       <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى تختار تاريخها" testID="payment" />
-      <TextAreaField name="notes" label="ملاحظات" isOptional testID="payment-notes" />
+      <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payment-notes" />
     </>
   );
 }

@@ -5,6 +5,7 @@ import { useSystem } from '../../../library/data/liveQueries';
 import { useDatabaseList } from '../../../library/lists/paging/useDatabaseList';
 import { getFullName } from '../../../utils/getFullName';
 import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
+import type { PaymentRecord } from '../payment/paymentRecord';
 import { TREATMENT_OPTION_HEIGHT, TreatmentOption } from '../TreatmentOption';
 import { createBuildTransactionsPaidToMemberQuery } from './createBuildTransactionsPaidToMemberQuery';
 
@@ -47,7 +48,7 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
     return described(await treatment.executeTakeFirst());
   };
   return (
-    <ComboBoxField
+    <ComboBoxField<PaymentRecord>
       {...list}
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"

@@ -45,7 +45,7 @@ export function TransactionPaidToMemberRecordFormContent({
           isRequired={!opened.id || Boolean(opened.treatment_id)}
         />
       )}
-      <AmountCurrencyField
+      <AmountCurrencyField<PaymentRecord>
         ref={initialFocusRef}
         label="المبلغ"
         amountName="amount"
@@ -60,7 +60,7 @@ export function TransactionPaidToMemberRecordFormContent({
         testID="payout-amount"
       />
       <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى تختار تاريخها" testID="payout" />
-      <TextAreaField name="notes" label="ملاحظات" isOptional testID="payout-notes" />
+      <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payout-notes" />
     </>
   );
 }

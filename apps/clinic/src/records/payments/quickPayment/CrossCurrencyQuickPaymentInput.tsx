@@ -18,6 +18,7 @@ import { CrossCurrencyTreatmentRow } from '../CrossCurrencyTreatmentRow';
 import { PaymentDateSummary } from './PaymentDateSummary';
 import { QuickPaymentDateAndNote } from './QuickPaymentDateAndNote';
 import { QuickPaymentSections } from './QuickPaymentSections';
+import type { PaymentFormValues } from './quickPaymentForm';
 import type { PayableRow, PlannedRow, QuickPaymentPlan } from './quickPaymentItems';
 import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';
 import { useQuickPaymentPlan } from './useQuickPaymentPlan';
@@ -98,7 +99,7 @@ export function CrossCurrencyQuickPaymentInput({
       head={
         <>
           {beforeAmount}
-          <AmountCurrencyField
+          <AmountCurrencyField<PaymentFormValues>
             ref={ref}
             label="المبلغ"
             amountName="amount"

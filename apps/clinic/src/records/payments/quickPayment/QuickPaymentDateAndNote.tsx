@@ -3,6 +3,7 @@ import { useForm } from 'react-final-form';
 import { PlainDateFieldISO } from '../../../components/forms/fieldKit/dateFields';
 import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { PAID_DATE_PILLS } from '../../money/paidDatePills';
+import type { PaymentFormValues } from './quickPaymentForm';
 
 type Props = {
   /** False where an existing payment is changed. */
@@ -28,14 +29,14 @@ export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = fa
   }, [form, startFresh]);
   return (
     <>
-      <PlainDateFieldISO
+      <PlainDateFieldISO<PaymentFormValues>
         name="paid_at"
         label="دُفعت"
         quickPills={PAID_DATE_PILLS}
         readOnly={isDateReadOnly}
         helperText={dateHelperText}
       />
-      <TextAreaField
+      <TextAreaField<PaymentFormValues>
         name="notes"
         label="ملاحظات"
         placeholder="ملاحظات"

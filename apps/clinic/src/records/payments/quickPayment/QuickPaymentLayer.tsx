@@ -117,7 +117,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
       canKeepExcess={useCan(CREDIT_DEPOSIT_ABILITY).ok}
       beforeAmount={
         !lockedPatientProfileId && (
-          <PatientComboboxField
+          <PatientComboboxField<QuickPaymentValues>
             ref={initialFocusRef}
             name="patient_profile_id"
             organizationId={organizationId}

@@ -1,27 +1,26 @@
-import type { ComponentProps } from 'react';
-import { ResponsiveComboboxField } from '../../../components/forms/fieldKit/choiceFields';
+import { type ComboBoxFieldProps, ResponsiveComboboxField } from '../../../components/forms/fieldKit/choiceFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { withNullOption } from '../../../components/pickers/comboboxItem';
 import { type ChairPicker, useChairPicker } from './useChairPicker';
 
-type Props = Omit<ComponentProps<typeof ResponsiveComboboxField>, keyof ChairPicker | 'clearable'> & {
+type Props<Values> = Omit<ComboBoxFieldProps<Values>, keyof ChairPicker | 'clearable'> & {
   includeArchived?: boolean;
 };
 
 const NO_CHAIR = { textValue: 'دون كرسي' };
 
 /** One chair, in its colour; the form holds its id. It stands in narrow places: its list has the entry for none. */
-export function ChairComboboxField({
+export function ChairComboboxField<Values>({
   label = 'الكرسي',
   placeholder = 'اختر الكرسي',
   isValidatable = false,
   includeArchived,
   ...field
-}: Props) {
+}: Props<Values>) {
   const chairs = useChairPicker({ includeArchived });
   const isChosen = Boolean(useFormValue(field.name));
   return (
-    <ResponsiveComboboxField
+    <ResponsiveComboboxField<Values>
       {...field}
       {...chairs}
       items={withNullOption(chairs, isChosen && NO_CHAIR)}

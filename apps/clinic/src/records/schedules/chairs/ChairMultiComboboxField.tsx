@@ -1,10 +1,12 @@
-import type { ComponentProps } from 'react';
-import { ResponsiveMultiComboboxField } from '../../../components/forms/fieldKit/choiceFields';
+import {
+  type MultiComboBoxFieldProps,
+  ResponsiveMultiComboboxField,
+} from '../../../components/forms/fieldKit/choiceFields';
 import { withNullOption } from '../../../components/pickers/comboboxItem';
 import { useIsTouch } from '../../../components/viewport';
 import { type ChairPicker, useChairPicker } from './useChairPicker';
 
-type Props = Omit<ComponentProps<typeof ResponsiveMultiComboboxField>, keyof ChairPicker> & {
+type Props<Values> = Omit<MultiComboBoxFieldProps<Values>, keyof ChairPicker> & {
   searchOrPickPlaceholder?: string;
   includeArchived?: boolean;
   /** Offers to ask for what has no chair; null then stands among the chosen ids. */
@@ -12,7 +14,7 @@ type Props = Omit<ComponentProps<typeof ResponsiveMultiComboboxField>, keyof Cha
 };
 
 /** Any number of chairs; the form holds their ids. */
-export function ChairMultiComboboxField({
+export function ChairMultiComboboxField<Values>({
   label = 'الكرسي',
   placeholder = 'اختر كرسيًا أو أكثر',
   searchOrPickPlaceholder = 'اختر كرسيًا أو أكثر أو اكتب للبحث...',
@@ -21,11 +23,11 @@ export function ChairMultiComboboxField({
   includeArchived,
   nullOption = null,
   ...field
-}: Props) {
+}: Props<Values>) {
   const isTouch = useIsTouch();
   const chairs = useChairPicker({ includeArchived });
   return (
-    <ResponsiveMultiComboboxField
+    <ResponsiveMultiComboboxField<Values>
       {...field}
       {...chairs}
       items={withNullOption(chairs, nullOption)}

@@ -24,7 +24,10 @@ afterEach(() => clinic.close());
 const open = (field: ReactNode, initialValues: object) => openPickerField(clinic, 'chair', field, initialValues);
 
 it("finds the clinic's chairs, and takes a chosen one away again", async () => {
-  const { find, saved } = await open(<ChairComboboxField name="chair" testID="chair" />, { note: '' });
+  const { find, saved } = await open(
+    <ChairComboboxField<{ chair?: string; chairs?: string[] }> name="chair" testID="chair" />,
+    { note: '' },
+  );
   for (const missing of ['القبو', 'الجيران']) {
     await find(missing);
     await screen.findByText('لا نتائج مطابقة');
@@ -37,13 +40,22 @@ it("finds the clinic's chairs, and takes a chosen one away again", async () => {
 });
 
 it('names a chosen chair that was archived since', async () => {
-  await open(<ChairComboboxField name="chair" testID="chair" />, { chair: 'old' });
+  await open(<ChairComboboxField<{ chair?: string; chairs?: string[] }> name="chair" testID="chair" />, {
+    chair: 'old',
+  });
   await screen.findByText('كرسي القبو (مؤرشف)');
 });
 
 it('asks for several chairs at once, and for what has none', async () => {
   const nullOption = { textValue: 'دون كرسي' };
-  const field = <ChairMultiComboboxField name="chairs" includeArchived nullOption={nullOption} testID="chair" />;
+  const field = (
+    <ChairMultiComboboxField<{ chair?: string; chairs?: string[] }>
+      name="chairs"
+      includeArchived
+      nullOption={nullOption}
+      testID="chair"
+    />
+  );
   const { find, saved } = await open(field, { chairs: ['first'] });
   await find('قبو{Enter}');
   await screen.findByLabelText('إزالة كرسي القبو (مؤرشف)');

@@ -3,6 +3,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { SERVICE_PRICING_UNIT_OPTIONS } from '../unitPricing';
 import { FillOutCategoryFormModal, fillOutCategoryForm } from './fillOutCategoryForm';
 import { ServiceFormBody, type ServiceFormProps } from './ServiceFormBody';
+import type { ServiceFormValues } from './submitService';
 import { usePendingCategory } from './usePendingCategory';
 
 /** What there is to say about a service of the clinic. */
@@ -15,11 +16,12 @@ export function AddOrEditServiceForm(props: ServiceFormProps) {
   });
   return (
     <>
-      <ServiceFormBody
+      <ServiceFormBody<ServiceFormValues>
         {...props}
         nameLabel="اسم الخدمة"
         amountName="amount"
         currencyName="currency"
+        unitName="unit"
         unitOptions={SERVICE_PRICING_UNIT_OPTIONS}
         category={category}
         testID="service"

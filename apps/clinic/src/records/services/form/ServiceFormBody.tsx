@@ -3,10 +3,12 @@ import type { TextInput } from 'react-native';
 import { AddFooter } from '../../../components/forms/fieldKit/AddFooter';
 import { AmountCurrencyUnitField } from '../../../components/forms/fieldKit/AmountCurrencyField';
 import { ComboBoxField } from '../../../components/forms/fieldKit/choiceFields';
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import { PRICING_UNIT_LABEL, type PricingUnitOption } from '../unitPricing';
+import type { ServiceFormValues } from './submitService';
 import type { usePendingCategory } from './usePendingCategory';
 
 /** What every form of a service gets from its layer. */
@@ -17,11 +19,15 @@ export type ServiceFormProps = {
   isEditMode?: boolean;
 };
 
-type Props = ServiceFormProps & {
+/** What a service has, whosever it is. */
+type SharedValues = Pick<ServiceFormValues, 'name' | 'description' | 'category_id'>;
+
+type Props<Values> = ServiceFormProps & {
   nameLabel: string;
   /** The fields of the price in the form. */
-  amountName: string;
-  currencyName: string;
+  amountName: FieldName<Values>;
+  currencyName: FieldName<Values>;
+  unitName: FieldName<Values>;
   defaultCurrency?: string;
   unitOptions: readonly PricingUnitOption[];
   category: ReturnType<typeof usePendingCategory>;
@@ -31,7 +37,7 @@ type Props = ServiceFormProps & {
 };
 
 /** The whole body of a layer that holds the form of a service, the clinic's or a lab's; the layer must not scroll it. */
-export const ServiceFormBody = ({
+export const ServiceFormBody = <Values,>({
   initialFocusRef,
   onClose,
   isEditMode = false,
@@ -41,11 +47,11 @@ export const ServiceFormBody = ({
   testID,
   children,
   ...price
-}: Props) => (
+}: Props<Values>) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
       {children}
-      <TextField
+      <TextField<SharedValues>
         ref={initialFocusRef}
         name="name"
         label={nameLabel}
@@ -53,15 +59,14 @@ export const ServiceFormBody = ({
         validate={required}
         testID={`${testID}-name`}
       />
-      <AmountCurrencyUnitField
+      <AmountCurrencyUnitField<Values>
         {...price}
         label="السعر"
-        unitName="unit"
         unitLabel={PRICING_UNIT_LABEL}
         unitOptions={unitOptions}
         testID={`${testID}-price`}
       />
-      <ComboBoxField
+      <ComboBoxField<SharedValues>
         {...category.comboboxProps}
         newItem={category.newItem}
         name="category_id"
@@ -71,7 +76,7 @@ export const ServiceFormBody = ({
         isOptional
         testID={`${testID}-category`}
       />
-      <TextAreaField name="description" label="الوصف" isOptional testID={`${testID}-description`} />
+      <TextAreaField<SharedValues> name="description" label="الوصف" isOptional testID={`${testID}-description`} />
     </ResponsiveLayerScrollView>
     <AddFooter onClose={onClose} isEditMode={isEditMode} testID={`save-${testID}`} />
   </>

@@ -17,7 +17,7 @@ type ContentProps = { label: string; initialFocusRef: RefObject<TextInput | null
 const CategoryFormContent = ({ label, initialFocusRef, onClose }: ContentProps) => (
   <>
     <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-      <TextField
+      <TextField<{ name: string }>
         ref={initialFocusRef}
         name="name"
         label={label}

@@ -5,6 +5,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { createId } from '../../../utils/createId';
 import type { CategoryTable, PendingCategory } from './pendingCategory';
+import type { ServiceFormValues } from './submitService';
 import { usePendingComboboxItems } from './usePendingComboboxItems';
 
 const logger = createLogger('usePendingCategory');
@@ -23,7 +24,10 @@ type Options = {
  */
 export const usePendingCategory = ({ table, canCreate, askName, newItemText }: Options) => {
   const { organizationId } = useOrganization();
-  const { input: pending } = useKeptField<PendingCategory | null>('new_category', { allowNull: true });
+  const { input: pending } = useKeptField<Pick<ServiceFormValues, 'new_category'>, PendingCategory | null>(
+    'new_category',
+    { allowNull: true },
+  );
   const list = useDatabaseList({
     key: [table, organizationId],
     autoFilter: true,

@@ -28,7 +28,7 @@ export function DueDateSection({ readOnly }: { readOnly: boolean }) {
   return (
     <View className="flex-row flex-wrap gap-x-4">
       <View className="min-w-0 shrink grow basis-44">
-        <PlainDateField
+        <PlainDateField<TaskFormValues>
           name="due_on"
           label="تاريخ الوجوب"
           isOptional
@@ -39,7 +39,7 @@ export function DueDateSection({ readOnly }: { readOnly: boolean }) {
         />
       </View>
       <View className="min-w-0 shrink grow basis-36">
-        <PlainTimeField
+        <PlainTimeField<TaskFormValues>
           name="due_time"
           label="الوقت"
           isOptional

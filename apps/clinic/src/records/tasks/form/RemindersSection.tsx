@@ -14,7 +14,7 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { createId } from '../../../utils/createId';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { readReminders } from './readReminders';
-import type { TaskReminder } from './taskValues';
+import type { TaskFormValues, TaskReminder } from './taskValues';
 
 const logger = createLogger('Tasks');
 
@@ -43,7 +43,7 @@ type Props = {
 /** When somebody wants to be reminded of the task. */
 export function RemindersSection({ taskId, readOnly }: Props) {
   useStoredReminders(taskId);
-  const { fields } = useKeptFieldArray('reminders');
+  const { fields } = useKeptFieldArray<TaskFormValues>('reminders');
   const isDisabled = useIsSubmitting() || readOnly;
   return (
     <View className={mergeClasses('gap-2', readOnly && 'opacity-50')} testID="task-reminders">
@@ -53,13 +53,28 @@ export function RemindersSection({ taskId, readOnly }: Props) {
           سيتم حفظ مواعيد التذكير، ولكن إشعارات الجهاز ستُفعَّل في تحديث لاحق.
         </Text>
       </View>
-      {fields.map((entry, index) => (
+      {fields.map((_, index) => (
         <View key={fields.value[index]?.id} className="rounded-xl border border-outline-200 px-3 pt-3 pb-1">
-          <CheckboxField name={`${entry}.is_all_day`} label="كامل اليوم" readOnly={readOnly} isValidatable={false} />
+          <CheckboxField<TaskFormValues>
+            name={`reminders[${index}].is_all_day`}
+            label="كامل اليوم"
+            readOnly={readOnly}
+            isValidatable={false}
+          />
           {fields.value[index]?.is_all_day ? (
-            <PlainDateFieldISO name={`${entry}.remind_at`} label="تاريخ التذكير" isAhead readOnly={readOnly} />
+            <PlainDateFieldISO<TaskFormValues>
+              name={`reminders[${index}].remind_at`}
+              label="تاريخ التذكير"
+              isAhead
+              readOnly={readOnly}
+            />
           ) : (
-            <PlainDateTimeFieldISO name={`${entry}.remind_at`} label="وقت التذكير" isAhead readOnly={readOnly} />
+            <PlainDateTimeFieldISO<TaskFormValues>
+              name={`reminders[${index}].remind_at`}
+              label="وقت التذكير"
+              isAhead
+              readOnly={readOnly}
+            />
           )}
           <Button
             size="sm"

@@ -10,6 +10,7 @@ import type { TaskFormRow } from '../taskMetaToRow';
 import { AssigneeComboboxField } from './AssigneeComboboxField';
 import { DueDateSection } from './DueDateSection';
 import { RemindersSection } from './RemindersSection';
+import type { TaskFormValues } from './taskValues';
 import type { TaskFormRights } from './useTaskFormRights';
 
 type Props = {
@@ -27,7 +28,7 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
   const hasReminders = resolveTasksRemindersEnabled(useValue(isTasksRemindersEnabled$));
   return (
     <View>
-      <TextField
+      <TextField<TaskFormValues>
         ref={initialFocusRef}
         name="description"
         label="اسم المهمة"
@@ -36,7 +37,7 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
         readOnly={readOnly}
         testID="task-name"
       />
-      <TextAreaField
+      <TextAreaField<TaskFormValues>
         name="notes"
         label="ملاحظات"
         placeholder="ملاحظات إضافية"
@@ -55,7 +56,9 @@ export function TaskFormBody({ initialFocusRef, task, rights }: Props) {
           testID="task-assignee"
         />
       )}
-      {task && <CheckboxField name="is_completed" label="مكتملة" readOnly={readOnly} testID="task-completed" />}
+      {task && (
+        <CheckboxField<TaskFormValues> name="is_completed" label="مكتملة" readOnly={readOnly} testID="task-completed" />
+      )}
       <DueDateSection readOnly={readOnly || isCompleted} />
       {hasReminders && <RemindersSection taskId={task?.id} readOnly={readOnly || isCompleted} />}
     </View>

@@ -17,7 +17,7 @@ const open = async (initialValues: { teeth?: ToothId[] | ToothId }) => {
       <EnhancedForm onSubmit={() => undefined} initialValues={initialValues}>
         {(state) => {
           form = state.form;
-          return <TeethSelectField name="teeth" label="الأسنان" numberingSystem="iso_3950" />;
+          return <TeethSelectField<{ teeth: ToothId[] }> name="teeth" label="الأسنان" numberingSystem="iso_3950" />;
         }}
       </EnhancedForm>
     </SafeAreaProvider>,

@@ -3,17 +3,17 @@ import { splitFieldProps } from '../../../components/forms/fieldKit/textFields';
 import type { ToothId } from '../toothIds';
 import { TeethSelect, type TeethSelectProps } from './TeethSelect';
 
-type Props = FieldProps &
+type Props<Values> = FieldProps<Values> &
   Omit<TeethSelectProps, 'value' | 'onChange' | 'isInvalid'> & {
     /** Called after the form has the teeth. */
     onChoose?: (teeth: ToothId[]) => void;
   };
 
 /** The teeth of a record, in a form. */
-export function TeethSelectField({ onChoose, ...props }: Props) {
+export function TeethSelectField<Values>({ onChoose, ...props }: Props<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
-    <FormField<ToothId[]> {...field}>
+    <FormField<Values, ToothId[]> {...field}>
       {({ value, onChange, onBlur, isReadOnly, label, isInvalid }) => (
         <TeethSelect
           {...rest}

@@ -12,12 +12,13 @@ import {
 } from '../../../components/money/currencyOptions';
 import { UnitPrice } from '../../services/UnitPrice';
 import type { ServicePrice } from './servicePrice';
+import type { TreatmentRecord } from './treatmentRecord';
 
 type AmountProps = { service: ServicePrice | undefined; toothCount: number; readOnly: boolean };
 
 /** The price of the whole treatment; beneath it, what the service costs for each tooth. */
 export const AmountField = ({ service, toothCount, readOnly }: AmountProps) => (
-  <MathNumberInputField
+  <MathNumberInputField<TreatmentRecord>
     name="amount"
     label="المبلغ"
     readOnly={readOnly}
@@ -46,7 +47,7 @@ export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyPr
     if (isMissing && only) form.change('currency', only);
   }, [form, isMissing, only]);
   return (
-    <SelectField
+    <SelectField<TreatmentRecord>
       name="currency"
       label="العملة"
       placeholder="اختر"

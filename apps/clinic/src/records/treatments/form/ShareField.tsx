@@ -1,15 +1,17 @@
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { FormField } from '../../../components/forms/fieldKit/FormField';
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { Slider } from '../../../components/Slider';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import type { TreatmentRecord } from './treatmentRecord';
 
 type Money = { amount: number; currency: string };
 
 type Props = {
-  name: string;
+  name: FieldName<TreatmentRecord>;
   label: string;
   /** The share of a treatment that has none stored. */
   emptyShare: number;
@@ -31,7 +33,7 @@ export const ShareField = ({ name, label, emptyShare, readOnly, onChoose, price,
       <Text className="font-medium text-sm text-typography-800">{label}</Text>
       {children}
     </View>
-    <FormField<number> name={name} label={label} isLabelHidden readOnly={readOnly}>
+    <FormField<TreatmentRecord, number> name={name} label={label} isLabelHidden readOnly={readOnly}>
       {({ value, onChange, onBlur, isReadOnly }) => {
         const share = value ?? emptyShare;
         return (

@@ -45,7 +45,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
 
   const fields: ComponentProps<typeof TreatmentFormRows>['fields'] = {
     service: (
-      <ServiceComboboxField
+      <ServiceComboboxField<TreatmentRecord>
         ref={initialFocusRef}
         name="treatment_type_id"
         validate={required}
@@ -55,7 +55,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       />
     ),
     teeth: (
-      <TeethSelectField
+      <TeethSelectField<TreatmentRecord>
         name="involved_teeth"
         label="الأسنان"
         readOnly={readOnly}
@@ -69,7 +69,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <CurrencyField storedCurrency={opened.currency} possible={currencies} readOnly={isPriceFixed} />
     ),
     doctor: (
-      <AssignedDoctorComboboxField
+      <AssignedDoctorComboboxField<TreatmentRecord>
         name="assigned_organization_member_id"
         label="الطبيب المعالج"
         excludeDisabled
@@ -116,7 +116,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       </ShareField>
     ),
     start: (
-      <PlainDateFieldISO
+      <PlainDateFieldISO<TreatmentRecord>
         name="starts_at"
         label="تاريخ البدء"
         placeholder="لم يُحدَّد"
@@ -127,7 +127,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       />
     ),
     end: (
-      <PlainDateFieldISO
+      <PlainDateFieldISO<TreatmentRecord>
         name="ends_at"
         label="تاريخ الانتهاء"
         placeholder="لم يُحدَّد"
@@ -141,7 +141,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         testID="treatment-end"
       />
     ),
-    notes: <TextAreaField name="notes" label="ملاحظات" readOnly={readOnly} testID="treatment-notes" />,
+    notes: <TextAreaField<TreatmentRecord> name="notes" label="ملاحظات" readOnly={readOnly} testID="treatment-notes" />,
   };
 
   return <TreatmentFormRows fields={fields} />;

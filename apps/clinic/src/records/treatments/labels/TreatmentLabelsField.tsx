@@ -1,15 +1,17 @@
+import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { LabelsField } from '../../patients/labels/LabelsField';
+import type { TreatmentRecord } from '../form/treatmentRecord';
 import { FillOutTreatmentLabelFormModal, fillOutTreatmentLabelForm } from './fillOutTreatmentLabelForm';
 import { submitTreatmentLabel } from './submitTreatmentLabel';
 import { useTreatmentLabels } from './useTreatmentLabels';
 
-type Props = { name?: string; readOnly?: boolean };
+type Props = { name?: FieldName<TreatmentRecord>; readOnly?: boolean };
 
 /** The labels of the treatment in the form around it. */
-export const TreatmentLabelsField = ({ name, readOnly = false }: Props) => (
+export const TreatmentLabelsField = ({ name = 'label_ids', readOnly = false }: Props) => (
   <>
-    <LabelsField
+    <LabelsField<TreatmentRecord>
       kind="treatment"
       submit={submitTreatmentLabel}
       labels={useTreatmentLabels(useOrganization().organizationId)}

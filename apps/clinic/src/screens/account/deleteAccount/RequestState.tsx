@@ -50,7 +50,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
       {blockedReason && <ErrorNote text={blockedReason} />}
       {awaitingCode && (
         <EnhancedForm onSubmit={confirmCode}>
-          <CodeField
+          <CodeField<{ code?: string }>
             name="code"
             label="رمز التأكيد"
             helperText="أرسلنا الرمز إليك. لن يُحذف شيء قبل إدخاله."

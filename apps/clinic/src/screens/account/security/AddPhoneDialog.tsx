@@ -21,6 +21,8 @@ const COPY = {
   verifyButton: gendered('تحقق وأضف الهاتف', 'تحققي وأضيفي الهاتف'),
 };
 
+type Values = { phone: string; code: string };
+
 type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
 
 /** Gives the account a number to sign in with. */
@@ -52,7 +54,7 @@ export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
           return undefined;
         }}
       >
-        <CodeField
+        <CodeField<Values>
           name="code"
           placeholder={`${copy.codePlaceholderPrefix} ${numberFormatter.format(CODE_LENGTH)} أرقام`}
           testID="phone-verify-code-input"
@@ -74,7 +76,7 @@ export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
         return undefined;
       }}
     >
-      <TextField
+      <TextField<Values>
         name="phone"
         label="رقم الهاتف"
         placeholder={copy.enterPlaceholder}

@@ -15,6 +15,8 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { type DialogProps, FormStep } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 
+type Values = { newEmail: string; currentCode?: string; newCode?: string };
+
 type Props = DialogProps & { email: string; newEmail: string };
 
 /** Asks for the new address first, then for the codes that went to both. */
@@ -37,7 +39,7 @@ function RequestChange({ onClose, onSuccess }: Props) {
         return undefined;
       }}
     >
-      <TextField
+      <TextField<Values>
         name="newEmail"
         label="البريد الإلكتروني الجديد"
         inputMode="email"
@@ -95,14 +97,14 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
       }}
     >
       {email ? (
-        <CodeField
+        <CodeField<Values>
           name="currentCode"
           label="الرمز المرسل إلى بريدك الحالي"
           validate={undefined}
           testID="current-email-code-input"
         />
       ) : null}
-      <CodeField
+      <CodeField<Values>
         name="newCode"
         label="الرمز المرسل إلى البريد الجديد"
         validate={undefined}

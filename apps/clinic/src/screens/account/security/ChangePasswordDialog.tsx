@@ -38,7 +38,7 @@ export function ChangePasswordDialog({
       }}
     >
       {hasCurrentPassword && (
-        <PasswordField
+        <PasswordField<Values>
           name="currentPassword"
           label="كلمة المرور الحالية"
           placeholder="أدخل كلمة المرور الحالية"
@@ -47,7 +47,7 @@ export function ChangePasswordDialog({
           testID="current-password-input"
         />
       )}
-      <PasswordField
+      <PasswordField<Values>
         name="newPassword"
         label="كلمة المرور الجديدة"
         placeholder="أدخل كلمة المرور الجديدة"
@@ -55,7 +55,7 @@ export function ChangePasswordDialog({
         validate={required}
         testID="new-password-input"
       />
-      <PasswordField
+      <PasswordField<Values>
         name="confirmPassword"
         label="تأكيد كلمة المرور الجديدة"
         placeholder="أعد إدخال كلمة المرور الجديدة"

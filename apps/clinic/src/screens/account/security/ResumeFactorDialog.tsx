@@ -22,7 +22,7 @@ export function ResumeFactorDialog({ factorId, onClose, onSuccess }: DialogProps
         return undefined;
       }}
     >
-      <CodeField name="code" testID="resume-totp-code-input" />
+      <CodeField<{ code?: string }> name="code" testID="resume-totp-code-input" />
       <OtherSessionsNote />
     </FormStep>
   );

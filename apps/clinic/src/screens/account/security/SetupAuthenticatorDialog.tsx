@@ -17,6 +17,8 @@ import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { BusyView, type DialogProps, FailureView, FormStep, OtherSessionsNote, SuccessView } from './dialogParts';
 
+type Values = { friendlyName: string; code: string };
+
 type Enrolled = { factorId: string; secret: string; uri: string };
 type Step =
   | { name: 'name' }
@@ -64,7 +66,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
           return undefined;
         }}
       >
-        <CodeField name="code" testID="totp-code-input" />
+        <CodeField<Values> name="code" testID="totp-code-input" />
         <OtherSessionsNote />
       </FormStep>
     );
@@ -91,7 +93,7 @@ export function SetupAuthenticatorDialog({ onClose, onSuccess }: DialogProps) {
         return undefined;
       }}
     >
-      <TextField
+      <TextField<Values>
         name="friendlyName"
         label="اسم تطبيق المصادقة"
         placeholder="مثال: تطبيق Google Authenticator على هاتفي"

@@ -6,6 +6,8 @@ import { createLogger } from '../../../library/logging/createLogger';
 import { isPasskeySupported, registerPasskey } from '../../../library/session/passkeys/passkeyClient';
 import { BusyView, type DialogProps, FailureView, FormStep, SuccessView } from './dialogParts';
 
+type Values = { friendlyName: string };
+
 type Step =
   | { name: 'name' }
   | { name: 'registering' }
@@ -68,7 +70,7 @@ export function SetupPasskeyDialog({ onClose, onSuccess }: DialogProps) {
         return undefined;
       }}
     >
-      <TextField
+      <TextField<Values>
         name="friendlyName"
         label="اسم مفتاح المرور"
         placeholder="مثال: بصمة الإصبع على اللابتوب"

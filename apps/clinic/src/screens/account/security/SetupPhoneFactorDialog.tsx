@@ -9,6 +9,7 @@ import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
 import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
 
+type Values = { friendlyName: string; phone: string; code: string };
 type Sent = { factorId: string; challengeId: string; phone: string };
 
 /** Adds a phone as a second factor: codes are sent to it when its owner signs in. */
@@ -34,7 +35,7 @@ export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
           return undefined;
         }}
       >
-        <CodeField name="code" testID="phone-mfa-code-input" />
+        <CodeField<Values> name="code" testID="phone-mfa-code-input" />
         <OtherSessionsNote />
       </FormStep>
     );
@@ -57,13 +58,13 @@ export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
         return undefined;
       }}
     >
-      <TextField
+      <TextField<Values>
         name="friendlyName"
         label="اسم الطريقة"
         placeholder="مثال: هاتفي الشخصي"
         testID="phone-mfa-friendly-name"
       />
-      <TextField
+      <TextField<Values>
         name="phone"
         label="رقم الهاتف"
         placeholder="أدخل رقم الهاتف"

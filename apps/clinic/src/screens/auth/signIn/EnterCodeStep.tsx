@@ -30,7 +30,7 @@ export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, o
   >
     <AuthForm onSubmit={onSubmit} submitLabel="تسجيل الدخول" submitTestID="submit-code-button">
       {usePassword ? (
-        <AuthPasswordField
+        <AuthPasswordField<{ password?: string }>
           key="password"
           name="password"
           label="كلمة المرور"
@@ -40,7 +40,7 @@ export const EnterCodeStep = ({ contact, usePassword, onSubmit, onUsePassword, o
           testID="password-input"
         />
       ) : (
-        <CodeField key="code" name="magicLinkCode" testID="magic-link-code-input" />
+        <CodeField<{ magicLinkCode?: string }> key="code" name="magicLinkCode" testID="magic-link-code-input" />
       )}
     </AuthForm>
     <View className="mt-4 items-center gap-2">

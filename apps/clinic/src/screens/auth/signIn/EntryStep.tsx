@@ -48,7 +48,7 @@ function PasswordOfEmail() {
     return <Text className="mb-2 text-sm text-typography-600">سنرسل رمز الدخول إلى هذا الرقم.</Text>;
   }
   return (
-    <AuthPasswordField
+    <AuthPasswordField<{ password?: string }>
       name="password"
       label="كلمة المرور"
       helperText="اتركها فارغة ليصلك رمز الدخول على بريدك."

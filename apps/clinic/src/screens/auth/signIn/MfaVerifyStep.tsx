@@ -49,7 +49,7 @@ export function MfaVerifyStep({ step: { factor, factors, contact, challengeId },
         <PasskeyButton factorId={factorId} onVerified={finish} />
       ) : (
         <AuthForm onSubmit={verifyCode} submitLabel="تحقق وسجل الدخول" submitTestID="verify-mfa-button">
-          <CodeField name="mfaCode" label="رمز التحقق بخطوتين" testID="mfa-code-input" />
+          <CodeField<{ mfaCode?: string }> name="mfaCode" label="رمز التحقق بخطوتين" testID="mfa-code-input" />
         </AuthForm>
       )}
       <MfaHelpText />

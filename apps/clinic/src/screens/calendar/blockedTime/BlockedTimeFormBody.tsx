@@ -7,6 +7,7 @@ import { TextAreaField } from '../../../components/forms/fieldKit/textFields';
 import { AutoAssignDoctor } from '../../../records/appointments/form/assign/AutoAssignDoctor';
 import { AssignedDoctorComboboxField } from '../../../records/team/AssignedDoctorComboboxField';
 import { useAssignedDoctorsList } from '../../../records/team/useAssignedDoctorsList';
+import type { BlockedTimeFormValues } from './blockedTimeValues';
 
 const MEMBER = 'assigned_organization_member_id';
 
@@ -41,7 +42,7 @@ function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly 
         canAssignOthers={canSelectMember}
       />
       {canSelectMember && !only && (
-        <AssignedDoctorComboboxField
+        <AssignedDoctorComboboxField<BlockedTimeFormValues>
           {...listed}
           name={MEMBER}
           isOptional
@@ -63,12 +64,18 @@ type Props = MemberProps & { isAllDay: boolean; initialFocusRef: Ref<TextInput> 
 export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Props) => (
   <>
     {isAllDay ? (
-      <PlainDateFieldISO name="date" label="التاريخ" isAhead readOnly={member.readOnly} testID="blocked-time-date" />
+      <PlainDateFieldISO<BlockedTimeFormValues>
+        name="date"
+        label="التاريخ"
+        isAhead
+        readOnly={member.readOnly}
+        testID="blocked-time-date"
+      />
     ) : (
       // On a phone one below the other, where a date with its time has room.
       <View className="flex-row flex-wrap gap-x-2">
         <View className="min-w-52 flex-1">
-          <PlainDateTimeFieldISO
+          <PlainDateTimeFieldISO<BlockedTimeFormValues>
             name="starts_at"
             label="وقت البدء"
             readOnly={member.readOnly}
@@ -76,7 +83,7 @@ export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Pr
           />
         </View>
         <View className="min-w-52 flex-1">
-          <PlainDateTimeFieldISO
+          <PlainDateTimeFieldISO<BlockedTimeFormValues>
             name="ends_at"
             label="وقت الانتهاء"
             readOnly={member.readOnly}
@@ -87,7 +94,7 @@ export const BlockedTimeFormBody = ({ isAllDay, initialFocusRef, ...member }: Pr
     )}
     <View className="gap-4">
       <BlockedMember {...member} />
-      <TextAreaField
+      <TextAreaField<BlockedTimeFormValues>
         ref={initialFocusRef}
         name="reason"
         label="السبب"

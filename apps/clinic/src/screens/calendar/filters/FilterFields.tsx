@@ -21,6 +21,7 @@ import { TASK_ROLE_BUNDLES, TASK_ROLE_LABELS } from '../../../records/tasks/filt
 import { AssignedDoctorMultiComboboxField } from '../../../records/team/AssignedDoctorMultiComboboxField';
 import { getFullName } from '../../../utils/getFullName';
 import { BLOCKED_NONE_KEY, BLOCKED_ORG_WIDE_KEY, blockedMemberKey, blockedRoleKey } from './blockedPeriods';
+import type { FilterFormValues } from './filtersForm';
 
 const STATUSES = APPOINTMENT_STATUSES.map((status) => ({
   key: status,
@@ -59,7 +60,7 @@ function AppointmentFields() {
       </Cell>
       {canSeeDoctors && (
         <Cell>
-          <AssignedDoctorMultiComboboxField
+          <AssignedDoctorMultiComboboxField<FilterFormValues>
             name="assignedOrganizationMemberIds"
             label="الأطباء"
             placeholder="كل الأطباء"
@@ -70,7 +71,7 @@ function AppointmentFields() {
       )}
       {canSeeChairs && (
         <Cell>
-          <ChairMultiComboboxField
+          <ChairMultiComboboxField<FilterFormValues>
             name="assignedChairIds"
             label="الكراسي"
             placeholder="كل الكراسي"
@@ -81,7 +82,7 @@ function AppointmentFields() {
         </Cell>
       )}
       <Cell>
-        <MultiSelectField
+        <MultiSelectField<FilterFormValues>
           name="statuses"
           label="الحالات"
           placeholder="كل الحالات"
@@ -104,7 +105,7 @@ function PatientsField() {
   const { organizationId } = useOrganization();
   const initialFocus = useInitialFocus();
   return (
-    <MultiComboBoxField
+    <MultiComboBoxField<FilterFormValues>
       ref={useIsTouch() ? undefined : initialFocus}
       {...usePatientCombobox({ organizationId })}
       name="patientProfileIds"
@@ -121,7 +122,7 @@ function ServicesField() {
   const chosen = useFormValue<(string | null)[]>('treatmentTypeIds') ?? [];
   const services = useTreatmentTypeFilterOptions(chosen);
   return (
-    <MultiComboBoxField
+    <MultiComboBoxField<FilterFormValues>
       {...services}
       items={withNullOption(services, { textValue: NO_TREATMENT_LABEL })}
       name="treatmentTypeIds"
@@ -136,7 +137,7 @@ function ServicesField() {
 /** Whoever names statuses has said already whether cancelled appointments are among them. */
 const CancelledField = () =>
   !useFormValue<string[]>('statuses')?.length && (
-    <CheckboxField
+    <CheckboxField<FilterFormValues>
       name="includeCanceled"
       label="إظهار المواعيد الملغاة"
       isValidatable={false}
@@ -156,7 +157,7 @@ function BlockedPeriodsField() {
     textValue: getFullName(member) || '(بدون اسم)',
   }));
   return (
-    <MultiSelectField
+    <MultiSelectField<FilterFormValues>
       name="blockedPeriods"
       label="فترات بلا مواعيد"
       placeholder="كل الفترات"

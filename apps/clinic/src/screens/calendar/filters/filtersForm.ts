@@ -28,11 +28,11 @@ export const toFormValues = ({
   blockedPeriods,
 });
 
-type FormValues = ReturnType<typeof toFormValues>;
+export type FilterFormValues = ReturnType<typeof toFormValues>;
 
 export const EMPTY_FORM = toFormValues(defaultFormValues);
 
-export const fromFormValues = (values: Partial<FormValues>): Partial<AppointmentFilters> => {
+export const fromFormValues = (values: Partial<FilterFormValues>): Partial<AppointmentFilters> => {
   const { statuses, blockedPeriods, ...others } = { ...EMPTY_FORM, ...values };
   return {
     ...others,

@@ -12,6 +12,7 @@ import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/
 import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
 import { WalletNameField } from '../../../records/money/wallets/WalletNameField';
 import { WALLET_NAME_CLASH_CREATE_ERRORS } from '../../../records/money/wallets/walletNames';
+import type { WalletFormValues } from './WalletFormLayer';
 import { WALLET_KINDS } from './walletKinds';
 
 const renderKind: RenderItem = (item, { defaultRender, ...state }) => (
@@ -43,7 +44,7 @@ export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
         />
         <View className="flex-row gap-3">
           <View className="flex-1">
-            <SelectField
+            <SelectField<WalletFormValues>
               name="kind"
               label="النوع"
               items={WALLET_KINDS}
@@ -56,7 +57,7 @@ export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
             </SelectField>
           </View>
           <View className="flex-1">
-            <SelectField
+            <SelectField<WalletFormValues>
               name="currency"
               label="العملة"
               items={buildCurrencySelectItems(currencies, false)}

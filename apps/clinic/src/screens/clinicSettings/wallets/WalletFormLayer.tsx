@@ -16,7 +16,7 @@ import { WalletForm } from './WalletForm';
 
 const FAILED = 'تعذّر حفظ المحفظة';
 
-type Values = { name: string; currency: string; kind: string };
+export type WalletFormValues = { name: string; currency: string; kind: string };
 type Props = {
   /** Null for a new one. */
   editing: CustomWallet | null;
@@ -31,10 +31,10 @@ export function WalletFormLayer({ editing, isOpen, onClose }: Props) {
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const [firstCurrency = ''] = useViewCurrencies();
-  const save = useSaveRecord<Values, Values>({
+  const save = useSaveRecord<WalletFormValues, WalletFormValues>({
     save: async (values, opened) => {
       if (editing) {
-        await updateWallet(db, editing.id, changesSince<Values>([['name'], ['kind']], opened, values));
+        await updateWallet(db, editing.id, changesSince<WalletFormValues>([['name'], ['kind']], opened, values));
         if (cleanWalletName(values.name) !== opened.name) trackEvent('wallet:renamed', { isDefault: false });
       } else {
         const createdByMemberId = await getCurrentMemberId(db, { userId, organizationId });

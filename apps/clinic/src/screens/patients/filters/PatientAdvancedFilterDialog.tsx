@@ -63,14 +63,28 @@ export function PatientAdvancedFilterDialog({
       <View className="gap-4 py-2">
         <View className="flex-row gap-3">
           <View className="flex-1">
-            <NumberInputField name="min" label="من عمر" min={0} max={OLDEST} validate={required} testID="age-min" />
+            <NumberInputField<AgeRange>
+              name="min"
+              label="من عمر"
+              min={0}
+              max={OLDEST}
+              validate={required}
+              testID="age-min"
+            />
           </View>
           <View className="flex-1">
-            <NumberInputField name="max" label="إلى عمر" min={0} max={OLDEST} validate={required} testID="age-max" />
+            <NumberInputField<AgeRange>
+              name="max"
+              label="إلى عمر"
+              min={0}
+              max={OLDEST}
+              validate={required}
+              testID="age-max"
+            />
           </View>
         </View>
         {(hasUnsetDobPatients || ageRange?.includeUnsetDob) && (
-          <CheckboxField name="includeUnsetDob" label="مع من لا تاريخ ميلاد لهم" testID="age-include-unset" />
+          <CheckboxField<AgeRange> name="includeUnsetDob" label="مع من لا تاريخ ميلاد لهم" testID="age-include-unset" />
         )}
       </View>
     </FormLayer>

@@ -1,9 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus';
 import Trash from 'lucide-react-native/icons/trash-2';
-import { type ComponentProps, useRef } from 'react';
+import { useRef } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
-import { PlainTimeField } from '../../../../components/forms/fieldKit/dateFields';
+import { PlainTimeField, type TimeFieldProps } from '../../../../components/forms/fieldKit/dateFields';
+import type { FormValues } from '../../../../components/forms/fieldKit/EnhancedForm';
 import { useFieldErrors } from '../../../../components/forms/fieldKit/useFieldErrors';
 import { useIsSubmitting } from '../../../../components/forms/fieldKit/useIsSubmitting';
 import { useKeptFieldArray } from '../../../../components/forms/fieldKit/useKeptField';
@@ -26,9 +27,9 @@ const TIMES = [
 ] as const;
 
 /** Only what is wrong takes room for its message. */
-function PeriodTimeField(props: ComponentProps<typeof PlainTimeField>) {
+function PeriodTimeField(props: TimeFieldProps<FormValues, PlainTime>) {
   const hasError = useDebouncedValue(props.name in useFieldErrors(), PRESS_MS);
-  return <PlainTimeField {...props} isLabelHidden isNarrow isValidatable={hasError} />;
+  return <PlainTimeField<FormValues> {...props} isLabelHidden isNarrow isValidatable={hasError} />;
 }
 
 type Props = {
@@ -42,7 +43,7 @@ type Props = {
 /** The periods of a day. */
 export function DaySegments({ subjectIndex, dayIndex, canEdit, onEmpty }: Props) {
   const name = `${dayPath(subjectIndex, dayIndex)}.segments`;
-  const { fields } = useKeptFieldArray(name);
+  const { fields } = useKeptFieldArray<FormValues>(name);
   const segments: ScheduleSegment[] = fields.value ?? [];
   const isDisabled = useIsSubmitting();
   const deleteButtons = useRef<(View | null)[]>([]);

@@ -103,7 +103,11 @@ function SharingForm({ isOpen, onClose, availability }: Props & { availability?:
           </View>
         )}
         <View className="h-px bg-outline-200" />
-        <CheckboxField name="futureCalendars" label="أيّة تقاويم خارجيّة تُضاف في المستقبل" isValidatable={false} />
+        <CheckboxField<FormValues>
+          name="futureCalendars"
+          label="أيّة تقاويم خارجيّة تُضاف في المستقبل"
+          isValidatable={false}
+        />
       </View>
       {availability && <AvailabilitySection />}
     </FormLayer>
@@ -111,7 +115,12 @@ function SharingForm({ isOpen, onClose, availability }: Props & { availability?:
 }
 
 const CalendarField = ({ id, name, color }: OwnExternalCalendar) => (
-  <FormField<boolean> name={id} label={name || `(${NAMELESS_CALENDAR})`} isLabelHidden isValidatable={false}>
+  <FormField<FormValues, boolean>
+    name={id}
+    label={name || `(${NAMELESS_CALENDAR})`}
+    isLabelHidden
+    isValidatable={false}
+  >
     {({ value, onChange, onBlur, isReadOnly, label }) => (
       <CalendarCheckbox
         label={label}
@@ -136,7 +145,7 @@ const AvailabilitySection = () => (
       بنفسك. ولا يرى زملاؤك هناك سوى فترات ارتباط — أيّام دوامك وأوقاته فقط — دون اسم هذه العيادة ولا اسم المريض ولا أيّ
       تفصيل آخر. الغرض منها أن يتجنّبوا حجز مواعيد تتعارض مع دوامك هنا. ألغِ تحديد الخيار أدناه لإيقاف المشاركة في أي وقت.
     </NoticeBox>
-    <CheckboxField
+    <CheckboxField<FormValues>
       name="shareAvailabilityAcrossOrgs"
       label="مشاركة أوقات دوامي مع العيادات الأخرى التي أعمل فيها"
       isValidatable={false}

@@ -18,7 +18,7 @@ type Props = {
 
 /** Ticks all that are found with one press, or none of them. */
 export function TickFound({ found, isSearched }: Props) {
-  const { input } = useKeptField<Ticks>(TICKS, { isEqual });
+  const { input } = useKeptField<{ [TICKS]: Ticks }, Ticks>(TICKS, { isEqual });
   const isSubmitting = useIsSubmitting();
   const { numberFormatter } = useLocale();
   const isTicked = found.some((index) => input.value[index]);

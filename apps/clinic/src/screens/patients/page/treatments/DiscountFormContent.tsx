@@ -3,6 +3,7 @@ import { useForm } from 'react-final-form';
 import { type TextInput, View } from 'react-native';
 import { SelectField } from '../../../../components/forms/fieldKit/choiceFields';
 import { FormField } from '../../../../components/forms/fieldKit/FormField';
+import type { FieldName } from '../../../../components/forms/fieldKit/fieldName';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import { MathNumberInput } from '../../../../components/money/MathNumberInput';
 import { StyledCurrency } from '../../../../components/money/StyledCurrency';
@@ -65,7 +66,7 @@ export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) 
     <>
       <View className="flex-row gap-x-3">
         <View className="min-w-0 grow basis-0">
-          <SelectField
+          <SelectField<DiscountFormValues>
             name="discountType"
             label="نوع الخصم"
             placeholder="نوع الخصم"
@@ -76,7 +77,7 @@ export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) 
           />
         </View>
         <View className="min-w-0 grow basis-0">
-          <FormField<AmountValue> name="discountValue" label={isRatio ? 'النسبة ٪' : 'القيمة'}>
+          <FormField<DiscountFormValues, AmountValue> name="discountValue" label={isRatio ? 'النسبة ٪' : 'القيمة'}>
             {({ label, ...bound }) => (
               <MathNumberInput ref={initialFocusRef} aria-label={label} testID="discount-value" {...bound} />
             )}
@@ -118,7 +119,7 @@ const excessOf = (amountAfter: AmountValue, row: PatientTreatmentRow | undefined
 };
 
 type RowProps = {
-  name: string;
+  name: FieldName<DiscountFormValues>;
   title: string;
   /** Tell two treatments of one service apart. */
   teeth?: readonly ToothId[];
@@ -133,7 +134,7 @@ function AmountRow({ name, title: what, teeth = NO_TEETH, before, currency, exce
   const numbers = useToothNumbersText(teeth);
   const title = numbers ? `${what} (${numbers})` : what;
   return (
-    <FormField<AmountValue>
+    <FormField<DiscountFormValues, AmountValue>
       name={name}
       label={`${title}، بعد الخصم من ${numberFormatter.format(before)}`}
       isLabelHidden
