@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
-import { measureOpening, PATIENCE_MS, waitForRest } from './openings.ts';
+import { measureOpening, waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
+import { timeUntil } from './timeUntil.ts';
 
 const RUNS = 5;
 /** Of the largest clinic, with some 640 appointments a week. */
@@ -15,26 +16,18 @@ const middle = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times
 
 /** From the end of a press to the frame in which other items are shown, or one is elsewhere. */
 const timeToChange = async (page: Page, event: 'click' | 'pointerup', press: () => Promise<unknown>) => {
-  const time = page.evaluate(
-    async ({ event, shown, patience }) => {
-      const read = () =>
-        [...document.querySelectorAll<HTMLElement>(shown)]
-          .map((block) => `${block.dataset.block} ${block.getBoundingClientRect().top}`)
-          .join();
-      const startedAt = await new Promise<number>((resolve) =>
-        document.addEventListener(event, () => resolve(performance.now()), { capture: true, once: true }),
-      );
-      const before = read();
-      while (read() === before) {
-        if (performance.now() - startedAt > patience) throw new Error('The calendar stayed as it was');
-        await new Promise(requestAnimationFrame);
-      }
-      return performance.now() - startedAt;
-    },
-    { event, shown: SHOWN, patience: PATIENCE_MS },
-  );
-  const [value] = await Promise.all([time, press()]);
-  return value;
+  const isShown = await page.evaluateHandle((shown) => {
+    const read = () =>
+      [...document.querySelectorAll<HTMLElement>(shown)]
+        .map((block) => `${block.dataset.block} ${block.getBoundingClientRect().top}`)
+        .join();
+    let before: string | undefined;
+    return () => {
+      before ??= read();
+      return read() !== before;
+    };
+  }, SHOWN);
+  return timeUntil(page, { event, press, isShown, what: 'A change in the calendar' });
 };
 
 /** The middle of an appointment that lies whole in sight, with an hour of room beneath it. */

@@ -3,6 +3,7 @@ import { cpus, loadavg, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { lastStageOf } from '@quorvelane/domain/syncStages';
 import type { BrowserContext, JSHandle, Page } from 'playwright-core';
+import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
 import type { Query } from '../../e2e/support/compileQuery.ts';
@@ -17,7 +18,7 @@ import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
 import { openBrowser } from './openBrowser.ts';
-import { measureOpening, measureTreatmentForm, PATIENCE_MS } from './openings.ts';
+import { measureOpening, measureTreatmentForm } from './openings.ts';
 import { measurePages } from './pages.ts';
 import { measurePatientImport } from './patientImport.ts';
 import { measurePatientLists } from './patientLists.ts';
@@ -34,6 +35,7 @@ import {
   walletTotalsQuery,
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
+import { PATIENCE_MS } from './timeUntil.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
 const DAY_MS = 86_400_000;
@@ -177,8 +179,11 @@ const main = async () => {
   try {
     const page = await context.newPage();
     console.log('Downloading the clinic into an empty browser …');
-    const { system, pageQuery, usable, allPatients, whole, pageMeanwhile, saveMeanwhile, memory } =
-      await downloadClinic(context, page);
+    const { system, pageQuery, usable, allPatients, whole, pageMeanwhile, saveMeanwhile, memory } = await withDeadline(
+      downloadClinic(context, page),
+      DOWNLOAD_PATIENCE_MS,
+      'The download of the clinic',
+    );
     context.setDefaultTimeout(PATIENCE_MS);
     console.log('Measuring …');
 
@@ -215,7 +220,11 @@ const main = async () => {
     const doctorId = await busiestDoctor(system);
     const calendarSearch = await measureCalendarSearch(system, native, organizationId);
     const search = await besideNative(await recordSearch(system, 'مح'));
-    const write = await measureWriteOnScreen(system, organizationId);
+    const write = await withDeadline(
+      measureWriteOnScreen(system, organizationId),
+      PATIENCE_MS,
+      'Showing what was written',
+    );
     const nativeWrite = native.prepare([
       { sql: 'insert into patient_profiles (id, organization_id) values (hex(randomblob(16)), ?)', parameters: [''] },
       pageQuery,

@@ -1,13 +1,13 @@
 import type { Locator, Page } from 'playwright-core';
+import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import type { Line } from './printTable.ts';
+import { PATIENCE_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 7;
 const LIMIT_MS = 100;
 /** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
 const PRESS_MS = 80;
-/** What has not opened by then never will. */
-export const PATIENCE_MS = 30_000;
 
 export type Opening = {
   /** Pressed, or typed into. */
@@ -19,34 +19,30 @@ export type Opening = {
 };
 
 /** What is opened later is read ahead once the page has come to rest: waits until nothing more is asked for. */
-export const waitForRest = (page: Page) =>
-  page.evaluate(async () => {
+export const waitForRest = (page: Page) => {
+  const rest = page.evaluate(async () => {
     const count = () => performance.getEntriesByType('resource').length;
     for (let before = -1; before < count(); ) {
       before = count();
       await new Promise((resolve) => setTimeout(resolve, 1000));
     }
   });
+  return withDeadline(rest, PATIENCE_MS, `Reading ahead on ${page.url()}`);
+};
 
-/** From the end of the press, or the key, to the frame that shows what was wanted, in milliseconds. */
+/** How long something takes to open. */
 export const measureOpening = async (page: Page, { control, text, wanted }: Opening): Promise<number> => {
-  const time = page.evaluate(
-    async ({ event, wanted, patience }) => {
-      const count = () => document.querySelectorAll(wanted).length;
-      const before = count();
-      const startedAt = await new Promise<number>((resolve) =>
-        document.addEventListener(event, () => resolve(performance.now()), { capture: true, once: true }),
-      );
-      while (count() <= before) {
-        if (performance.now() - startedAt > patience) throw new Error(`${wanted} did not open`);
-        await new Promise(requestAnimationFrame);
-      }
-      return performance.now() - startedAt;
-    },
-    { event: text ? 'input' : 'click', wanted, patience: PATIENCE_MS },
-  );
-  const [value] = await Promise.all([time, text ? control.fill(text) : control.click({ delay: PRESS_MS })]);
-  return value;
+  const isShown = await page.evaluateHandle((wanted) => {
+    const count = () => document.querySelectorAll(wanted).length;
+    const before = count();
+    return () => count() > before;
+  }, wanted);
+  return timeUntil(page, {
+    event: text ? 'input' : 'click',
+    press: () => (text ? control.fill(text) : control.click({ delay: PRESS_MS })),
+    isShown,
+    what: `Opening ${wanted}`,
+  });
 };
 
 /** What somebody waits for who records a treatment, on the page of a patient who has some. */

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { JSHandle, Page } from 'playwright-core';
+import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { PASSWORD, signInOn, webRoot } from '../../e2e/support/clinic.ts';
 import { type DataSystem, dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
@@ -41,8 +42,8 @@ const ENDS = {
 };
 
 /** Until the import has come so far: the longest frame, and how long a save had to wait at most, in milliseconds. */
-const watchDevice = (system: JSHandle<DataSystem>, end: keyof typeof ENDS, before = 1) =>
-  system.evaluate(
+const watchDevice = (system: JSHandle<DataSystem>, end: keyof typeof ENDS, before = 1) => {
+  const watched = system.evaluate(
     async ({ powersync }, { question, before }) => {
       let isOver = false;
       let [longestFrame, longestWait] = [0, 0];
@@ -63,6 +64,8 @@ const watchDevice = (system: JSHandle<DataSystem>, end: keyof typeof ENDS, befor
     },
     { question: ENDS[end], before },
   );
+  return withDeadline(watched, PATIENCE_MS, `Waiting for contacts to be ${end}`);
+};
 
 const countPatients = async (system: JSHandle<DataSystem>) => {
   const { count } = await system.evaluate(({ powersync }) =>
