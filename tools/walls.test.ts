@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { cruise, type ICruiseResult } from 'dependency-cruiser';
 import { afterAll, expect, it } from 'vitest';
 
@@ -36,4 +37,13 @@ it.each([
   const { violations } = (output as ICruiseResult).summary;
   expect(violations.map((violation) => violation.rule.name)).toEqual(rule ? [rule] : []);
   rmSync(join(house, 'apps'), { recursive: true });
+});
+
+it.each(['README.md', 'ARCHITECTURE.md'])('%s links to files that are there', (document) => {
+  const root = fileURLToPath(new URL('..', import.meta.url));
+  const links = [...readFileSync(join(root, document), 'utf8').matchAll(/\]\((?:<(.+?)>|([^)]+))\)/g)].map(
+    ([, withBrackets, plain]) => withBrackets ?? plain ?? '',
+  );
+  expect(links).not.toEqual([]);
+  expect(links.filter((link) => !existsSync(join(root, link)))).toEqual([]);
 });
