@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import { transformAsync } from '@babel/core';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { PATIENCE_MS } from './tools/patience.mts';
 
 const require = createRequire(import.meta.url);
 const plainWeb = require.resolve('react-native-web/package.json').replace('package.json', 'dist/index.js');
@@ -57,8 +58,12 @@ const webFirst = [
   '.json',
 ];
 
-/** A busy machine is late; what never comes fails all the same. */
-const PATIENCE_MS = 60_000;
+/** A wait ends before its test does, and says what never came. */
+const patient = {
+  testTimeout: 3 * PATIENCE_MS,
+  hookTimeout: 3 * PATIENCE_MS,
+  expect: { poll: { timeout: PATIENCE_MS } },
+};
 
 export default defineConfig({
   test: {
@@ -74,8 +79,7 @@ export default defineConfig({
           include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
           environment: 'node',
           setupFiles: ['tools/waitPatiently.ts'],
-          testTimeout: PATIENCE_MS,
-          hookTimeout: PATIENCE_MS,
+          ...patient,
         },
       },
       {
@@ -95,8 +99,7 @@ export default defineConfig({
           include: ['apps/clinic/src/**/*.test.tsx'],
           environment: 'jsdom',
           globals: true,
-          testTimeout: PATIENCE_MS,
-          hookTimeout: PATIENCE_MS,
+          ...patient,
           setupFiles: ['tools/waitPatiently.ts', 'apps/clinic/test/setup.ts'],
           server: {
             deps: {
@@ -114,8 +117,9 @@ export default defineConfig({
           // What can go wrong in Firefox alone.
           exclude: process.env.FIREFOX ? [] : ['e2e/firefox/**'],
           environment: 'node',
+          setupFiles: ['tools/waitPatiently.ts'],
+          ...patient,
           testTimeout: 180_000,
-          expect: { poll: { timeout: 20_000 } },
           hookTimeout: 180_000,
           maxWorkers: 3,
         },

@@ -81,7 +81,7 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   await clinic.server.restart();
   const booked = () => clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId });
   await expect
-    .poll(booked, { timeout: 30_000 })
+    .poll(booked)
     .toMatchObject([{ starts_at: new Date(start).toISOString(), ends_at: new Date(start + 3_600_000).toISOString() }]);
   expect(start).toBeGreaterThan(Date.now());
   expect(clinic.faults).toEqual([]);
@@ -157,7 +157,7 @@ it('leaves no appointment that ends before it starts, or is cancelled and over, 
     const [here, there] = await Promise.all([phone, desktop].map(heldBy));
     return here !== undefined && isDeepStrictEqual(here, there);
   };
-  await expect.poll(haveTheSame, { timeout: 40_000 }).toBe(true);
+  await expect.poll(haveTheSame).toBe(true);
   const rows = new Map((await heldBy(phone))?.map((row) => [row.id, row]));
   const { starts_at, ends_at } = rows.get(moved) ?? {};
   expect([`${at(10)} ${at(11)}`, `${at(12)} ${at(13)}`]).toContain(`${starts_at} ${ends_at}`);

@@ -39,6 +39,13 @@ const openWeek = async (device: Parameters<Clinic['openDevice']>[0], direction: 
   return { page, week, item, center, expectDone, nextDay: direction === 'rtl' ? -width : width };
 };
 
+const scrollerIn = (week: Locator) =>
+  week.evaluateHandle((element) => {
+    const scrolls = (inner: Element) =>
+      inner.scrollHeight > inner.clientHeight && getComputedStyle(inner).overflowY === 'auto';
+    return [...element.querySelectorAll('*')].find(scrolls) ?? element;
+  });
+
 const hasFocus = (control: Locator) => control.evaluate((element) => element === document.activeElement);
 
 const dragWithMouse = async ({ mouse }: Page, from: { x: number; y: number }, right: number, down: number) => {
@@ -96,7 +103,10 @@ it('takes a block along while the grid scrolls at its edges', async () => {
   const { y = 0, height = 0 } = (await week.boundingBox()) ?? {};
   const from = await middleOf(item);
   await dragWithMouse(page, from, 0, y + height - 5 - from.y);
-  await page.waitForTimeout(5000);
+  // It scrolls by frames, and a busy machine draws fewer.
+  const scroller = await scrollerIn(week);
+  const left = () => scroller.evaluate((grid) => grid.scrollHeight - grid.clientHeight - grid.scrollTop);
+  await expect.poll(left).toBeLessThan(1);
   await page.mouse.up();
   await expectDone('نقل', 0, '23:45 – 00:15');
   await page.context().close();
@@ -104,11 +114,7 @@ it('takes a block along while the grid scrolls at its edges', async () => {
 
 onlyInChromium('scrolls under a finger that sets out from a block', async () => {
   const { page, week, item } = await openWeek(TABLET);
-  const scroller = await week.evaluateHandle((element) => {
-    const scrolls = (inner: Element) =>
-      inner.scrollHeight > inner.clientHeight && getComputedStyle(inner).overflowY === 'auto';
-    return [...element.querySelectorAll('*')].find(scrolls) ?? element;
-  });
+  const scroller = await scrollerIn(week);
   const scrolled = () => scroller.evaluate(({ scrollTop }) => scrollTop);
   const top = await scrolled();
   const finger = await fingerOn(page);

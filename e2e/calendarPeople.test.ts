@@ -9,9 +9,6 @@ import { middleOf } from './support/middleOf.ts';
 /** At the usual zoom, in points. */
 const HOUR = 100;
 const WEDNESDAY = 3;
-/** What passes through the server, or waits until it is back. */
-const patiently = { timeout: 40_000 };
-
 /** Far from what the demonstration plans, and no day on which it is closed. */
 const day = new Date();
 day.setDate(day.getDate() + 70);
@@ -92,7 +89,7 @@ it('brings two devices together that moved the same appointment while the server
   const labels = () => Promise.all([rana, samer].map((page) => blockOf(page, LULUA).getAttribute('aria-label')));
   await expect.poll(async () => new Set(await labels()).size).toBe(2);
   await clinic.server.restart();
-  await expect.poll(async () => new Set(await labels()).size, patiently).toBe(1);
+  await expect.poll(async () => new Set(await labels()).size).toBe(1);
   const { starts_at, ends_at } = clinic.server.services.rows.read('patient_appointments', appointmentId) ?? {};
   expect([
     [at(10), at(11)],
@@ -130,7 +127,7 @@ it("books for the patient from whose page somebody comes, and for nobody of anot
   await expect.poll(() => rana.url()).not.toContain('booking');
   const booked = () =>
     clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId }).length;
-  await expect.poll(booked, patiently).toBe(2);
+  await expect.poll(booked).toBe(2);
   expect(clinic.faults).toEqual([]);
 });
 

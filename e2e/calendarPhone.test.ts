@@ -98,7 +98,7 @@ it('moves an appointment over the edge of the screen into the next day, also wit
 
   await clinic.server.restart();
   const startsAt = () => clinic.server.services.rows.read('patient_appointments', ofFirst)?.starts_at;
-  await expect.poll(startsAt, { timeout: 40_000 }).toBe(second.tenOClock.toISOString());
+  await expect.poll(startsAt).toBe(second.tenOClock.toISOString());
 });
 
 it('lists the appointments from the chosen day on, and opens them', async () => {

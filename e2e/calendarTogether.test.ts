@@ -153,7 +153,7 @@ it('closes the clinic for a day and moves an appointment by keyboard, without a 
   await keyboard.press('ArrowLeft');
   await keyboard.press('ArrowDown');
   await clinic.server.restart();
-  await expect.poll(() => stored(id), { timeout: 30_000 }).toMatchObject({ starts_at: at(15, 3, 15) });
+  await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(15, 3, 15) });
   const closures = clinic.server.services.rows.find('member_blocked_times', { reason: 'صيانة' });
   expect(closures).toMatchObject([{ member_id: null, start_date: expect.any(String) }]);
   expect(clinic.faults).toEqual([]);

@@ -62,7 +62,7 @@ it('makes patients of what phones and address books export', async () => {
       return { numbers: numbers?.map(({ value }) => value).sort(), note: patient?.note };
     });
   const expected = FILES.map(({ numbers, note }) => ({ numbers, note: expect.stringContaining(note) }));
-  await expect.poll(stored, { timeout: 20_000 }).toEqual(expected);
+  await expect.poll(stored).toEqual(expected);
 
   await choose('import-vcf', 'google.csv');
   await rana.getByRole('dialog', { name: 'لا جهات اتصال في هذا الملف' }).waitFor();

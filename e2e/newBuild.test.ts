@@ -79,15 +79,12 @@ it('opens the newest build whole, with the server and without it', async () => {
   // A server that answers too late gives way to what is kept; a mixture must never be seen.
   const open = (expected: string) =>
     expect
-      .poll(
-        async () => {
-          await page.goto('/patients');
-          const shown = await page.getByText(/^page \w+, engine \w+$/).textContent();
-          expect(['page one, engine one', 'page two, engine two']).toContain(shown);
-          return shown;
-        },
-        { timeout: 30_000 },
-      )
+      .poll(async () => {
+        await page.goto('/patients');
+        const shown = await page.getByText(/^page \w+, engine \w+$/).textContent();
+        expect(['page one, engine one', 'page two, engine two']).toContain(shown);
+        return shown;
+      })
       .toBe(expected);
   await open('page one, engine one');
   await isKept(page, 'one');

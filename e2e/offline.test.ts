@@ -26,7 +26,7 @@ it('keeps a patient who was added without the server, and brings her to the coll
   expect(await huda.getByText('ثريّا الغائبة').count()).toBe(0);
 
   await clinic.server.restart();
-  await huda.getByText('ثريّا الغائبة').waitFor({ timeout: 40_000 });
+  await huda.getByText('ثريّا الغائبة').waitFor();
   await rana.getByRole('button', { name: 'بانتظار الإرسال' }).waitFor({ state: 'detached' });
   expect(clinic.faults).toEqual([]);
 });

@@ -253,6 +253,6 @@ it('tells a clinic without patients from one whose patients are still on their w
   await rana.getByTestId('patient-first-name').fill('نجوى');
   await rana.getByTestId('form-save').click();
   await rana.getByText('مريض واحد').waitFor();
-  await huda.getByText('نجوى').waitFor({ timeout: 40_000 });
+  await huda.getByText('نجوى').waitFor();
   expect(clinic.faults).toEqual([]);
 });

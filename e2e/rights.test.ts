@@ -10,9 +10,6 @@ beforeAll(async () => {
 });
 afterAll(() => clinic.close());
 
-/** What changes during a device's first download arrives after it. */
-const patiently = { timeout: 30_000 };
-
 it("takes colleagues' prices off a device whose user may see them no more", async () => {
   const { services } = clinic.server;
   const { id: doctorId } = clinic.memberOf('doctor');
@@ -27,9 +24,9 @@ it("takes colleagues' prices off a device whose user may see them no more", asyn
   const system = await dataSystemOf(await clinic.signIn('doctor'));
   const prices = ['31415926', '2718281828'];
   const findPrices = () => findInDatabase(system, prices);
-  await expect.poll(findPrices, patiently).toEqual(prices);
+  await expect.poll(findPrices).toEqual(prices);
   clinic.setRight('doctor', 'non_own_treatments.read_extra', 'deny');
-  await expect.poll(findPrices, patiently).toEqual([]);
+  await expect.poll(findPrices).toEqual([]);
   const stored = await system.evaluate(
     ({ powersync }, id) => powersync.getAll('select amount from treatments where id = ?', [id]),
     treatment.id,
@@ -43,7 +40,7 @@ it('takes a right away from an open screen, gives it back, and shuts out who wor
   expect(await add.isEnabled()).toBe(true);
 
   clinic.setRight('assistant', 'patients.add', 'deny');
-  await expect.poll(() => add.isDisabled(), patiently).toBe(true);
+  await expect.poll(() => add.isDisabled()).toBe(true);
   await add.hover({ force: true });
   await huda.getByRole('tooltip').getByText('ليس لديك صلاحية لتنفيذ هذا الإجراء').waitFor();
 
@@ -52,7 +49,7 @@ it('takes a right away from an open screen, gives it back, and shuts out who wor
 
   clinic.setRight('assistant', 'patients.add', null);
   clinic.setRight('assistant', 'patients.view', null);
-  await expect.poll(() => add.isEnabled(), patiently).toBe(true);
+  await expect.poll(() => add.isEnabled()).toBe(true);
 
   const { services } = clinic.server;
   const membership = clinic.memberOf('assistant');
@@ -60,6 +57,6 @@ it('takes a right away from an open screen, gives it back, and shuts out who wor
   services.store.transaction(() =>
     applyChange(services, null, { table: 'user_organization_associations', id: membership.id, row: disabled }),
   );
-  await huda.getByText('لا توجد عيادة').waitFor(patiently);
+  await huda.getByText('لا توجد عيادة').waitFor();
   expect(clinic.faults).toEqual([]);
 });

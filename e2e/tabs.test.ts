@@ -1,6 +1,7 @@
 import type { DBAdapter } from '@powersync/common';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { PATIENCE_MS } from '../tools/patience.mts';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
 import { dataSystemOf } from './support/dataSystemOf.ts';
 import { onlyInChromium } from './support/onlyInChromium.ts';
@@ -103,7 +104,7 @@ it('keeps a patient in view beside the calendar, until another clinic is chosen'
 onlyInChromium('reads the clinic while the sync holds the database, also right after a save', async () => {
   const rana = await clinic.signIn('doctor');
   const system = await dataSystemOf(rana);
-  const counts = await system.evaluate(async ({ powersync }) => {
+  const counts = await system.evaluate(async ({ powersync }, patienceMs) => {
     // The sync has a worker of its own, and writes through the same connection as this tab.
     const { writer } = await (powersync.database as unknown as { state: Promise<{ writer: DBAdapter }> }).state;
     const count = () => powersync.getAll('select count(*) as patients from patient_profiles');
@@ -120,11 +121,11 @@ onlyInChromium('reads the clinic while the sync holds the database, also right a
       );
     });
     const reads = Promise.all([count(), count(), count(), count()]);
-    const result = await Promise.race([reads, new Promise((resolve) => setTimeout(resolve, 5000, 'held up'))]);
+    const result = await Promise.race([reads, new Promise((resolve) => setTimeout(resolve, patienceMs, 'held up'))]);
     letGo();
     await sync;
     return result;
-  });
+  }, PATIENCE_MS);
   expect(counts).toHaveLength(4);
 });
 

@@ -116,7 +116,7 @@ it('lets an assistant edit a treatment whose price never reaches their device', 
   await shown.waitFor();
   expect(await shown.getByRole('button').count()).toBe(0);
   clinic.setRight('assistant', 'non_own_treatments.edit', 'allow');
-  await shown.locator('..').getByTestId('treatment-row-menu').click({ timeout: 30_000 });
+  await shown.locator('..').getByTestId('treatment-row-menu').click();
   await huda.getByRole('menuitem', { name: 'تعديل المعالجة' }).click();
   const form = huda.getByTestId('treatment-form');
   await form.waitFor();

@@ -58,7 +58,7 @@ it('reports nothing of who refuses it, and never a word about a patient', async 
   // Another page of the application begins: what waits must not be lost with the last one.
   await editPatient(agreeing);
   await lookAway(agreeing);
-  await expect.poll(() => sentEvents().map(({ event }) => event), { timeout: 10_000 }).toContain('patient:updated');
+  await expect.poll(() => sentEvents().map(({ event }) => event)).toContain('patient:updated');
   const sent = JSON.stringify(sentEvents());
   for (const words of Object.values(TYPED)) expect(sent).not.toContain(words);
   expect(clinic.faults).toEqual([]);

@@ -118,7 +118,7 @@ it('loses no week without a word when two change it, at the same time or without
   await Promise.all([save(reception), save(owner)]);
   await clinic.server.restart();
   const notices = () => Promise.all([owner, reception].map((page) => page.getByTestId('refused-changes').count()));
-  await expect.poll(async () => (await notices()).toSorted(), { timeout: 30_000 }).toEqual([0, 1]);
+  await expect.poll(async () => (await notices()).toSorted()).toEqual([0, 1]);
   expect(storedDays().has('monday')).not.toBe(storedDays().has('wednesday'));
   expect(clinic.faults).toEqual([]);
 });

@@ -1,7 +1,8 @@
 import { vi } from 'vitest';
+import { PATIENCE_MS } from './patience.mts';
 
 const { waitFor } = vi;
 
-// A busy machine is late; what never comes fails all the same.
+// Vitest has no setting for it.
 vi.waitFor = (callback, options) =>
-  waitFor(callback, typeof options === 'number' ? options : { timeout: 10_000, ...options });
+  waitFor(callback, typeof options === 'number' ? options : { timeout: PATIENCE_MS, ...options });

@@ -9,7 +9,6 @@ import { openDevices } from './openDevices';
 import { chooseSeeds } from './seeds';
 
 const STEPS = 150;
-const SETTLING_MS = 30_000;
 
 const EVERYBODYS_TABLES: readonly TableName[] = [
   'patient_profiles',
@@ -64,7 +63,7 @@ it.each(chooseSeeds([1, 2, 3]))('loses nothing in a day of broken lines and rest
         }
       }
     },
-    { timeout: SETTLING_MS, interval: 200 },
+    { interval: 200 },
   );
 
   const history = readHistory(server.services, organizationId);

@@ -18,9 +18,7 @@ const writePatient = async (name: string) => {
   await rana.getByTestId('form-save').click();
 };
 const hasArrived = (name: string) =>
-  expect
-    .poll(() => clinic.server.services.rows.find('patient_profiles', { first_name: name }).length, { timeout: 30_000 })
-    .toBe(1);
+  expect.poll(() => clinic.server.services.rows.find('patient_profiles', { first_name: name }).length).toBe(1);
 
 it('lets people work on with an expired session, and sends what they wrote once they sign in again', async () => {
   clinic.server.services.store.sqlite.exec('delete from sessions');
@@ -49,7 +47,7 @@ it('gives its rows back to a server that was put back from an old copy, and says
   rmSync(file);
   cpSync(`${file}.copy`, file);
   await server.restart();
-  await rana.getByText(/أُعيد الخادم إلى نسخة أقدم/).waitFor({ timeout: 30_000 });
+  await rana.getByText(/أُعيد الخادم إلى نسخة أقدم/).waitFor();
   await hasArrived('بعد النسخة');
   await rana.getByText('بعد النسخة').waitFor();
 });
@@ -100,7 +98,7 @@ it('names what would be lost when its database is broken, and begins anew', asyn
     }
   };
   // The worker of the page before may hold the file for another moment.
-  await vi.waitFor(() => rana.evaluate(breakDatabase), { timeout: 20_000 });
+  await vi.waitFor(() => rana.evaluate(breakDatabase));
 
   await rana.goto('/patients');
   await rana.getByText('تعذّر فتح البيانات المحفوظة على هذا الجهاز').waitFor();

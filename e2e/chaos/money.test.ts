@@ -11,7 +11,6 @@ import { chooseSeeds } from './seeds';
 
 const ROUNDS = 4;
 const STEPS = 16;
-const SETTLING_MS = 30_000;
 
 const MONEY_TABLES: readonly TableName[] = [
   'treatments',
@@ -88,7 +87,7 @@ it.each(chooseSeeds([1]))('keeps every coin where the screens say it is (CHAOS_S
           }
         }
       },
-      { timeout: SETTLING_MS, interval: 50 },
+      { interval: 50 },
     );
   const troubles = [line.cut, ...makeTroubles({ random, line, server, devices })];
 

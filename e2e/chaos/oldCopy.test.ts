@@ -44,7 +44,7 @@ const everybodyHas = (names: string[], among = devices) =>
       }
       expect(server.services.rows.find('patient_profiles', {})).toHaveLength(names.length);
     },
-    { timeout: 15_000, interval: 100 },
+    { interval: 100 },
   );
 
 it('gets back what the devices know when its database is put back from an older copy', async () => {

@@ -75,10 +75,10 @@ it.each(chooseSeeds([1]))(
 
     const expected = [...written].sort();
     await expect
-      .poll(() => server.services.rows.find('patient_profiles', { last_name: `${seed}` }).length, { timeout: 40_000 })
+      .poll(() => server.services.rows.find('patient_profiles', { last_name: `${seed}` }).length)
       .toBe(expected.length);
     for (const page of pages) {
-      await expect.poll(() => readNames(page, seed), { timeout: 40_000 }).toEqual(expected);
+      await expect.poll(() => readNames(page, seed)).toEqual(expected);
       const check = await (await dataSystemOf(page)).evaluate(({ powersync }) =>
         powersync.getAll('pragma quick_check'),
       );

@@ -10,6 +10,7 @@ import type { BrowserContext, Page } from 'playwright-core';
 import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
+import { PATIENCE_MS } from '../../tools/patience.mts';
 import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -65,7 +66,7 @@ export const openClinic = async () => {
       args: [QUICK_START, ...(options.args ?? [])],
     });
     devices.push(context);
-    context.setDefaultTimeout(40_000);
+    context.setDefaultTimeout(PATIENCE_MS);
     const page = context.pages()[0] ?? (await context.newPage());
     page.on('pageerror', (error) => faults.push(String(error.stack ?? error)));
     page.on('console', (message) => {

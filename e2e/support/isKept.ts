@@ -3,6 +3,4 @@ import { expect } from 'vitest';
 
 /** Waits until the application would open without the server: its files are kept in the background. */
 export const isKept = (page: Page) =>
-  expect
-    .poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html'))), { timeout: 30_000 })
-    .toBe(true);
+  expect.poll(() => page.evaluate(async () => Boolean(await caches.match('/index.html')))).toBe(true);

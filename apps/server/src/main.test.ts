@@ -22,7 +22,7 @@ const start = (port: string) => {
   return { child, output: () => output };
 };
 
-it('says where it runs, what to do when its port is taken, and ends cleanly', { timeout: 60_000 }, async () => {
+it('says where it runs, what to do when its port is taken, and ends cleanly', async () => {
   const first = start('0');
   await once(first.child.stdout, 'data');
   const port = /http:\/\/localhost:(\d+)/.exec(first.output())?.[1] ?? '';

@@ -43,8 +43,6 @@ const EMPTY_TABLES: readonly TableName[] = [
 // Noon on a working day, and early on the weekly day of rest.
 describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
   'the demonstration clinic at %s',
-  // Some ten thousand rows are each judged and stored as an upload is.
-  { timeout: 90_000 },
   async (now) => {
     const services = openServices();
     const { store, rows, accounts } = services;

@@ -213,7 +213,7 @@ const registered = allAbilities.filter(({ on, action }) => {
 const everything = [...new Set([...registered.map(permissionKey), ...Object.keys(samples)])];
 
 // Some thousand uploads, each judged and taken back.
-it('answers on the server as on the screen, for every role, override and action', { timeout: 90_000 }, () => {
+it('answers on the server as on the screen, for every role, override and action', () => {
   // Procedures change members and their rights: no device uploads them.
   const isUploaded = ({ on }: { on: string }) => !on.startsWith('team_member');
   const untried = registered.filter((ability) => isMutatingPermission(ability) && isUploaded(ability));

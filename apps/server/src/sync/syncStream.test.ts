@@ -80,9 +80,6 @@ const connect = (
     { connectionMethod, retryDelayMs: 100, crudUploadThrottleMs: 10 },
   );
 
-/** The devices of a test share the machine with whatever else runs. */
-const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 5000 });
-
 const names = async (device: PowerSyncDatabase, table = 'patient_profiles', shown = 'first_name') =>
   (await device.getAll<Record<string, string>>(`select ${shown} from ${table} order by 1`)).map((row) => row[shown]);
 
@@ -106,20 +103,20 @@ describe.each([
     expect(await names(device)).toEqual(['ليان']);
 
     addPatient(clinic.organizationId, 'محمّد');
-    await eventually(async () => expect(await names(device)).toEqual(['ليان', 'محمّد']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['ليان', 'محمّد']));
 
     const { store, rows } = server.services;
     store.transaction(() => rows.remove('patient_profiles', id));
-    await eventually(async () => expect(await names(device)).toEqual(['محمّد']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['محمّد']));
   });
 
   it('drops a local row that the server did not take, once the upload is confirmed', async () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     const device = await openDevice(members.rana, method);
     await device.execute('insert into patient_profiles (id, first_name) values (uuid(), ?)', ['مرفوض']);
-    await eventually(async () => expect(await names(device)).toEqual([]));
+    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     addPatient(organizationId, 'مقبول');
-    await eventually(async () => expect(await names(device)).toEqual(['مقبول']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['مقبول']));
   });
 });
 
@@ -153,15 +150,15 @@ describe('a member', () => {
         assigned_organization_member_id: members.omar.memberId,
       }),
     );
-    await eventually(async () => expect(await names(omar, 'transactions', 'amount')).toEqual([50]));
-    await eventually(async () => expect(await names(lina, 'transactions', 'amount')).toEqual([]));
+    await vi.waitFor(async () => expect(await names(omar, 'transactions', 'amount')).toEqual([50]));
+    await vi.waitFor(async () => expect(await names(lina, 'transactions', 'amount')).toEqual([]));
 
     store.transaction(() => {
       const deny = { user_id: members.omar.userId, organization_id: organizationId, effect: 'deny' };
       rows.write('permission_overrides', { id: randomUUID(), ...deny, on: 'patients', action: 'view' });
       resolveRights(rows, members.omar.userId, organizationId);
     });
-    await eventually(async () => expect(await names(omar)).toEqual([]));
+    await vi.waitFor(async () => expect(await names(omar)).toEqual([]));
     expect(await names(lina)).toEqual(['كريم']);
   });
 
@@ -180,10 +177,10 @@ describe('a member', () => {
       });
 
     join({});
-    await eventually(async () => expect(await names(device)).toEqual(['نور']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['نور']));
     expect(await names(device, 'organizations', 'id')).toHaveLength(2);
     join({ disabled_at: new Date().toISOString() });
-    await eventually(async () => expect(await names(device)).toEqual([]));
+    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'id')).toEqual([first.organizationId]);
   });
 
@@ -203,7 +200,7 @@ describe('a member', () => {
       });
       rows.write('user_profiles', { ...profile, first_name: 'لينا عيسى' });
     });
-    await eventually(async () => expect(await names(omar, 'user_profiles')).toContain('لينا عيسى'));
+    await vi.waitFor(async () => expect(await names(omar, 'user_profiles')).toContain('لينا عيسى'));
   });
 
   it('sees when colleagues are busy, unless they keep their calendar to themselves', async () => {
@@ -221,7 +218,7 @@ describe('a member', () => {
     const times = (device: PowerSyncDatabase) => names(device, 'external_calendar_events', 'starts_at');
     expect(await times(omar)).toEqual([event.starts_at]);
     share('private');
-    await eventually(async () => expect(await times(omar)).toEqual([]));
+    await vi.waitFor(async () => expect(await times(omar)).toEqual([]));
     expect(await times(lina)).toEqual([event.starts_at]);
   });
 
@@ -243,9 +240,9 @@ describe('a member', () => {
     expect(await hours(omar)).toEqual([null]);
     expect(await hours(lina)).toEqual([elsewhere]);
     share(0);
-    await eventually(async () => expect(await hours(omar)).toEqual([]));
+    await vi.waitFor(async () => expect(await hours(omar)).toEqual([]));
     share(1);
-    await eventually(async () => expect(await hours(omar)).toEqual([null]));
+    await vi.waitFor(async () => expect(await hours(omar)).toEqual([null]));
     expect(await hours(lina)).toEqual([elsewhere]);
   });
 
@@ -264,7 +261,7 @@ describe('a member', () => {
     const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
     const device = await openDevice(members.rana);
     server.services.accounts.endSessions(members.rana.userId);
-    await eventually(() => expect(device.currentStatus.connected).toBe(false));
+    await vi.waitFor(() => expect(device.currentStatus.connected).toBe(false));
     addPatient(organizationId, 'بعد الخروج');
     await expect(names(device)).resolves.toEqual([]);
   });
@@ -278,7 +275,7 @@ describe('a member', () => {
       rows.write('user_bans', { id: randomUUID(), user_id: members.rana.userId });
       accounts.endSessions(members.rana.userId);
     });
-    await eventually(async () => expect(await names(device, 'user_bans', 'user_id')).toEqual([members.rana.userId]));
+    await vi.waitFor(async () => expect(await names(device, 'user_bans', 'user_id')).toEqual([members.rana.userId]));
     expect(await names(device)).toEqual([]);
     expect(await names(device, 'organizations', 'id')).toEqual([]);
   });
@@ -290,7 +287,7 @@ describe('a member', () => {
     const { store, rows } = server.services;
     const banned_at = new Date().toISOString();
     store.transaction(() => rows.write('organizations', { id: organizationId, name: 'عيادة الاختبار', banned_at }));
-    await eventually(async () => expect(await names(device)).toEqual([]));
+    await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'banned_at')).toEqual([banned_at]);
   });
 });
@@ -301,14 +298,14 @@ it('goes on where it was after the server was away, and takes over what a new se
   const device = await openDevice(members.rana);
   await server.restart();
   addPatient(organizationId, 'بعد');
-  await eventually(async () => expect(await names(device)).toEqual(['بعد', 'قبل']));
+  await vi.waitFor(async () => expect(await names(device)).toEqual(['بعد', 'قبل']));
 
   const newServer = await startTestServer();
   try {
     const clinic = await newServer.makeClinic({ rana: ['owner'] });
     await device.disconnect();
     await connect(device, clinic.members.rana, newServer.url);
-    await eventually(async () => expect(await names(device, 'organizations', 'id')).toEqual([clinic.organizationId]));
+    await vi.waitFor(async () => expect(await names(device, 'organizations', 'id')).toEqual([clinic.organizationId]));
     expect(await names(device)).toEqual([]);
   } finally {
     await device.disconnect();
@@ -328,7 +325,7 @@ it('keeps its rows while the log behind them is tidied', async () => {
       rows.write('patient_profiles', { id, organization_id: organizationId, first_name: `${count}` });
     }
   });
-  await eventually(async () => expect(await names(connected)).toEqual(['1500', 'بلا تغيير']));
+  await vi.waitFor(async () => expect(await names(connected)).toEqual(['1500', 'بلا تغيير']));
 
   const operations = () => Number(store.sqlite.prepare('select count(*) from sync_operations').pluck().get());
   const before = operations();
@@ -337,7 +334,7 @@ it('keeps its rows while the log behind them is tidied', async () => {
   addPatient(organizationId, 'جديد');
   void connect(away, members.rana, server.url);
   for (const device of [connected, away, await openDevice(members.rana)]) {
-    await eventually(async () => expect(await names(device)).toEqual(['1500', 'بلا تغيير', 'جديد']));
+    await vi.waitFor(async () => expect(await names(device)).toEqual(['1500', 'بلا تغيير', 'جديد']));
   }
 });
 
@@ -432,8 +429,8 @@ it('leaves no price on a device whose user may not see it, also when that change
     return JSON.stringify(contents).match(/31415|EUR|27182|16180/g) ?? [];
   };
   const expectPriceFor = async (isForRana: boolean, isForSami: boolean) => {
-    await eventually(async () => expect((await pricesOn(rana)).length > 0).toBe(isForRana));
-    await eventually(async () => expect((await pricesOn(sami)).length > 0).toBe(isForSami));
+    await vi.waitFor(async () => expect((await pricesOn(rana)).length > 0).toBe(isForRana));
+    await vi.waitFor(async () => expect((await pricesOn(sami)).length > 0).toBe(isForSami));
     expect([await notes(rana), await notes(sami)]).toEqual([['تاج'], ['تاج']]);
   };
   await expectPriceFor(true, false);

@@ -32,9 +32,6 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-/** The devices of a test share the machine with whatever else runs. */
-const eventually = (check: () => unknown) => vi.waitFor(check, { timeout: 5000 });
-
 const operations = { [UpdateType.PUT]: 'insert', [UpdateType.PATCH]: 'update', [UpdateType.DELETE]: 'delete' } as const;
 
 /** The stock client, with its queue sent as it comes out. */
@@ -80,11 +77,11 @@ it("gives a device the server's row back for a refused change and for one that w
     organizationId,
     'ليان',
   ]);
-  await eventually(async () => expect(await patients(tablet.device)).toEqual([{ first_name: 'ليان', gender: null }]));
+  await vi.waitFor(async () => expect(await patients(tablet.device)).toEqual([{ first_name: 'ليان', gender: null }]));
 
   await tablet.device.execute("update patient_profiles set gender = 'unknown'");
   await tablet.device.execute("update patient_profiles set first_name = 'ليان محمد'");
-  await eventually(async () => {
+  await vi.waitFor(async () => {
     for (const { device } of [phone, tablet]) {
       expect(await patients(device)).toEqual([{ first_name: 'ليان محمد', gender: null }]);
     }
@@ -101,7 +98,7 @@ it("gives a device the server's row back for a refused change and for one that w
     choose(tablet.device, 'numbering_system', 'latn'),
     choose(tablet.device, 'reminders_enabled', 1),
   ]);
-  await eventually(async () => {
+  await vi.waitFor(async () => {
     for (const { device } of [phone, tablet]) {
       expect(
         await device.getAll('select hour_cycle, numbering_system, reminders_enabled from organization_preferences'),
@@ -119,7 +116,7 @@ it('shows a tooth once that two devices added, and lets either of them take it a
     await write.execute('insert into patient_profiles (id, organization_id) values (?, ?)', [patient, organizationId]);
     await write.execute('insert into treatments (id, patient_profile_id) values (?, ?)', [treatment, patient]);
   });
-  await eventually(async () => expect(await tablet.device.getAll('select id from treatments')).toHaveLength(1));
+  await vi.waitFor(async () => expect(await tablet.device.getAll('select id from treatments')).toHaveLength(1));
 
   const teeth = () =>
     Promise.all(devices.map((device) => device.getAll('select id, tooth_id from treatment_tooth_associations')));
@@ -133,13 +130,13 @@ it('shows a tooth once that two devices added, and lets either of them take it a
       ]),
     ),
   );
-  await eventually(async () => {
+  await vi.waitFor(async () => {
     const [onPhone, onTablet] = await teeth();
     expect(onPhone).toEqual([{ id: expect.any(String), tooth_id: 'Tooth37' }]);
     expect(onTablet).toEqual(onPhone);
   });
   await tablet.device.execute('delete from treatment_tooth_associations');
-  await eventually(async () => expect(await teeth()).toEqual([[], []]));
+  await vi.waitFor(async () => expect(await teeth()).toEqual([[], []]));
   expect([...phone.refused, ...tablet.refused]).toEqual([]);
 });
 
@@ -163,7 +160,7 @@ it('leaves one of two weeks that were saved apart on all devices, and tells whoe
       }
     });
   const expectEverywhere = (...week: string[]) =>
-    eventually(async () => {
+    vi.waitFor(async () => {
       for (const one of [phone, tablet]) expect((await hours(one)).map((row) => row.hours)).toEqual(week);
     });
 
@@ -172,7 +169,7 @@ it('leaves one of two weeks that were saved apart on all devices, and tells whoe
   await tablet.device.disconnect();
   await save(tablet, 'friday 10:00:00 12:00:00');
   await save(phone, 'saturday 08:00:00 12:00:00', 'saturday 16:00:00 20:00:00');
-  await eventually(async () => expect(await phone.device.getNextCrudTransaction()).toBeNull());
+  await vi.waitFor(async () => expect(await phone.device.getNextCrudTransaction()).toBeNull());
   await tablet.connect();
   await expectEverywhere('friday 10:00:00 12:00:00');
   expect(tablet.refused).toMatchObject([{ code: 'replaced', message: expect.stringContaining('السبت') }]);

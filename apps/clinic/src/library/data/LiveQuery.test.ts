@@ -66,16 +66,31 @@ it('keeps the last good rows when a run fails, and says so', async () => {
 
 it('lets those who can wait do so after a change, until somebody can not', async () => {
   const query = new LiveQuery(system, (db) => db.selectFrom('chairs').select('name'), undefined, false);
+  const { setTimeout } = globalThis;
+  // The end of the wait comes when this test says so, however slow the machine is.
+  const end = vi.fn();
+  const timers = vi.spyOn(globalThis, 'setTimeout').mockImplementation(((run: () => void, delay?: number) => {
+    if (run !== query.refresh) return setTimeout(run, delay);
+    end.mockImplementation(run);
+    return setTimeout(() => {});
+  }) as typeof setTimeout);
+  const isWaiting = () => vi.waitFor(() => expect(end.getMockImplementation()).toBeDefined());
+
   const stopWaiting = query.subscribe(vi.fn(), true);
   await vi.waitFor(() => expect(query.getResult().data).toEqual([]));
   await add('chairs', 'أ');
-  await new Promise((resolve) => setTimeout(resolve, 80));
+  await isWaiting();
   expect(query.getResult().data).toEqual([]);
-
   const stop = query.subscribe(vi.fn());
-  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(1), 200);
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(1));
   stop();
+
+  end.mockReset();
   await add('chairs', 'ب');
-  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2), 2000);
+  await isWaiting();
+  expect(query.getResult().data).toHaveLength(1);
+  end();
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2));
   stopWaiting();
+  timers.mockRestore();
 });

@@ -67,7 +67,7 @@ const offer = async (entered: Partial<EnteredPrice>, answer?: Answer, what: 'ser
       result = given;
     },
   );
-  await vi.waitFor(() => expect(result !== undefined || questions$.peek().length > 0).toBe(true), { timeout: 5000 });
+  await vi.waitFor(() => expect(result !== undefined || questions$.peek().length > 0).toBe(true));
   const question = questions$.peek()[0];
   await act(async () => {
     if (answer) question?.buttons.find(({ text }) => text === answer)?.onPress?.();

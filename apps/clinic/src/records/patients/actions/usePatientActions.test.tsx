@@ -120,7 +120,7 @@ it('copies a number where nobody can call, and says so only once it is copied', 
   expect(screen.queryByText('نُسِخ الرقم')).toBeNull();
   await act(async () => finish(true));
   expect(screen.getByText('نُسِخ الرقم')).toBeTruthy();
-  await waitFor(() => expect(screen.queryByText('نُسِخ الرقم')).toBeNull(), { timeout: 2_000 });
+  await waitFor(() => expect(screen.queryByText('نُسِخ الرقم')).toBeNull());
   expect(track.mock.calls).toEqual([
     ['patient:copied_phone', { patientId: 'rana', phoneCount: 2, pickedFromMenu: false }],
   ]);
