@@ -3,6 +3,8 @@ import { TRPCError } from '@trpc/server';
 
 /** What a refusal tells the application beside its code; it arrives as `error.data`. */
 export type ErrorDetails = {
+  /** The message is a sentence for the user, not a bare code. */
+  isUserFacing?: true;
   /** No second factor in this session, or one that was verified too long ago. */
   assuranceReason?: 'mfa_required' | 'mfa_stale';
   retryAfterSeconds?: number;
@@ -21,6 +23,6 @@ export class ApiError extends TRPCError {
   constructor(code: TRPCError['code'], details: ErrorDetails = {}, message?: string) {
     super({ code, message });
     this.name = 'ApiError';
-    this.details = details;
+    this.details = message ? { ...details, isUserFacing: true } : details;
   }
 }

@@ -75,7 +75,7 @@ it('lets only signed-in people and members with the right through', async () => 
 it('sends the sentence and the details of a refusal', async () => {
   expect((await call('busy')).error).toMatchObject({
     message: 'انتظر قليلًا',
-    data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: 30 },
+    data: { code: 'TOO_MANY_REQUESTS', retryAfterSeconds: 30, isUserFacing: true },
   });
 });
 

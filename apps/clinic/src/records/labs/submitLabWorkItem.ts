@@ -3,6 +3,7 @@ import type { Kysely } from 'kysely';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
 import { storedTexts } from '../../utils/storedTexts';
+import { UserFacingError } from '../../utils/UserFacingError';
 
 const logger = createLogger('submitLabWorkItem');
 
@@ -39,7 +40,7 @@ export const submitLabWorkItem = async (
   if (labWorkItemId) {
     await db.transaction().execute(async (transaction) => {
       const stored = transaction.selectFrom('lab_work_items').select('id').where('id', '=', labWorkItemId);
-      if (!(await stored.executeTakeFirst())) throw new Error(LAB_WORK_GONE_ERROR);
+      if (!(await stored.executeTakeFirst())) throw new UserFacingError(LAB_WORK_GONE_ERROR);
       await transaction
         .updateTable('lab_work_items')
         .set({ ...storedTexts(values, TEXTS), ...(hasCost && !keepCost && cost), updated_at: now } as Partial<

@@ -4,6 +4,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { RECEIVED_CURRENCY_KINDS, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { impossible } from '../../library/lists/paging/impossible';
+import { UserFacingError } from '../../utils/UserFacingError';
 import { replaceEnteredAmount } from './enteredAmounts';
 
 type Db = Kysely<ClinicDatabase>;
@@ -101,7 +102,7 @@ export const assertKeepsPaymentCurrency = async (
   // Credit may be given back and used in several currencies at once: such rows differ from the beginning.
   if (stored && walletCurrencyOf(stored) === walletCurrency) return;
   const pinned = await paymentCurrencyPinnedBySiblings(db, transactionId);
-  if (pinned !== null && pinned !== walletCurrency) throw new Error(PAYMENT_CURRENCY_LOCKED_ERROR);
+  if (pinned !== null && pinned !== walletCurrency) throw new UserFacingError(PAYMENT_CURRENCY_LOCKED_ERROR);
 };
 
 /** The currency in which a row's money was handed over, and how much of the row's own makes one of it. */

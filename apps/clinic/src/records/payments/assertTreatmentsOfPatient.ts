@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../utils/UserFacingError';
 
 /**
  * Refuses to book a patient's money on another patient's treatment. One that is not on this device may be anybody's,
@@ -17,5 +18,6 @@ export const assertTreatmentsOfPatient = async (
     .where('patient_profile_id', '!=', patientId)
     .limit(1)
     .executeTakeFirst();
-  if (foreign) throw new Error('إحدى المعالجات المختارة تخصّ مريضًا آخر، لذا لم يُسجَّل شيء. أعد فتح النافذة وحاول مجددًا.');
+  if (foreign)
+    throw new UserFacingError('إحدى المعالجات المختارة تخصّ مريضًا آخر، لذا لم يُسجَّل شيء. أعد فتح النافذة وحاول مجددًا.');
 };

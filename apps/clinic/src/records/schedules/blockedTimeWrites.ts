@@ -3,6 +3,7 @@ import { parseISO } from 'date-fns';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
 import { storedTexts } from '../../utils/storedTexts';
+import { UserFacingError } from '../../utils/UserFacingError';
 import { changeTimes, type TimeChange, type Times } from './timeChange';
 
 type Db = Kysely<ClinicDatabase>;
@@ -29,7 +30,7 @@ const getStored = async (transaction: Db, id: string) => {
     .select(['starts_at', 'ends_at', 'start_date', 'end_date'])
     .where('id', '=', id)
     .executeTakeFirst();
-  if (!stored) throw new Error(BLOCKED_TIME_GONE_ERROR);
+  if (!stored) throw new UserFacingError(BLOCKED_TIME_GONE_ERROR);
   return stored;
 };
 

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../utils/UserFacingError';
 
 type Db = Kysely<ClinicDatabase>;
 type Completion = { taskId: string; isCompleted: boolean };
@@ -9,7 +10,7 @@ export const TASK_GONE_ERROR = 'لم يُحفظ التغيير: حُذفت هذ�
 /** When a stored task was ticked off; null for one that is open. */
 export const readCompletion = async (db: Db, taskId: string): Promise<string | null> => {
   const task = await db.selectFrom('todos').select('completed_at').where('id', '=', taskId).executeTakeFirst();
-  if (!task) throw new Error(TASK_GONE_ERROR);
+  if (!task) throw new UserFacingError(TASK_GONE_ERROR);
   return task.completed_at;
 };
 

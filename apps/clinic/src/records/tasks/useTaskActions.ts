@@ -1,7 +1,7 @@
 import { useConfirmDestructiveAction } from '../../components/alert/useConfirm';
-import { explainFailure } from '../../components/forms/fieldKit/useSaveRecord';
 import { showToast } from '../../components/toast';
 import { useSystem } from '../../library/data/liveQueries';
+import { explainFailure } from '../../library/explainFailure';
 import { createLogger } from '../../library/logging/createLogger';
 import { deleteTask, setTaskCompletion } from './taskWrites';
 

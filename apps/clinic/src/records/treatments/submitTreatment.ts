@@ -4,6 +4,7 @@ import type { Kysely } from 'kysely';
 import { saveLinks } from '../../library/data/saveLinks';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
+import { UserFacingError } from '../../utils/UserFacingError';
 import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');
@@ -93,7 +94,7 @@ export const submitTreatment = async (
         .execute();
     } else {
       const stored = transaction.selectFrom('treatments').select('id').where('id', '=', treatmentId);
-      if (!(await stored.executeTakeFirst())) throw new Error(TREATMENT_GONE_ERROR);
+      if (!(await stored.executeTakeFirst())) throw new UserFacingError(TREATMENT_GONE_ERROR);
       await transaction
         .updateTable('treatments')
         .set({

@@ -1,5 +1,6 @@
 import { FORM_ERROR, type FormApi } from 'final-form';
 import { useRef } from 'react';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import type { FormValues } from './EnhancedForm';
 
@@ -14,12 +15,6 @@ type Options<Values, Saved extends Values> = {
 };
 
 const logger = createLogger('useSaveRecord');
-
-/** Says what became of the record, and why; a reason that was written for people says both. */
-export const explainFailure = (error: unknown, outcome: string): string => {
-  const reason = (error instanceof Error && error.message) || 'Unknown error';
-  return /\p{Script=Arabic}/u.test(reason) ? reason : `${outcome}، أعد المحاولة. (${reason})`;
-};
 
 /**
  * What a form of one record does when it is submitted: it closes once all is done, and else stays open with the

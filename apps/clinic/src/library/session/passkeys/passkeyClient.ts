@@ -1,4 +1,5 @@
 import { passkeys } from '../../../device/passkeys';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { env$ } from '../../environment/environment';
 import { createTimeoutFetch, SUPABASE_AUTH_REQUEST_TIMEOUT_MS } from '../deadlines';
 import { getAuthErrorMessage, NO_CONNECTION } from '../getAuthErrorMessage';
@@ -16,7 +17,7 @@ const accessToken = async () => (await supabase$.peek().auth.getSession()).data.
 
 const requireAccessToken = async () => {
   const token = await accessToken();
-  if (!token) throw new Error(SIGN_IN_FIRST);
+  if (!token) throw new UserFacingError(SIGN_IN_FIRST);
   return token;
 };
 
@@ -33,14 +34,14 @@ const send = (method: string, path: string, { token, body }: { token?: string; b
     },
     body: body && JSON.stringify(body),
   }).catch(() => {
-    throw new Error(NO_CONNECTION);
+    throw new UserFacingError(NO_CONNECTION);
   });
 };
 
 /** What the service answers; its own words, or the given ones, when it refuses. */
 const read = async (response: Response, refusal: string) => {
   const answer = await response.json().catch(() => null);
-  if (!response.ok) throw new Error(answer?.msg || answer?.message || refusal);
+  if (!response.ok) throw new UserFacingError(answer?.msg || answer?.message || refusal);
   return answer;
 };
 
@@ -55,7 +56,7 @@ export const signInWithPasskey = async (captchaToken?: string): Promise<PasskeyS
 
 export const setSessionFromPasskeyAuth = async ({ access_token, refresh_token }: PasskeySession) => {
   const { error } = await supabase$.peek().auth.setSession({ access_token, refresh_token });
-  if (error) throw new Error(getAuthErrorMessage(error));
+  if (error) throw new UserFacingError(getAuthErrorMessage(error));
 };
 
 export const listPasskeys = async (): Promise<Passkey[]> => {

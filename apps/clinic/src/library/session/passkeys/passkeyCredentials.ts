@@ -1,4 +1,5 @@
 import { passkeys } from '../../../device/passkeys';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { createLogger } from '../../logging/createLogger';
 import { getLocalizedPasskeyError } from './getLocalizedPasskeyError';
 
@@ -13,11 +14,11 @@ const ask = async <Credential>(step: string, cancelled: string, run: () => Promi
     credential = await run();
   } catch (error) {
     logger.error(step, error);
-    throw new Error(getLocalizedPasskeyError(error));
+    throw new UserFacingError(getLocalizedPasskeyError(error));
   }
   if (!credential) {
     logger.error(step, cancelled);
-    throw new Error(cancelled);
+    throw new UserFacingError(cancelled);
   }
   return credential;
 };

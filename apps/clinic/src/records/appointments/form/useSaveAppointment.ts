@@ -1,10 +1,10 @@
 import type { FormApi } from 'final-form';
 import { useEffect, useRef } from 'react';
 import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
-import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
 import { showAlert } from '../../../device/alert';
 import { useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
 import { useUser } from '../../../library/user/userContext';
 import { isSameContent } from '../../../utils/isSameContent';
 import { submitAppointment } from '../writes/submitAppointment';

@@ -2,13 +2,13 @@ import { useConfirmDestructiveAction } from '../../../components/alert/useConfir
 import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
 import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
+import { userMessageOf } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
 import { appointmentAbilityFor } from '../appointmentAbilities';
 import { type AppointmentStatus, CANCEL_APPOINTMENT_LABEL } from '../appointmentStatus';
-import { APPOINTMENT_GONE_ERROR } from '../writes/appointmentGoneError';
 import { submitAppointmentStatusChange } from '../writes/submitAppointmentStatusChange';
 
 const logger = createLogger('AppointmentStatus');
@@ -27,10 +27,9 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
 
   const report = (error: unknown) => {
     logger.error('An appointment was not changed', error);
-    const isGone = error instanceof Error && error.message === APPOINTMENT_GONE_ERROR;
     showToast({
       id: 'appointment-not-changed',
-      text: isGone ? APPOINTMENT_GONE_ERROR : 'تعذّر تغيير الموعد. يرجى إعادة المحاولة.',
+      text: userMessageOf(error) ?? 'تعذّر تغيير الموعد. يرجى إعادة المحاولة.',
       tone: 'error',
     });
     return false;

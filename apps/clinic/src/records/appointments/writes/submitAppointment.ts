@@ -2,6 +2,7 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { storedTexts } from '../../../utils/storedTexts';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import type { AppointmentValues } from '../form/appointmentValues';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
@@ -41,7 +42,7 @@ export const submitAppointment = async (
       .select(['starts_at', 'ends_at'])
       .where('id', '=', existingId)
       .executeTakeFirst();
-    if (!stored) throw new Error(APPOINTMENT_GONE_ERROR);
+    if (!stored) throw new UserFacingError(APPOINTMENT_GONE_ERROR);
     await transaction.updateTable('patient_appointments').set(changes).where('id', '=', existingId).execute();
     const { starts_at, ends_at } = changes;
     if (!starts_at || !ends_at) return;

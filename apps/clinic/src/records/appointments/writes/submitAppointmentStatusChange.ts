@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { type AppointmentStatus, normalizedStatusExpr } from '../appointmentStatus';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { writeStatus } from './writeStatus';
@@ -23,7 +24,7 @@ export const submitAppointmentStatusChange = async (
       .select(normalizedStatusExpr('patient_appointments').as('status'))
       .where('id', '=', appointmentId)
       .executeTakeFirst();
-    if (!stored) throw new Error(APPOINTMENT_GONE_ERROR);
+    if (!stored) throw new UserFacingError(APPOINTMENT_GONE_ERROR);
     if (stored.status === toStatus) return;
     await writeStatus(transaction, {
       appointmentId,

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { changeTimes, type TimeChange } from '../../schedules/timeChange';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
@@ -22,7 +23,7 @@ export const submitAppointmentTimeChange = (
       .select(['starts_at', 'ends_at'])
       .where('id', '=', appointmentId)
       .executeTakeFirst();
-    if (!stored) throw new Error(APPOINTMENT_GONE_ERROR);
+    if (!stored) throw new UserFacingError(APPOINTMENT_GONE_ERROR);
     const [startDate, endDate] = [new Date(stored.starts_at ?? ''), new Date(stored.ends_at ?? '')];
     const times = changeTimes({ startDate, endDate }, change);
     if (!times) return;

@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../../utils/UserFacingError';
 
 /** What a correction of a whole payment holds; what is undefined stays. */
 type PaymentEdit = {
@@ -23,7 +24,7 @@ export const submitPaymentEdit = async (
         .select('id')
         .where('id', '=', paymentGroupId)
         .executeTakeFirst();
-      if (!stored) throw new Error(PAYMENT_GONE_ERROR);
+      if (!stored) throw new UserFacingError(PAYMENT_GONE_ERROR);
       const change = { notes: notes?.trim() || null, updated_at };
       await tx.updateTable('payment_groups').set(change).where('id', '=', paymentGroupId).execute();
     }

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useAlert, useConfirmAsync } from '../../../components/alert/useConfirm';
-import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';

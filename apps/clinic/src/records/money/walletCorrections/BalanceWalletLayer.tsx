@@ -22,6 +22,7 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { getCurrentMemberId } from '../../../library/user/queries';
 import { useNullableUser } from '../../../library/user/userContext';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { walletKindOfId } from '../wallets/walletKeys';
 import { useWalletIncludeCredits } from '../walletTotals/useWalletIncludeCredits';
 import { submitBalanceWalletTransaction } from './submitBalanceWalletTransaction';
@@ -84,7 +85,7 @@ export function BalanceWalletLayer({
       const difference = onHand === null ? 0 : walletDifference(onHand, total);
       if (onHand === null || difference === 0) return values;
       const direction = difference > 0 ? 'in' : 'out';
-      if (!rights[direction].ok) throw new Error(refusals[direction]);
+      if (!rights[direction].ok) throw new UserFacingError(refusals[direction]);
       await submitBalanceWalletTransaction(db, {
         organizationId,
         currency,

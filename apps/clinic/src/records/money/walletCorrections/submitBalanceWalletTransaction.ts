@@ -2,6 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { BALANCE_ADJUSTMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { stableUuid } from '../../../utils/stableUuid';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { walletKeyOf } from '../wallets/walletKeys';
 import { walletDifference } from './walletDifference';
 import { readWalletTotal, type Wallet } from './walletTotal';
@@ -50,7 +51,7 @@ export const submitBalanceWalletTransaction = async (
   const transactionId = await db.transaction().execute(async (tx) => {
     const total = await readWalletTotal(tx, wallet);
     if (walletDifference(total, currentTotal) !== 0) {
-      throw new Error('تغيّر رصيد المحفظة في هذه الأثناء. راجع الفرق ثمّ احفظ مجدّدًا.');
+      throw new UserFacingError('تغيّر رصيد المحفظة في هذه الأثناء. راجع الفرق ثمّ احفظ مجدّدًا.');
     }
     const id = await nextCorrectionId(tx, wallet);
     await tx

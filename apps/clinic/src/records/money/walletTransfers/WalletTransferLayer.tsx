@@ -16,6 +16,7 @@ import { useOrganization } from '../../../library/user/organizationContext';
 import { getCurrentMemberId } from '../../../library/user/queries';
 import { useNullableUser } from '../../../library/user/userContext';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { useViewCurrencies } from '../rates/convertedTotals/viewCurrencies';
 import { useCustomWallets } from '../wallets/useCustomWallets';
 import { useWalletLabel } from '../wallets/useWalletLabel';
@@ -102,7 +103,7 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
   const save = useSaveRecord<TransferValues, TransferValues>({
     save: async (values, { transferGroupId }) => {
       // Enter saves too, past the button.
-      if (!canTransfer) throw new Error(refusal);
+      if (!canTransfer) throw new UserFacingError(refusal);
       const sides = sidesOf(values);
       if (!sides) return null;
       const transfer = {

@@ -3,6 +3,7 @@ import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { type PatientFormValues, tidyValues } from './patientRecord';
 import { submitPatient } from './submitPatient';
 
@@ -24,7 +25,7 @@ export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
   const { trackEvent } = useTracking();
 
   const save = async (typed: PatientFormValues, before: PatientFormValues): Promise<SavedPatient> => {
-    if (refusal !== undefined) throw new Error(refusal);
+    if (refusal !== undefined) throw new UserFacingError(refusal);
     const [values, opened] = [tidyValues(typed), tidyValues(before)];
     const labelIds = values.label_ids ?? [];
     const initialLabelIds = opened.label_ids ?? [];

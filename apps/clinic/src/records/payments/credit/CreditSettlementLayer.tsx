@@ -3,6 +3,7 @@ import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import type { FocusRef } from '../../../components/layers/Modal.types';
 import { useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { getCurrentMemberId } from '../../../library/user/queries';
@@ -47,7 +48,7 @@ export function CreditSettlementLayer({ organizationId, patientProfileId, ...lay
       return undefined;
     } catch (error) {
       logger.error('Credit was not settled', error);
-      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'تعذّرت تسوية الرصيد' };
+      return { [FORM_ERROR]: explainFailure(error, 'تعذّرت تسوية الرصيد') };
     }
   };
 

@@ -2,6 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { insertEnteredAmount } from '../../money/enteredAmounts';
 import { insertPaymentGroup } from '../../money/paymentGroups';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
@@ -28,7 +29,7 @@ const assertCreditSuffices = async (
     taken[fundingCurrency] = (taken[fundingCurrency] ?? 0) + amountInFundingCurrency;
   }
   const isOverdrawn = Object.entries(taken).some(([currency, sum]) => sum > (balances[currency] ?? 0) + SLACK);
-  if (isOverdrawn) throw new Error('تم استخدام الرصيد على جهاز آخر — الرجاء إعادة المحاولة');
+  if (isOverdrawn) throw new UserFacingError('تم استخدام الرصيد على جهاز آخر — الرجاء إعادة المحاولة');
 };
 
 /** Pays treatments from their patient's credit. `paymentGroupId` is null when there was nothing to pay. */
@@ -46,7 +47,7 @@ export const submitCreditSettlement = async (
     .selectFrom('patient_profiles')
     .select('organization_id')
     .where('id', '=', patientId)
-    .executeTakeFirstOrThrow(() => new Error('لم يُعثر على المريض على هذا الجهاز.'));
+    .executeTakeFirstOrThrow(() => new UserFacingError('لم يُعثر على المريض على هذا الجهاز.'));
   const paymentGroupId = createId();
 
   await db.transaction().execute(async (tx) => {

@@ -4,6 +4,7 @@ import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { storedTexts } from '../../../utils/storedTexts';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
 import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
@@ -52,7 +53,7 @@ const readTreatment = async (db: Db, treatmentId: string) => {
     .where('treatments.id', '=', treatmentId)
     .select(['treatments.currency', 'patient_profiles.organization_id'])
     .executeTakeFirst();
-  if (!treatment) throw new Error(EXPENSE_TREATMENT_GONE_ERROR);
+  if (!treatment) throw new UserFacingError(EXPENSE_TREATMENT_GONE_ERROR);
   return treatment;
 };
 
@@ -114,7 +115,7 @@ const editExpense = async (db: Db, { values, existingId, defaultCurrency }: Expe
 
 /** Records what the clinic spent, or corrects it. */
 export const submitExpenseTransaction = async (db: Db, options: ExpenseOptions): Promise<ExpenseResult> => {
-  if ((options.values.amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
+  if ((options.values.amount ?? 0) < 0) throw new UserFacingError(NEGATIVE_AMOUNT_ERROR);
   const submit = { insert: insertExpense, update: editExpense }[resolveSubmitTransactionMode(options.existingId)];
   return submit(db, options);
 };

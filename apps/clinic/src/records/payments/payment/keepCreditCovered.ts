@@ -1,5 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { getPatientBalanceByCurrency } from '../credit/patientBalance';
 
 const TOLERANCE = 0.000001;
@@ -30,5 +31,5 @@ export const keepCreditCovered = async (
   const isOverdrawn = Object.entries(after).some(
     ([currency, credit]) => credit < -TOLERANCE && credit < (before[currency] ?? 0),
   );
-  if (isOverdrawn) throw new Error(refusal);
+  if (isOverdrawn) throw new UserFacingError(refusal);
 };

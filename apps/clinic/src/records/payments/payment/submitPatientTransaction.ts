@@ -11,6 +11,7 @@ import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { storedTexts } from '../../../utils/storedTexts';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { type EnteredAmount, insertEnteredAmount, replaceEnteredAmount } from '../../money/enteredAmounts';
 import { assertKeepsPaymentCurrency } from '../../money/paymentGroups';
 import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
@@ -85,7 +86,7 @@ const convertToTreatment = async (
         fromCurrency: entered.currency,
         toCurrency: currency,
       });
-  if (!rate) throw new Error(MISSING_RATE_ERROR);
+  if (!rate) throw new UserFacingError(MISSING_RATE_ERROR);
   const amount = convertAmount(entered.amount, entered.currency, currency, rate);
   return {
     columns: { amount, currency, preferred_display_currency: entered.currency },
@@ -178,7 +179,7 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
 /** Records a patient's payment for a treatment, or corrects one, or a deposit of credit. */
 export const submitPatientTransaction = async (db: Db, options: Options): Promise<Result> => {
   const { id, amount, treatment_id } = options.values;
-  if ((amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
+  if ((amount ?? 0) < 0) throw new UserFacingError(NEGATIVE_AMOUNT_ERROR);
   if (treatment_id) await assertTreatmentsOfPatient(db, options.patientId, [treatment_id]);
   const submit = { insert: insertPayment, update: editPayment }[resolveSubmitTransactionMode(id)];
   return submit(db, options);

@@ -1,5 +1,6 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { UserFacingError } from '../../../utils/UserFacingError';
 
 type Db = Kysely<ClinicDatabase>;
 type Changes = Partial<StoredRow<'transactions'>>;
@@ -14,7 +15,7 @@ export const assertCreatedByMemberUnchanged = (createdBy: string | null | undefi
   if (!('created_by_member_id' in changes)) return;
   const [before, after] = [createdBy ?? null, changes.created_by_member_id ?? null];
   if (before === after) return;
-  throw new Error(
+  throw new UserFacingError(
     `لا يمكن تغيير منشئ المعاملة بعد إنشائها (created_by_member_id is immutable on update: ${before} → ${after})`,
   );
 };
@@ -22,7 +23,7 @@ export const assertCreatedByMemberUnchanged = (createdBy: string | null | undefi
 /** What a correction has to know of the stored row. */
 export const readStoredTransaction = async (db: Db, id: string) => {
   const stored = await db.selectFrom('transactions').selectAll().where('id', '=', id).executeTakeFirst();
-  if (!stored) throw new Error(TRANSACTION_GONE_ERROR);
+  if (!stored) throw new UserFacingError(TRANSACTION_GONE_ERROR);
   return stored;
 };
 

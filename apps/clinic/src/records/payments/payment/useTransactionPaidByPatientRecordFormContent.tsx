@@ -12,6 +12,7 @@ import { useTracking } from '../../../library/tracking/useTracking';
 import { getCurrentMemberId } from '../../../library/user/queries';
 import { useUser } from '../../../library/user/userContext';
 import { readAmount } from '../../../utils/evaluateExpression';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { getClosestCurrencyRate } from '../../money/rates/currencyRates';
 import { createBuildTreatmentPaymentStateQuery } from '../../money/treatmentPaymentSql';
 import { CREDIT_READ_ABILITY } from '../credit/usePatientBalance';
@@ -105,7 +106,7 @@ export const useTransactionPaidByPatientRecordFormContent = ({
     const treatment = await readTreatment(db, record.treatment_id);
     const values = paymentChanges(record, opened, recordToEdit);
     if (!opened.id) {
-      if (!treatment) throw new Error(PAID_TREATMENT_GONE_ERROR);
+      if (!treatment) throw new UserFacingError(PAID_TREATMENT_GONE_ERROR);
       const rate = await findRate(record, treatment.currency);
       values.rate = rate && settlingRate(rate, readAmount(record.amount) ?? 0, treatment.remaining_amount ?? 0);
     }

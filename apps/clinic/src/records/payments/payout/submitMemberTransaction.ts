@@ -4,6 +4,7 @@ import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
 import { storedTexts } from '../../../utils/storedTexts';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
@@ -37,7 +38,7 @@ const textsOf = (values: PayoutValues) => storedTexts(values, ['notes', 'due_at'
 /** A payout counts in the currency of the treatment that it pays for. */
 const readCurrency = async (db: Db, treatmentId: string | null | undefined): Promise<string> => {
   const currency = await readTreatmentCurrency(db, treatmentId);
-  if (!currency) throw new Error(PAYOUT_TREATMENT_GONE_ERROR);
+  if (!currency) throw new UserFacingError(PAYOUT_TREATMENT_GONE_ERROR);
   return currency;
 };
 
@@ -48,7 +49,7 @@ const insertPayout = async (db: Db, { values, memberId, createdByMemberId = null
     .select('organization_id')
     .where('id', '=', memberId)
     .executeTakeFirst();
-  if (!payee) throw new Error(PAYEE_GONE_ERROR);
+  if (!payee) throw new UserFacingError(PAYEE_GONE_ERROR);
   const walletId = await resolveWalletIdForWrite(db, { walletKey: values.wallet_key, walletCurrency: currency });
   const now = new Date().toISOString();
   const row = {
@@ -87,7 +88,7 @@ const editPayout = async (db: Db, { values }: Options): Promise<string> => {
 /** Records what the clinic paid a member for a treatment, or corrects it. Who was paid never changes. */
 export const submitMemberTransaction = async (db: Db, options: Options): Promise<{ transactionId: string }> => {
   const { id, amount } = options.values;
-  if ((amount ?? 0) < 0) throw new Error(NEGATIVE_AMOUNT_ERROR);
+  if ((amount ?? 0) < 0) throw new UserFacingError(NEGATIVE_AMOUNT_ERROR);
   const submit = { insert: insertPayout, update: editPayout }[resolveSubmitTransactionMode(id)];
   return { transactionId: await submit(db, options) };
 };

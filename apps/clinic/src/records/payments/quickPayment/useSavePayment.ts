@@ -1,6 +1,7 @@
 import { FORM_ERROR, type FormApi } from 'final-form';
 import { useRef } from 'react';
 import type { FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
+import { explainFailure } from '../../../library/explainFailure';
 import type { PaymentFormValues } from './quickPaymentForm';
 
 /** The values once it is known who gets how much of the amount. */
@@ -43,7 +44,7 @@ export const useSavePayment = <Values extends PaymentFormValues>({
       savedForm.current = form;
     } catch (error) {
       onFailure(error);
-      return { [FORM_ERROR]: (error instanceof Error && error.message) || 'حدث خطأ أثناء حفظ الدفعة' };
+      return { [FORM_ERROR]: explainFailure(error, 'حدث خطأ أثناء حفظ الدفعة') };
     }
     onClose();
     tell();

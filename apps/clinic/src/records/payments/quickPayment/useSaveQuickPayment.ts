@@ -4,6 +4,7 @@ import { useCan } from '../../../library/permissions/useCan';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { getCurrentMemberId } from '../../../library/user/queries';
 import { useNullableUser } from '../../../library/user/userContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
 import { creditDepositOf, type QuickPaymentValues, sharedOutAmount, validateQuickPayment } from './quickPaymentForm';
@@ -25,7 +26,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
   const save = async (values: QuickPaymentValues) => {
     const { treatmentAmountsById: items, patient_profile_id: patientId, currency } = values;
     const creditDeposit = creditDepositOf(values);
-    if (creditDeposit && !canDeposit) throw new Error('لا تملك صلاحية إضافة رصيد للمريض');
+    if (creditDeposit && !canDeposit) throw new UserFacingError('لا تملك صلاحية إضافة رصيد للمريض');
     const doctors = await db
       .selectFrom('treatments')
       .select('assigned_organization_member_id')
@@ -36,7 +37,7 @@ export const useSaveQuickPayment = ({ organizationId, isPatientFixed, onClose }:
       )
       .execute();
     if (!doctors.every(({ assigned_organization_member_id: doctorId }) => canAddFor(doctorId))) {
-      throw new Error(NON_OWN_TREATMENT_PAYMENT_DENIED);
+      throw new UserFacingError(NON_OWN_TREATMENT_PAYMENT_DENIED);
     }
     const { paymentGroupId, rowCount, walletKind } = await submitQuickPayment(db, {
       treatmentAmountsById: items,

@@ -1,6 +1,7 @@
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { submitTask } from '../submitTask';
 import { formValuesToTask, type TaskFormValues, taskChanges } from './taskValues';
 import type { TaskFormRights } from './useTaskFormRights';
@@ -19,7 +20,7 @@ export const useSaveTask = ({ taskId, rights, onClose }: Options) => {
   const { viewerMemberId, canAssignToSelf, refusal } = rights;
 
   const save = async (entered: TaskFormValues, opened: TaskFormValues): Promise<TaskFormValues> => {
-    if (refusal !== undefined) throw new Error(refusal);
+    if (refusal !== undefined) throw new UserFacingError(refusal);
     const { is_completed: isCompleted, reminders } = entered;
     const values = { ...entered };
     // Somebody has to do it. One that was nobody's before stays so until it is given to somebody.

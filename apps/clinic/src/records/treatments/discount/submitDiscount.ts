@@ -2,6 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../../utils/createId';
+import { UserFacingError } from '../../../utils/UserFacingError';
 
 type Options = {
   /** Their prices as they were shown, and as they shall be. */
@@ -39,7 +40,7 @@ export const submitDiscount = async (
       return amountBefore === 0 || (row.currency === currency && canEditFinancials(row.doctorId));
     };
     const changed = treatments.filter((treatment) => !isAsShown(treatment));
-    if (changed.length > 0) throw new Error(changedMeanwhileError(changed.map(({ name }) => name)));
+    if (changed.length > 0) throw new UserFacingError(changedMeanwhileError(changed.map(({ name }) => name)));
 
     for (const { id, amountBefore, amountAfter } of discounted) {
       await transaction

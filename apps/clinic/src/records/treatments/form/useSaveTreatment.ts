@@ -4,6 +4,7 @@ import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
 import { submitTreatment } from '../submitTreatment';
 import { useToothPricingSuggestion } from '../useToothPricingSuggestion';
@@ -79,7 +80,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     if (changes.currency && changes.currency !== opened.currency) {
       const payments = await createBuildTransactionCountAndCurrencyQuery(treatmentId)(db).execute();
       const possible = currenciesAfter(payments, opened.currency);
-      if (possible && !possible.includes(changes.currency)) throw new Error(PAID_CURRENCY_ERROR);
+      if (possible && !possible.includes(changes.currency)) throw new UserFacingError(PAID_CURRENCY_ERROR);
     }
     const initialLabelIds = opened.label_ids ?? [];
     const labelIds = values.label_ids ?? [];
@@ -106,9 +107,9 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
   };
 
   const save = async (entered: TreatmentRecord, opened: TreatmentRecord): Promise<SavedTreatment> => {
-    if (refusal !== undefined) throw new Error(refusal);
+    if (refusal !== undefined) throw new UserFacingError(refusal);
     const doctorId = entered.assigned_organization_member_id;
-    if (!rights.toSaveFor(doctorId).ok) throw new Error(FOREIGN_DOCTOR_ERROR);
+    if (!rights.toSaveFor(doctorId).ok) throw new UserFacingError(FOREIGN_DOCTOR_ERROR);
     const values = { ...entered, notes: entered.notes?.trim() };
     const keepFinancials = rights.financialsFor(doctorId) !== 'editable';
     if (keepFinancials && !opened.id) {

@@ -10,7 +10,3 @@ export const ErrorNote = ({ text, testID }: { text: string; testID?: string }) =
     <Text className="flex-1 text-error-900">{text}</Text>
   </View>
 );
-
-/** What the server says when it says it in Arabic, else the given text. */
-export const explainFailure = (error: unknown, otherwise: string) =>
-  error instanceof Error && /[\u0600-\u06ff]/.test(error.message) ? error.message : otherwise;

@@ -5,6 +5,7 @@ import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeFiel
 import { EnhancedForm } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
 import { Text } from '../../../components/Text';
+import { userMessageOf } from '../../../library/explainFailure';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { needsMfaVerification } from '../../../library/session/assuranceLevels';
 import { session$ } from '../../../library/session/state';
@@ -12,7 +13,7 @@ import { requestStepUp } from '../../../library/session/stepUp';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { ACCOUNT_DELETION_GRACE_DAYS } from '../../../library/user/accountDeletion';
 import { formatDaysAr } from '../../../utils/arabicCounts';
-import { ErrorNote, explainFailure } from './ErrorNote';
+import { ErrorNote } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';
 
 type Props = {
@@ -39,7 +40,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
       await confirm({ code: readCode(code) });
       return undefined;
     } catch (error) {
-      return { code: explainFailure(error, FAILED) };
+      return { code: userMessageOf(error) ?? FAILED };
     }
   };
 
@@ -72,7 +73,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
         </Button>
         {request.error && (
           <Text role="alert" className="text-error-700 text-sm">
-            {explainFailure(request.error, FAILED)}
+            {userMessageOf(request.error) ?? FAILED}
           </Text>
         )}
       </View>

@@ -1,9 +1,10 @@
 import { Button, ButtonText } from '../../../components/Button';
 import { Text } from '../../../components/Text';
+import { userMessageOf } from '../../../library/explainFailure';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useCancelAccountDeletion } from '../../../library/user/accountDeletion';
 import { formatDaysAr, formatDeletionDateAr } from '../../../utils/arabicCounts';
-import { ErrorNote, explainFailure } from './ErrorNote';
+import { ErrorNote } from './ErrorNote';
 import { type SoleOwnedOrganization, SoleOwnerWarning } from './SoleOwnerWarning';
 
 type Props = {
@@ -30,7 +31,7 @@ export function ScheduledState({ scheduledFor, daysRemaining, soleOwnedOrganizat
       </Button>
       {error && (
         <Text role="alert" className="text-error-700 text-sm">
-          {explainFailure(error, 'تعذّر إلغاء الحذف. حاول مرّة أخرى.')}
+          {userMessageOf(error) ?? 'تعذّر إلغاء الحذف. حاول مرّة أخرى.'}
         </Text>
       )}
     </>

@@ -8,10 +8,12 @@ import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
+import { explainFailure } from '../../../library/explainFailure';
 import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { useTRPC } from '../../../library/signedIn/useTRPC';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { type DialogProps, FormStep } from './dialogParts';
 import { explainRefusal } from './explainRefusal';
 
@@ -127,7 +129,7 @@ function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () =>
   const resend = useMutation({
     mutationFn: async () => {
       const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
-      if (error) throw new Error(explainAuthError(error));
+      if (error) throw new UserFacingError(explainAuthError(error));
     },
   });
   const problem = cancel.error ?? resend.error;
@@ -150,7 +152,7 @@ function OtherWays({ newEmail, onChanged }: { newEmail: string; onChanged: () =>
       {resend.isSuccess && <Text className="text-sm text-success-800">أُرسل رمزان جديدان.</Text>}
       {problem && (
         <Text role="alert" className="text-error-700 text-sm">
-          {problem.message || 'حدث خطأ غير متوقع'}
+          {explainFailure(problem, 'حدث خطأ غير متوقع')}
         </Text>
       )}
     </View>

@@ -28,7 +28,7 @@ const logger = createLogger('SecuritySettings');
 
 type Props = { data: SecuritySettingsData; reload: () => void };
 
-const explainFailure = (error: unknown, name: string): [title: string, message: string] => {
+const explainLinkFailure = (error: unknown, name: string): [title: string, message: string] => {
   const isElsewhere =
     error instanceof Error &&
     (error.message.includes('email') || (isAuthError(error) && BELONGS_ELSEWHERE.includes(error.code ?? '')));
@@ -47,7 +47,7 @@ const useFailureOnReturn = () => {
   useEffect(() => {
     if (!name) return;
     void takeLaunchFailure().then((failure) => {
-      if (failure) alert(...explainFailure(failure, name), OK);
+      if (failure) alert(...explainLinkFailure(failure, name), OK);
     });
   }, [alert, name]);
 };
@@ -69,7 +69,7 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
       reload();
     } catch (error) {
       logger.error(`Failed to link ${name} identity`, error);
-      alert(...explainFailure(error, name), OK);
+      alert(...explainLinkFailure(error, name), OK);
     }
   };
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
 import { NonIdealState } from '../../../components/NonIdealState';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { isPasskeySupported, registerPasskey } from '../../../library/session/passkeys/passkeyClient';
 import { BusyView, type DialogProps, FailureView, FormStep, SuccessView } from './dialogParts';
@@ -27,7 +28,7 @@ export function SetupPasskeyDialog({ onClose, onSuccess }: DialogProps) {
       setStep({ name: 'success', friendlyName: friendly_name || name });
     } catch (error) {
       logger.error('Registration failed', error);
-      setStep({ name: 'error', message: error instanceof Error ? error.message : 'حدث خطأ غير متوقع' });
+      setStep({ name: 'error', message: explainFailure(error, 'حدث خطأ غير متوقع') });
     }
   };
 

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { Text } from '../../../components/Text';
+import { explainFailure } from '../../../library/explainFailure';
 import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
 import { verifyFactor } from '../../../library/session/verifyFactor';
@@ -68,7 +69,7 @@ function PasskeyButton({ factorId, onVerified }: { factorId: string; onVerified:
       if (error) setMessage(explainAuthError(error));
       else onVerified();
     } catch (error) {
-      setMessage((error instanceof Error && error.message) || 'فشل التحقق بمفتاح المرور');
+      setMessage(explainFailure(error, 'فشل التحقق بمفتاح المرور'));
     }
     setIsBusy(false);
   };

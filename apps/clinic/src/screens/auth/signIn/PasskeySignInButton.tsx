@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useForm } from 'react-final-form';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { Text } from '../../../components/Text';
+import { explainFailure } from '../../../library/explainFailure';
 import {
   isPasskeySupported,
   setSessionFromPasskeyAuth,
@@ -23,7 +24,7 @@ export function PasskeySignInButton() {
       const { captchaToken } = captchaOptions(form.getState().values.captchaToken);
       await setSessionFromPasskeyAuth(await signInWithPasskey(captchaToken));
     } catch (error) {
-      setFailure((error instanceof Error && error.message) || 'فشل تسجيل الدخول بمفتاح المرور');
+      setFailure(explainFailure(error, 'فشل تسجيل الدخول بمفتاح المرور'));
     }
     setIsBusy(false);
   };

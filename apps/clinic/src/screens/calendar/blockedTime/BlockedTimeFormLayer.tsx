@@ -2,11 +2,13 @@ import { useRef } from 'react';
 import type { TextInput } from 'react-native';
 import { useConfirmDestructiveAction } from '../../../components/alert/useConfirm';
 import { Footer, FormLayer } from '../../../components/forms/fieldKit/FormLayer';
-import { explainFailure, useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
+import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { Text } from '../../../components/Text';
 import { showAlert } from '../../../device/alert';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { BLOCKED_BLOCK_LABEL, type BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { BlockedTimeFormBody, useBlockableMembers } from './BlockedTimeFormBody';
 import {
   type BlockedTimeFormValues,
@@ -71,7 +73,7 @@ function BlockedTimeForm({
     save: async (entered: BlockedTimeFormValues, opened: BlockedTimeFormValues) => {
       const memberId = canSelectMember ? entered.assigned_organization_member_id : viewerMembershipId;
       // Without a member the whole clinic would be closed.
-      if (!canSelectMember && !memberId) throw new Error(NO_MEMBER_ERROR);
+      if (!canSelectMember && !memberId) throw new UserFacingError(NO_MEMBER_ERROR);
       const values = { ...entered, assigned_organization_member_id: memberId };
       await onSubmit(toSubmission(values, opened, isAllDay));
       return values;

@@ -1,6 +1,6 @@
-import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
 import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import { useOrganization } from '../../../library/user/organizationContext';

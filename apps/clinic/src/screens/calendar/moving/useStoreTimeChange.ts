@@ -1,9 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useCallback } from 'react';
-import { explainFailure } from '../../../components/forms/fieldKit/useSaveRecord';
 import { showToast } from '../../../components/toast';
 import { useSystem } from '../../../library/data/liveQueries';
+import { explainFailure } from '../../../library/explainFailure';
 import { createLogger } from '../../../library/logging/createLogger';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import type { CalendarItemMeta } from '../../../records/appointments/block/calendarItem';

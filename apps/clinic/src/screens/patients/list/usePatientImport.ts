@@ -6,8 +6,9 @@ import { hideToast, showToast } from '../../../components/toast';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
+import { UserFacingError } from '../../../utils/UserFacingError';
 import { readContactsFile } from '../import/contactFiles/readContactsFile';
-import { CONTACTS_REFUSED, pickContactsFromDevice } from '../import/dialog/pickContactsFromDevice';
+import { pickContactsFromDevice } from '../import/dialog/pickContactsFromDevice';
 import type { ContactBatch, ContactImportKind } from '../import/ImportedContact';
 
 const logger = createLogger('ImportContactsDialog');
@@ -53,8 +54,8 @@ export const usePatientImport = () => {
       const contacts = await pickContactsFromDevice();
       if (contacts.length > 0) choose('device', { contacts, invalidContacts: [] });
     } catch (error) {
-      if (error instanceof Error && error.message === CONTACTS_REFUSED) {
-        return tell(CONTACTS_REFUSED, 'يمكنك منحها من إعدادات الجهاز.');
+      if (error instanceof UserFacingError) {
+        return tell(error.message, 'يمكنك منحها من إعدادات الجهاز.');
       }
       logger.error('Failed to pick contacts', error);
       tell('تعذّرت قراءة جهات الاتصال', 'أعد المحاولة.');

@@ -9,6 +9,7 @@ import { CheckboxField } from '../../../../components/forms/fieldKit/valueFields
 import { NoticeBox } from '../../../../components/NoticeBox';
 import { Text } from '../../../../components/Text';
 import { useLiveSuspenseQuery, useSystem } from '../../../../library/data/liveQueries';
+import { explainFailure } from '../../../../library/explainFailure';
 import { useTracking } from '../../../../library/tracking/useTracking';
 import { useUser } from '../../../../library/user/userContext';
 import { useIsMemberSchedulesEnabled } from '../../../../records/schedules/week/useIsMemberSchedulesEnabled';
@@ -66,7 +67,7 @@ function SharingForm({ isOpen, onClose, availability }: Props & { availability?:
         hasExistingAvailabilitySharing: availability?.isStored ?? false,
       });
     } catch (error) {
-      return { [FORM_ERROR]: error instanceof Error ? error.message : 'حدث خطأ أثناء حفظ الإعدادات' };
+      return { [FORM_ERROR]: explainFailure(error, 'حدث خطأ أثناء حفظ الإعدادات') };
     }
     if (sharesHours !== availability?.isShared) trackEvent('schedule:sharing_changed', { enabled: sharesHours });
     return undefined;

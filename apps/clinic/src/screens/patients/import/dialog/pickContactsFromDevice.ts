@@ -1,5 +1,6 @@
 import { type DeviceContact, deviceContacts } from '../../../../device/contacts';
 import { createId } from '../../../../utils/createId';
+import { UserFacingError } from '../../../../utils/UserFacingError';
 import type { ImportedContact } from '../ImportedContact';
 
 export const CONTACTS_REFUSED = 'لم يتم منح صلاحية الوصول إلى جهات الاتصال';
@@ -38,6 +39,6 @@ const toImportedContact = ({
 /** What the user chose in the device's own list of contacts: nothing when they thought better of it. */
 export const pickContactsFromDevice = async (): Promise<ImportedContact[]> => {
   if (deviceContacts === 'unsupported') return [];
-  if (!(await deviceContacts.askForPermission())) throw new Error(CONTACTS_REFUSED);
+  if (!(await deviceContacts.askForPermission())) throw new UserFacingError(CONTACTS_REFUSED);
   return (await deviceContacts.pick()).map(toImportedContact);
 };

@@ -9,13 +9,13 @@ import { NoticeBox } from '../../../../components/NoticeBox';
 import { showToast } from '../../../../components/toast';
 import { pickFile } from '../../../../device/pickFile';
 import { saveFile } from '../../../../device/saveFile';
+import { userMessageOf } from '../../../../library/explainFailure';
 import { XLSX_MIME_TYPE } from '../../../../library/export/XLSX_MIME_TYPE';
 import { useOrganizationCountry } from '../../../../library/locale/useOrganizationCountry';
 import { createLogger } from '../../../../library/logging/createLogger';
 import type { ContactBatch } from '../ImportedContact';
 import { buildXlsxTemplate } from './buildXlsxTemplate';
 import { readXlsxBatch } from './readXlsxBatch';
-import { SpreadsheetError } from './SpreadsheetError';
 
 const XLSX_TEMPLATE_FILENAME = 'نموذج-استيراد-المرضى.xlsx';
 
@@ -49,9 +49,7 @@ export function XlsxImportFormLayer({ isOpen, onClose, onContactsParsed }: Props
       if (file) onContactsParsed(await readXlsxBatch(file.bytes, { defaultCountry, onOthersLeftOut }));
     } catch (cause) {
       logger.error('Failed to pick or parse xlsx file', cause);
-      setError(
-        cause instanceof SpreadsheetError ? cause.message : 'حدث خطأ أثناء قراءة الملف. تأكّد أنّه ملف Excel صالح.',
-      );
+      setError(userMessageOf(cause) ?? 'حدث خطأ أثناء قراءة الملف. تأكّد أنّه ملف Excel صالح.');
     }
   };
 

@@ -1,7 +1,7 @@
 import type { CellObject, WorkBook } from '@e965/xlsx';
 import { unzipSync } from 'fflate';
 import { pause } from '../../../../utils/inSteps';
-import { SpreadsheetError } from './SpreadsheetError';
+import { UserFacingError } from '../../../../utils/UserFacingError';
 
 export type CellValue = string | number | boolean | Date;
 /** By column; a cell without a value is missing. */
@@ -39,7 +39,7 @@ const refuseUnsuited = (bytes: Uint8Array) => {
       },
     });
   const longest = Math.min(MAX_UNPACKED_LENGTH, Math.max(HARMLESS_LENGTH, bytes.length * MAX_GROWTH));
-  if (length > longest) throw new SpreadsheetError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
+  if (length > longest) throw new UserFacingError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
 };
 
 type Formats = { isDate: (format: unknown) => boolean; firstDay: number };
@@ -73,7 +73,7 @@ const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
     return [book, { isDate: (format) => Boolean(format) && SSF.is_date(String(format)), firstDay }];
   } catch (error) {
     if (/password|encrypt/i.test(String(error)))
-      throw new SpreadsheetError('الملف محميّ بكلمة مرور. احفظه دون كلمة مرور ثم اختره من جديد.');
+      throw new UserFacingError('الملف محميّ بكلمة مرور. احفظه دون كلمة مرور ثم اختره من جديد.');
     throw error;
   }
 };

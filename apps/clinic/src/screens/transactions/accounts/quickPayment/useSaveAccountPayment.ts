@@ -6,6 +6,7 @@ import type { PaymentItem } from '../../../../records/payments/paymentItem';
 import type { PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
 import type { PaymentFormValues } from '../../../../records/payments/quickPayment/quickPaymentForm';
 import { useSavePayment } from '../../../../records/payments/quickPayment/useSavePayment';
+import { UserFacingError } from '../../../../utils/UserFacingError';
 import type { PayablesSource } from './payables';
 
 type AccountPayment = PaymentDetails & { items: readonly PaymentItem[] };
@@ -38,9 +39,9 @@ export const useSaveAccountPayment = ({
     // What another device paid may have come since the rows were drawn.
     const build = source.createBuildQuery({ currency, ids: items.map(({ id }) => id) });
     const owed = (await build(db, dialect, dbHelpers, '')?.execute()) ?? [];
-    if (!owed.every(source.canPay)) throw new Error(source.refusal);
+    if (!owed.every(source.canPay)) throw new UserFacingError(source.refusal);
     const left = new Map(owed.map((row) => [row.id, roundToCents(Number(row.remaining_amount))]));
-    if (items.some(({ id, amount }) => amount > (left.get(id) ?? 0))) throw new Error(PAID_MEANWHILE);
+    if (items.some(({ id, amount }) => amount > (left.get(id) ?? 0))) throw new UserFacingError(PAID_MEANWHILE);
     await submit({
       items,
       notes: values.notes || null,

@@ -80,10 +80,10 @@ it('keeps what was entered when it could not be saved, and pays once after that'
   await row('crown');
   await user.type(amount(), '60');
   const transaction = vi.spyOn(clinic.db, 'transaction').mockImplementationOnce(() => {
-    throw new Error('القرص ممتلئ');
+    throw new Error('disk full');
   });
   await user.click(save());
-  await screen.findByText('القرص ممتلئ');
+  await screen.findByText(/حدث خطأ أثناء حفظ الدفعة.*disk full/);
   transaction.mockRestore();
   await user.click(save());
   await waitFor(() => expect(onClose).toHaveBeenCalled());

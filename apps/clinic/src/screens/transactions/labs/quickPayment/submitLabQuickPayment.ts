@@ -3,6 +3,7 @@ import type { Kysely } from 'kysely';
 import { assertOnePaymentCurrency } from '../../../../records/money/paymentGroups';
 import type { PaymentItem } from '../../../../records/payments/paymentItem';
 import { insertPayment, type PaymentDetails } from '../../../../records/payments/quickPayment/insertPayment';
+import { UserFacingError } from '../../../../utils/UserFacingError';
 
 const LAB_WORK_GONE_ERROR = 'لم تُسجَّل الدفعة: حُذف عمل مخبري منها في هذه الأثناء، أو لم يعد متاحًا لك.';
 
@@ -25,7 +26,7 @@ export const submitLabQuickPayment = async (
           .innerJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
           .where('lab_work_items.id', '=', id)
           .select(['treatment_id', 'patient_profile_id', 'organization_id'])
-          .executeTakeFirstOrThrow(() => new Error(LAB_WORK_GONE_ERROR)),
+          .executeTakeFirstOrThrow(() => new UserFacingError(LAB_WORK_GONE_ERROR)),
       ),
     );
     await insertPayment(transaction, {

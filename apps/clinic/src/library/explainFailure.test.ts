@@ -1,0 +1,21 @@
+import { TRPCClientError } from '@trpc/client';
+import { expect, it } from 'vitest';
+import { UserFacingError } from '../utils/UserFacingError';
+import { explainFailure, userMessageOf } from './explainFailure';
+
+const refusal = (message: string, details: object) =>
+  new TRPCClientError(message, { result: { error: { message, code: -32001, data: details } } as never });
+
+it('passes no technical message off as a sentence for the user, whatever it quotes', () => {
+  const failure = new Error('UNIQUE constraint failed: patient_profiles.first_name "هبة الحلبي"');
+  expect(userMessageOf(failure)).toBeUndefined();
+  expect(explainFailure(failure, 'لم يُحفظ المريض')).toMatch(/^لم يُحفظ المريض، أعد المحاولة\. \(UNIQUE/);
+  expect(userMessageOf(refusal('forbidden', { code: 'FORBIDDEN' }))).toBeUndefined();
+});
+
+it.each([
+  new UserFacingError('حُذف هذا الموعد'),
+  refusal('الرمز غير صحيح', { code: 'BAD_REQUEST', isUserFacing: true }),
+])('shows a sentence for the user as it stands: %s', (failure) => {
+  expect(explainFailure(failure, 'لم يُحفظ المريض')).toBe(failure.message);
+});

@@ -1,0 +1,17 @@
+import { TRPCClientError } from '@trpc/client';
+import { UserFacingError } from '../utils/UserFacingError';
+
+/** What the error itself tells the user, if it does: a `UserFacingError`, or a refusal that the server put into words. */
+export const userMessageOf = (error: unknown): string | undefined =>
+  error instanceof UserFacingError || (error instanceof TRPCClientError && error.data?.isUserFacing)
+    ? error.message
+    : undefined;
+
+/**
+ * Says what became of something that failed, and why. An error for the user says both; a technical one is only added to
+ * the outcome, for whoever is asked for help.
+ */
+export const explainFailure = (error: unknown, outcome: string): string => {
+  const reason = (error instanceof Error && error.message) || 'Unknown error';
+  return userMessageOf(error) ?? `${outcome}، أعد المحاولة. (${reason})`;
+};
