@@ -2,18 +2,15 @@ import { Icon } from '../../components/Icon';
 import { PlainText } from '../../components/plain/PlainText';
 import { PlainView } from '../../components/plain/PlainView';
 import { mergeClasses } from '../../utils/mergeClasses';
-import { APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from './appointmentStatus';
-import { STATUS_ICON } from './status/statusIcons';
-
-const colors = { checked_in: 'text-warning-700', completed: 'text-success-700', no_show: 'text-error-700' };
+import { type APPOINTMENT_STATUS_BADGE_LABELS, isStatusBadgeVisible } from './appointmentStatus';
+import { APPOINTMENT_STATUS_LOOKS } from './appointmentStatusLooks';
 
 type Props = { status: string | null | undefined; startsAt: string; endsAt: string; now?: Date; className?: string };
 
 /** What became of an appointment, in the corner of its block. */
 export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Date(), className }: Props) {
   if (!isStatusBadgeVisible(status, { starts_at: startsAt, ends_at: endsAt }, now)) return null;
-  const shown = status as keyof typeof colors;
-  const color = colors[shown];
+  const { icon, blockBadge } = APPOINTMENT_STATUS_LOOKS[status as keyof typeof APPOINTMENT_STATUS_BADGE_LABELS];
   return (
     <PlainView
       className={mergeClasses(
@@ -21,8 +18,8 @@ export function AppointmentStatusBadge({ status, startsAt, endsAt, now = new Dat
         className,
       )}
     >
-      <Icon as={STATUS_ICON[shown]} className={`size-3 ${color}`} />
-      <PlainText className={`font-medium text-2xs ${color}`}>{APPOINTMENT_STATUS_BADGE_LABELS[shown]}</PlainText>
+      <Icon as={icon} className={`size-3 ${blockBadge.color}`} />
+      <PlainText className={`font-medium text-2xs ${blockBadge.color}`}>{blockBadge.label}</PlainText>
     </PlainView>
   );
 }

@@ -5,13 +5,12 @@ import { menuParts } from '../../../components/layers/MenuParts';
 import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
 import { useIsPatientArchived } from '../../patients/archive/ArchivedPatientScope';
 import {
-  APPOINTMENT_STATUS_LABELS,
   type AppointmentStatus,
   type AppointmentWindow,
   CANCEL_APPOINTMENT_LABEL,
   getLifecycleMenuStatuses,
 } from '../appointmentStatus';
-import { STATUS_ICON } from './statusIcons';
+import { APPOINTMENT_STATUS_LOOKS } from '../appointmentStatusLooks';
 
 const { Item, Label, Icon, Separator } = menuParts;
 const RESTORE_LABEL = 'استعادة الموعد';
@@ -47,12 +46,12 @@ export function AppointmentStatusItems({
         getLifecycleMenuStatuses(appointment, status, new Date()).map((option) => (
           <Item
             key={option}
-            textValue={APPOINTMENT_STATUS_LABELS[option]}
+            textValue={APPOINTMENT_STATUS_LOOKS[option].label}
             isChecked={option === status}
             onPress={() => onChange(option)}
             testID={option}
           >
-            <Label>{APPOINTMENT_STATUS_LABELS[option]}</Label>
+            <Label>{APPOINTMENT_STATUS_LOOKS[option].label}</Label>
           </Item>
         ))}
       {!isArchived && isCancelled && !isHidden && (
@@ -75,7 +74,7 @@ export function AppointmentStatusItems({
           onPress={onCancel}
           testID="cancel-appointment"
         >
-          <Icon as={STATUS_ICON.cancelled} />
+          <Icon as={APPOINTMENT_STATUS_LOOKS.cancelled.icon} />
           <Label>{CANCEL_APPOINTMENT_LABEL}</Label>
         </Item>
       )}

@@ -4,23 +4,11 @@ import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { useState } from 'react';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
-import { APPOINTMENT_STATUS_LABELS, type AppointmentStatus } from '../appointmentStatus';
+import type { AppointmentStatus } from '../appointmentStatus';
+import { APPOINTMENT_STATUS_LOOKS, type AppointmentStatusLook } from '../appointmentStatusLooks';
 import { AppointmentStatusItems } from './AppointmentStatusItems';
 import { DeleteAppointmentItem } from './DeleteAppointmentItem';
-import { STATUS_ICON } from './statusIcons';
 import { useAppointmentActions } from './useAppointmentActions';
-
-const looks: Record<AppointmentStatus, { box?: string; text?: string; icon?: string }> = {
-  scheduled: {},
-  checked_in: { box: 'border-info-200 bg-info-100', text: 'text-info-800', icon: 'text-info-700' },
-  completed: { box: 'border-success-200 bg-success-100', text: 'text-success-800', icon: 'text-success-700' },
-  no_show: { box: 'border-error-200 bg-error-100', text: 'text-error-800', icon: 'text-error-700' },
-  cancelled: {
-    box: 'border-outline-200 bg-background-100',
-    text: 'text-typography-500',
-    icon: 'text-typography-500',
-  },
-};
 
 type Props = {
   appointmentId: string;
@@ -57,7 +45,7 @@ export function AppointmentStatusMenuButton({
     const isStored = await changeStatus(status, next);
     if (!isStored) setShown((shown) => (shown.status === next ? { ...shown, status } : shown));
   };
-  const { box, text, icon } = looks[status];
+  const { label, icon, button }: AppointmentStatusLook = APPOINTMENT_STATUS_LOOKS[status];
   return (
     <ResponsiveMenu
       label="حالة الموعد"
@@ -66,14 +54,14 @@ export function AppointmentStatusMenuButton({
       trigger={(trigger, { isOpen }) => (
         <Button
           variant="outline"
-          className={box}
-          aria-label={`حالة الموعد: ${APPOINTMENT_STATUS_LABELS[status]}`}
+          className={button.box}
+          aria-label={`حالة الموعد: ${label}`}
           testID="appointment-status-menu-trigger"
           {...trigger}
         >
-          <ButtonIcon as={STATUS_ICON[status]} className={icon} />
-          <ButtonText className={text}>{APPOINTMENT_STATUS_LABELS[status]}</ButtonText>
-          <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} className={icon} />
+          <ButtonIcon as={icon} className={button.icon} />
+          <ButtonText className={button.text}>{label}</ButtonText>
+          <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} className={button.icon} />
         </Button>
       )}
     >

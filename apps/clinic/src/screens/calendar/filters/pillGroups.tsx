@@ -4,8 +4,8 @@ import CalendarOff from 'lucide-react-native/icons/calendar-off';
 import Stethoscope from 'lucide-react-native/icons/stethoscope';
 import { ColoredOptionIcon } from '../../../components/pills/ColoredOptionIcon';
 import type { QuickActionPillGroup, QuickActionPillGroupItem } from '../../../components/pills/QuickActionPills';
-import { APPOINTMENT_STATUS_LABELS, APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
-import { STATUS_ICON } from '../../../records/appointments/status/statusIcons';
+import { APPOINTMENT_STATUSES } from '../../../records/appointments/appointmentStatus';
+import { APPOINTMENT_STATUS_LOOKS } from '../../../records/appointments/appointmentStatusLooks';
 import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
 import { type AssigneePillSources, buildAssigneePillItems } from '../../../records/tasks/filters/assigneePills';
 import { ROLE_KEY_PREFIX } from '../../../records/tasks/filters/assigneeSelection';
@@ -75,8 +75,8 @@ export const STATUS_PILLS: QuickActionPillGroup = {
     all(AXIS.status),
     ...APPOINTMENT_STATUSES.map((status) => ({
       value: pillValue(AXIS.status, status),
-      label: APPOINTMENT_STATUS_LABELS[status],
-      icon: STATUS_ICON[status],
+      label: APPOINTMENT_STATUS_LOOKS[status].label,
+      icon: APPOINTMENT_STATUS_LOOKS[status].icon,
     })),
   ],
 };

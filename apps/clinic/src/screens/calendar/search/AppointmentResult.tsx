@@ -1,10 +1,10 @@
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import { View } from 'react-native';
-import { Badge, type BadgeTone } from '../../../components/Badge';
+import { Badge } from '../../../components/Badge';
 import { Icon } from '../../../components/Icon';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { APPOINTMENT_STATUS_LOOKS } from '../../../records/appointments/appointmentStatusLooks';
 import { HIDDEN_PATIENT_LABEL } from '../../../records/appointments/block/calendarItem';
-import { STATUS_ICON } from '../../../records/appointments/status/statusIcons';
 import { ArchivedPatientBadge } from '../../../records/patients/ArchivedPatientBadge';
 import { DentalChair } from '../../../records/schedules/chairs/DentalChair';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
@@ -12,17 +12,11 @@ import { FactLine, MemberLine, NotesLine, TitleLine, WhenLine } from './resultLi
 import { appointmentSearchRowModel } from './searchRowModels';
 import { useWhenTexts } from './useWhenTexts';
 
-const STATUS_TONES = {
-  checked_in: 'info',
-  completed: 'success',
-  no_show: 'error',
-  cancelled: 'neutral',
-} as const satisfies Record<string, BadgeTone>;
-
 export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
   const when = useWhenTexts(row);
   const model = appointmentSearchRowModel(row, when);
   const { isCancelled, statusBadge, treatmentTypeName, doctorName, notes, treatmentNotes } = model;
+  const statusLook = statusBadge && APPOINTMENT_STATUS_LOOKS[statusBadge];
   const colors = useGetAccessibleColors()(row.chair_color);
   const testID = resultTestID(row);
   return (
@@ -34,15 +28,15 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
       muted={isCancelled && 'cancelled'}
     >
       <TitleLine
-        leading={<Icon as={STATUS_ICON.scheduled} className="size-4 text-typography-600" />}
+        leading={<Icon as={APPOINTMENT_STATUS_LOOKS.scheduled.icon} className="size-4 text-typography-600" />}
         text={model.patientName || HIDDEN_PATIENT_LABEL}
         searchTerm={searchTerm}
         isStruck={isCancelled}
         testID={testID}
       >
         {model.isPatientArchived && <ArchivedPatientBadge />}
-        {statusBadge && (
-          <Badge tone={STATUS_TONES[statusBadge]} icon={STATUS_ICON[statusBadge]} size="xs" testID={`${testID}-status`}>
+        {statusLook && (
+          <Badge tone={statusLook.tone} icon={statusLook.icon} size="xs" testID={`${testID}-status`}>
             {model.statusLabel}
           </Badge>
         )}
