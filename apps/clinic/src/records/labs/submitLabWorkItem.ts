@@ -1,17 +1,27 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { type EditedColumns, type StoredValues, storedColumns } from '../../library/data/storedColumns';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
-import { storedTexts } from '../../utils/storedTexts';
+import { readAmount } from '../../utils/evaluateExpression';
+import { storedText } from '../../utils/storedText';
 import { UserFacingError } from '../../utils/UserFacingError';
 
 const logger = createLogger('submitLabWorkItem');
 
-type Column = 'lab_service_id' | 'lab_id' | 'name' | 'notes' | 'amount' | 'currency';
+/** What the form edits of lab work. */
+export const LAB_WORK_COLUMNS = {
+  lab_service_id: storedText,
+  lab_id: storedText,
+  name: storedText,
+  notes: storedText,
+  amount: readAmount,
+  currency: storedText,
+} satisfies EditedColumns<'lab_work_items'>;
 
 type Options = {
   /** What is missing is not written; a new item needs its name. */
-  values: Partial<Pick<StoredRow<'lab_work_items'>, Column>>;
+  values: StoredValues<typeof LAB_WORK_COLUMNS>;
   /** None for a new item. */
   labWorkItemId?: string | null;
   /** What the new item is for. */
@@ -25,8 +35,6 @@ type Options = {
 
 export const LAB_WORK_GONE_ERROR = 'لم تُحفظ التعديلات: حُذف هذا العمل المخبري في هذه الأثناء، أو لم يعد متاحًا لك.';
 
-const TEXTS = ['name', 'notes', 'lab_id', 'lab_service_id'] as const;
-
 /** Orders a piece of work for a treatment from a lab, or changes what was ordered. */
 export const submitLabWorkItem = async (
   db: Kysely<ClinicDatabase>,
@@ -34,8 +42,9 @@ export const submitLabWorkItem = async (
 ): Promise<{ labWorkItemId: string }> => {
   if ((!labWorkItemId || values.name !== undefined) && !values.name?.trim()) throw new Error('Lab work needs a name');
   const now = new Date().toISOString();
-  const hasCost = values.amount !== undefined || values.currency !== undefined;
-  const cost = { amount: values.amount ?? 0, currency: values.currency || defaultCurrency };
+  const { amount, currency, ...columns } = storedColumns(LAB_WORK_COLUMNS, values);
+  const hasCost = amount !== undefined || currency !== undefined;
+  const cost = { amount: amount ?? 0, currency: currency || defaultCurrency };
 
   if (labWorkItemId) {
     await db.transaction().execute(async (transaction) => {
@@ -43,9 +52,7 @@ export const submitLabWorkItem = async (
       if (!(await stored.executeTakeFirst())) throw new UserFacingError(LAB_WORK_GONE_ERROR);
       await transaction
         .updateTable('lab_work_items')
-        .set({ ...storedTexts(values, TEXTS), ...(hasCost && !keepCost && cost), updated_at: now } as Partial<
-          StoredRow<'lab_work_items'>
-        >)
+        .set({ ...columns, ...(hasCost && !keepCost && cost), updated_at: now })
         .where('id', '=', labWorkItemId)
         .execute();
     });
@@ -56,7 +63,7 @@ export const submitLabWorkItem = async (
   await db
     .insertInto('lab_work_items')
     .values({
-      ...storedTexts(values, TEXTS),
+      ...columns,
       ...cost,
       id,
       treatment_id: treatmentId,

@@ -1,18 +1,20 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { parseISO } from 'date-fns';
 import type { Kysely } from 'kysely';
+import { type EditedColumns, type StoredValues, storedColumns } from '../../library/data/storedColumns';
 import { createId } from '../../utils/createId';
-import { storedTexts } from '../../utils/storedTexts';
+import { storedText } from '../../utils/storedText';
 import { UserFacingError } from '../../utils/UserFacingError';
 import { changeTimes, type TimeChange, type Times } from './timeChange';
 
 type Db = Kysely<ClinicDatabase>;
 
+/** What its form edits of time without appointments, but for when and whose it is. */
+export const BLOCKED_TIME_COLUMNS = { reason: storedText } satisfies EditedColumns<'member_blocked_times'>;
+
 /** Time without appointments as it is stored, but for what its writer adds. Without a member the clinic is closed. */
-export type BlockedTimeValues = Pick<
-  StoredRow<'member_blocked_times'>,
-  'member_id' | 'starts_at' | 'ends_at' | 'start_date' | 'end_date' | 'reason'
->;
+export type BlockedTimeValues = StoredValues<typeof BLOCKED_TIME_COLUMNS> &
+  Pick<StoredRow<'member_blocked_times'>, 'member_id' | 'starts_at' | 'ends_at' | 'start_date' | 'end_date'>;
 
 type Options = {
   /** Null for a new one. */
@@ -36,7 +38,7 @@ const getStored = async (transaction: Db, id: string) => {
 
 export const submitBlockedTime = async (db: Db, { id, organizationId, values }: Options): Promise<void> => {
   const now = new Date().toISOString();
-  const row = { ...values, ...storedTexts(values, ['reason']), updated_at: now };
+  const row = { ...values, ...storedColumns(BLOCKED_TIME_COLUMNS, values), updated_at: now };
   if (!id) {
     await db
       .insertInto('member_blocked_times')

@@ -1,27 +1,47 @@
 import { TREATMENT_FINANCIAL_COLUMNS } from '@quorvelane/domain/permissions';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { changesSince } from '../../components/forms/changesSince';
 import { saveLinks } from '../../library/data/saveLinks';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../library/data/storedColumns';
 import { createLogger } from '../../library/logging/createLogger';
 import { createId } from '../../utils/createId';
+import { readAmount } from '../../utils/evaluateExpression';
+import { storedText } from '../../utils/storedText';
 import { UserFacingError } from '../../utils/UserFacingError';
 import { timeOf } from './status/treatmentStatus';
 
 const logger = createLogger('submitTreatment');
 
-const TEXTS = ['treatment_type_id', 'notes', 'assigned_organization_member_id'] as const;
-const DATES = ['starts_at', 'ends_at'] as const;
+/** A field of numbers may hold an empty text. */
+const storedNumber = (number: number | null | undefined): number | null => readAmount(number);
 
-type Column = (typeof TEXTS | typeof DATES | typeof TREATMENT_FINANCIAL_COLUMNS)[number];
+/** Instants are compared as text, so they are all stored in one form. */
+const storedDate = (date: string | null | undefined): string | null => {
+  const time = timeOf(date);
+  return time === undefined ? date || null : new Date(time).toISOString();
+};
+
+const DATES = { starts_at: storedDate, ends_at: storedDate } satisfies EditedColumns<'treatments'>;
+
+/** What the form edits of a treatment's row. */
+export const TREATMENT_COLUMNS = {
+  ...DATES,
+  treatment_type_id: storedText,
+  notes: storedText,
+  amount: storedNumber,
+  currency: storedText,
+  assigned_organization_member_id: storedText,
+  assigned_organization_member_profit_share: storedNumber,
+  assigned_organization_member_expense_share: storedNumber,
+} satisfies EditedColumns<'treatments'>;
 
 /** What is missing is not written; null empties the column. */
-export type TreatmentValues = { id?: string | null } & Partial<Pick<StoredRow<'treatments'>, Column>> & {
+export type TreatmentValues = { id?: string | null } & ColumnValues<typeof TREATMENT_COLUMNS> & {
     /** The treatment has these labels and teeth afterwards, also when there are none. */
     label_ids?: readonly string[] | null;
     involved_teeth?: readonly string[] | null;
   };
-
-type Dates = Partial<Pick<StoredRow<'treatments'>, (typeof DATES)[number]>>;
 
 type Options = {
   values: TreatmentValues;
@@ -31,7 +51,7 @@ type Options = {
   initialLabelIds: readonly string[];
   initialToothIds: readonly string[];
   /** The dates that the form was opened with: one that is the same is not written, one that is missing is emptied. */
-  initialDates?: Dates;
+  initialDates?: ColumnValues<typeof DATES>;
   /** The price of the new treatment's service, which is for each tooth from now on. */
   adoptToothPricing?: { customizationId: string } | null;
   /** Leaves an existing treatment's price and shares as they are. */
@@ -40,26 +60,17 @@ type Options = {
 
 export const TREATMENT_GONE_ERROR = 'لم تُحفظ التعديلات: حُذفت هذه المعالجة في هذه الأثناء، أو لم تعد متاحة لك.';
 
-const isSameMoment = (one: string | null | undefined, other: string | null | undefined): boolean =>
-  (one || null) === (other || null) || (timeOf(one) !== undefined && timeOf(one) === timeOf(other));
-
-/** Instants are compared as text, so they are all stored in one form. */
-const storedDate = (date: string): string => {
-  const time = timeOf(date);
-  return time === undefined ? date : new Date(time).toISOString();
+const changesOf = ({
+  values,
+  initialDates,
+  keepFinancials,
+}: Pick<Options, 'values' | 'initialDates' | 'keepFinancials'>) => {
+  const columns = storedColumns(TREATMENT_COLUMNS, values);
+  if (keepFinancials) for (const name of TREATMENT_FINANCIAL_COLUMNS) delete columns[name];
+  if (!initialDates) return columns;
+  const { starts_at, ends_at, ...others } = columns;
+  return { ...others, ...changesSince(storedColumns(DATES, initialDates), { starts_at, ends_at }) };
 };
-
-const datesOf = (values: TreatmentValues, initial: Dates | undefined): Dates =>
-  Object.fromEntries(
-    DATES.filter((name) => (initial ? !isSameMoment(values[name], initial[name]) : values[name] !== undefined)).map(
-      (name) => [name, values[name] ? storedDate(values[name]) : null],
-    ),
-  );
-
-const columnsOf = (values: TreatmentValues, names: readonly Column[]) =>
-  Object.fromEntries(
-    names.filter((name) => values[name] !== undefined).map((name) => [name, values[name] === '' ? null : values[name]]),
-  );
 
 /** Saves a treatment with its teeth and labels: all of it, or nothing. */
 export const submitTreatment = async (
@@ -81,8 +92,7 @@ export const submitTreatment = async (
   await db.transaction().execute(async (transaction) => {
     if (isNew) {
       const row = {
-        ...columnsOf(values, [...TEXTS, ...TREATMENT_FINANCIAL_COLUMNS]),
-        ...datesOf(values, undefined),
+        ...storedColumns(TREATMENT_COLUMNS, values),
         id: treatmentId,
         patient_profile_id: patientId,
         created_at: now,
@@ -97,11 +107,7 @@ export const submitTreatment = async (
       if (!(await stored.executeTakeFirst())) throw new UserFacingError(TREATMENT_GONE_ERROR);
       await transaction
         .updateTable('treatments')
-        .set({
-          ...columnsOf(values, keepFinancials ? TEXTS : [...TEXTS, ...TREATMENT_FINANCIAL_COLUMNS]),
-          ...datesOf(values, initialDates),
-          updated_at: now,
-        })
+        .set({ ...changesOf({ values, initialDates, keepFinancials }), updated_at: now })
         .where('id', '=', treatmentId)
         .execute();
     }

@@ -1,6 +1,12 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
 import {
+  type ColumnValues,
+  type EditedColumns,
+  type StoredValues,
+  storedColumns,
+} from '../../../library/data/storedColumns';
+import {
   dateAtCurrentLocalTimeToPlainDate,
   isoToPlainTime,
   type PlainDate,
@@ -9,26 +15,32 @@ import {
   plainDateTimeToISO,
   Temporal,
 } from '../../../utils/plainDates';
+import { storedText } from '../../../utils/storedText';
+
+/** What the form edits of an appointment's row, but for when it is. */
+export const APPOINTMENT_COLUMNS = {
+  patient_profile_id: storedText,
+  treatment_id: storedText,
+  notes: storedText,
+  /** The doctor's membership. */
+  assigned_organization_member_id: storedText,
+  assigned_chair_id: storedText,
+  canceled_at: storedText,
+} satisfies EditedColumns<'patient_appointments'>;
 
 /** An appointment as its form holds it. */
-export type AppointmentFormValues = {
+export type AppointmentFormValues = ColumnValues<typeof APPOINTMENT_COLUMNS> & {
   /** Absent while it is a new one. */
   id?: string;
-  patient_profile_id?: string | null;
-  treatment_id?: string | null;
   starts_at_date?: PlainDate | null;
   starts_at_time?: PlainTime | null;
   duration_hours?: number | null;
   duration_minutes?: number | null;
-  notes?: string | null;
-  /** The doctor's membership. */
-  assigned_organization_member_id?: string | null;
-  assigned_chair_id?: string | null;
-  canceled_at?: string | null;
 };
 
 /** An appointment as it is stored, but for what its writer adds. */
-export type AppointmentValues = Omit<StoredRow<'patient_appointments'>, 'id' | 'created_at' | 'updated_at'>;
+export type AppointmentValues = StoredValues<typeof APPOINTMENT_COLUMNS> &
+  Pick<StoredRow<'patient_appointments'>, 'treatment_type_step_id' | 'starts_at' | 'ends_at' | 'status'>;
 
 const MINUTE_MS = 60_000;
 const HOUR_MINUTES = 60;
@@ -56,16 +68,11 @@ export const formValuesToAppointment = (values: AppointmentFormValues): Appointm
   const startsAt = start ?? new Date().toISOString();
   const minutes = start ? minutesOf(values) : HOUR_MINUTES;
   return {
-    patient_profile_id: values.patient_profile_id ?? null,
-    treatment_id: values.treatment_id || null,
+    ...storedColumns(APPOINTMENT_COLUMNS, values),
     treatment_type_step_id: null,
     starts_at: startsAt,
     ends_at: new Date(Date.parse(startsAt) + minutes * MINUTE_MS).toISOString(),
     status: values.canceled_at ? 'cancelled' : 'scheduled',
-    canceled_at: values.canceled_at || null,
-    notes: values.notes ?? null,
-    assigned_organization_member_id: values.assigned_organization_member_id || null,
-    assigned_chair_id: values.assigned_chair_id || null,
   };
 };
 
@@ -74,18 +81,10 @@ export const appointmentChanges = (
   opened: AppointmentFormValues,
   values: AppointmentFormValues,
 ): Partial<AppointmentValues> =>
-  changesSince<AppointmentValues>(
-    [
-      ['patient_profile_id'],
-      ['treatment_id', 'treatment_type_step_id'],
-      ['starts_at', 'ends_at'],
-      ['notes'],
-      ['assigned_organization_member_id'],
-      ['assigned_chair_id'],
-    ],
-    formValuesToAppointment(opened),
-    formValuesToAppointment(values),
-  );
+  changesSince(formValuesToAppointment(opened), formValuesToAppointment(values), [
+    ['treatment_id', 'treatment_type_step_id'],
+    ['starts_at', 'ends_at'],
+  ]);
 
 /** A stored appointment, a time that was picked in a calendar, or whatever else is known of a new appointment. */
 export const appointmentToFormValues = ({

@@ -1,9 +1,9 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { storedTexts } from '../../../utils/storedTexts';
 import { UserFacingError } from '../../../utils/UserFacingError';
-import type { AppointmentValues } from '../form/appointmentValues';
+import { APPOINTMENT_COLUMNS, type AppointmentValues } from '../form/appointmentValues';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
 
@@ -25,7 +25,7 @@ export const submitAppointment = async (
   { appointmentValues, existingId, changedByMemberId = null }: Options,
 ): Promise<{ appointmentId: string }> => {
   const now = new Date().toISOString();
-  const values = { ...appointmentValues, ...storedTexts(appointmentValues, ['notes']), updated_at: now };
+  const values = { ...appointmentValues, ...storedColumns(APPOINTMENT_COLUMNS, appointmentValues), updated_at: now };
   if (!existingId) {
     const appointmentId = createId();
     await db

@@ -1,18 +1,17 @@
 import { changesSince } from '../../../components/forms/changesSince';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
 import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
 import type { LabWorkRow } from '../labWorkQueries';
 import type { LabServiceItem } from '../services/useLabServices';
+import { LAB_WORK_COLUMNS } from '../submitLabWorkItem';
+
+type Columns = ColumnValues<typeof LAB_WORK_COLUMNS>;
 
 /** What the form edits of lab work: with an id, of an item that is stored. */
-export type LabWorkRecord = {
+export type LabWorkRecord = Omit<Columns, 'amount' | 'currency'> & {
   lab_work_item_id?: string;
-  lab_service_id?: string | null;
-  lab_id?: string | null;
-  name?: string | null;
-  notes?: string | null;
-  cost_amount?: AmountValue;
-  cost_currency?: string | null;
+  cost_amount?: Columns['amount'];
+  cost_currency?: Columns['currency'];
 };
 
 export const toLabWorkRecord = (row: LabWorkRow | null, defaultCurrency: string): LabWorkRecord =>
@@ -28,22 +27,12 @@ export const toLabWorkRecord = (row: LabWorkRow | null, defaultCurrency: string)
       }
     : { cost_currency: defaultCurrency };
 
+const storedRecord = ({ cost_amount: amount, cost_currency: currency, ...others }: LabWorkRecord) =>
+  storedColumns(LAB_WORK_COLUMNS, { ...others, amount, currency });
+
 /** What differs from what the form was opened with, as it is stored. */
-export const labWorkChanges = (opened: LabWorkRecord, values: LabWorkRecord) => {
-  const read = (record: LabWorkRecord) => ({
-    lab_service_id: record.lab_service_id,
-    lab_id: record.lab_id,
-    name: record.name?.trim(),
-    notes: record.notes?.trim(),
-    amount: readAmount(record.cost_amount),
-    currency: record.cost_currency,
-  });
-  return changesSince(
-    [['lab_service_id'], ['lab_id'], ['name'], ['notes'], ['amount', 'currency']],
-    read(opened),
-    read(values),
-  );
-};
+export const labWorkChanges = (opened: LabWorkRecord, values: LabWorkRecord) =>
+  changesSince(storedRecord(opened), storedRecord(values), [['amount', 'currency']]);
 
 type Options = { opened: LabWorkRecord; toothCount: number; defaultCurrency: string };
 

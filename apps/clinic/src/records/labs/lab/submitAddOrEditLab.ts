@@ -1,18 +1,20 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { storedTexts } from '../../../utils/storedTexts';
+import { storedText } from '../../../utils/storedText';
 
-type Text = string | null | undefined;
+/** What the form edits of a lab's row, but for its numbers. */
+const LAB_COLUMNS = {
+  name: storedText,
+  email: storedText,
+  address: storedText,
+  notes: storedText,
+} satisfies EditedColumns<'labs'>;
 
-/** What the form edits of a lab. */
-export type LabValues = {
-  name?: Text;
-  phone_numbers?: readonly Text[] | null;
-  email?: Text;
-  address?: Text;
-  notes?: Text;
+export type LabValues = ColumnValues<typeof LAB_COLUMNS> & {
+  phone_numbers?: readonly (string | null | undefined)[] | null;
 };
 
 /** A lab that was filled in on the way, and is stored with the record that uses it. */
@@ -37,7 +39,7 @@ export const submitAddOrEditLab = async (
   const now = new Date().toISOString();
   const phones = values.phone_numbers?.map((phone) => phone ?? '');
   const row = {
-    ...storedTexts(values, ['name', 'email', 'address', 'notes']),
+    ...storedColumns(LAB_COLUMNS, values),
     ...(phones && { phone_numbers: JSON.stringify(normalizePhoneNumbersToE164(phones, defaultCountry)) }),
     updated_at: now,
   };

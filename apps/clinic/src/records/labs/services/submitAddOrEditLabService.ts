@@ -1,37 +1,36 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
-import { storedTexts } from '../../../utils/storedTexts';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { storedText } from '../../../utils/storedText';
 import { insertPendingCategory, type PendingCategory } from '../../services/form/pendingCategory';
 import { type PendingLab, submitAddOrEditLab } from '../lab/submitAddOrEditLab';
 
-type Text = string | null | undefined;
-
 /** What the form edits of a lab's service. */
-export type LabServiceValues = {
-  name?: Text;
-  description?: Text;
-  default_amount?: AmountValue;
-  default_currency?: Text;
-  category_id?: Text;
-  unit?: Text;
-};
+const LAB_SERVICE_COLUMNS = {
+  name: storedText,
+  description: storedText,
+  default_amount: readAmount,
+  default_currency: storedText,
+  category_id: storedText,
+  unit: storedText,
+} satisfies EditedColumns<'lab_services'>;
+
+export type LabServiceValues = ColumnValues<typeof LAB_SERVICE_COLUMNS>;
 
 type Options = {
   /** What is missing is not written. */
   values: LabServiceValues;
   /** None for a new service, which is the lab's for good. */
   labServiceId?: string | null;
-  labId?: Text;
+  labId?: string | null;
   organizationId: string;
   /** Stored if they are the chosen ones. */
   newCategory?: PendingCategory | null;
   newLab?: PendingLab | null;
   defaultCountry: string | null;
 };
-
-const TEXTS = ['name', 'description', 'default_currency', 'category_id', 'unit'] as const;
 
 /** Stores a service of a lab, and what was named for it on the way: all of it, or nothing. */
 export const submitAddOrEditLabService = (
@@ -40,11 +39,7 @@ export const submitAddOrEditLabService = (
 ): Promise<{ labServiceId: string }> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();
-    const row = {
-      ...storedTexts(values, TEXTS),
-      ...(values.default_amount !== undefined && { default_amount: readAmount(values.default_amount) }),
-      updated_at: now,
-    } as Partial<StoredRow<'lab_services'>>;
+    const row = { ...storedColumns(LAB_SERVICE_COLUMNS, values), updated_at: now };
     if (!labServiceId && newLab && newLab.id === labId) {
       await submitAddOrEditLab(transaction, {
         values: newLab.values,

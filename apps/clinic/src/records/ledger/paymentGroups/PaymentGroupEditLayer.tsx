@@ -8,6 +8,7 @@ import { StartRail } from '../../../components/StartRail';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useTracking } from '../../../library/tracking/useTracking';
+import { storedText } from '../../../utils/storedText';
 import { QuickPaymentDateAndNote } from '../../payments/quickPayment/QuickPaymentDateAndNote';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { usePaymentRows } from '../list/usePaymentRows';
@@ -39,6 +40,8 @@ export function PaymentGroupEditLayer({ group, ...props }: Props) {
 
 type Values = { paid_at?: string | null; notes?: string | null };
 
+const asStored = ({ paid_at, notes }: Values): Values => ({ paid_at, notes: storedText(notes) });
+
 const failures = {
   notStored: 'حدث خطأ أثناء حفظ الدفعة. بقي ما أدخلته كما هو',
   incomplete: 'حُفظت الدفعة، لكن تعذّر إكمال ما بعدها',
@@ -61,7 +64,7 @@ function PaymentForm({
   const dateLock = rows && paymentDateLock({ kind, rows, isEditable, seesEveryRow, isItemEditable });
 
   const save = async (values: Values, opened: Values) => {
-    const { notes, paid_at: paidAt } = changesSince<Values>([['notes'], ['paid_at']], opened, values);
+    const { notes, paid_at: paidAt } = changesSince<Values>(asStored(opened), asStored(values));
     await submitPaymentEdit(db, { paymentGroupId: group.id, notes, paidAt: paidAt ?? undefined });
     trackEvent('transaction:payment_group_edited', { paymentGroupId: group.id, dateChanged: Boolean(paidAt) });
     return values;

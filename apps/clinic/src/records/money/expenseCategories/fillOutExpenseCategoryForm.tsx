@@ -10,11 +10,11 @@ import { promiseRender } from '../../../components/layers/promiseRender';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { submitExpenseCategory } from './submitExpenseCategory';
+import { type ExpenseCategoryValues, submitExpenseCategory } from './submitExpenseCategory';
 
-type Category = { id: string; name: string; hex_color: string | null };
+type Category = ExpenseCategoryValues & { id: string };
 type Props = {
-  initialValues?: Partial<Omit<Category, 'id'>>;
+  initialValues?: Partial<ExpenseCategoryValues>;
   resolve: (category: Category | null) => void;
   reject?: (error: unknown) => void;
 };
@@ -36,12 +36,12 @@ function ExpenseCategoryForm({ initialValues, resolve, reject }: Props) {
       wrapperProps={{
         initialValues: { name: '', ...initialValues },
         keepDirtyOnReinitialize: true,
-        onSubmit: ({ name, hex_color }) =>
-          answerWith(() => submitExpenseCategory(db, { name, hex_color: hex_color ?? null, organizationId })),
+        onSubmit: (values) =>
+          answerWith(() => submitExpenseCategory(db, { ...(values as ExpenseCategoryValues), organizationId })),
       }}
     >
       <ResponsiveLayerScrollView contentContainerClassName="p-4 pt-1">
-        <TextField<Omit<Category, 'id'>>
+        <TextField<ExpenseCategoryValues>
           ref={nameField}
           name="name"
           label="اسم الفئة"
@@ -50,7 +50,7 @@ function ExpenseCategoryForm({ initialValues, resolve, reject }: Props) {
           returnKeyType="done"
           testID="expense-category-name"
         />
-        <ColorPickerField<Omit<Category, 'id'>> name="hex_color" label="لون الفئة" />
+        <ColorPickerField<ExpenseCategoryValues> name="hex_color" label="لون الفئة" />
       </ResponsiveLayerScrollView>
       <AddFooter onClose={close} testID="save-expense-category" />
     </FormLayer>

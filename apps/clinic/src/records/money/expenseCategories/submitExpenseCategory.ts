@@ -1,13 +1,21 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
+import { storedText } from '../../../utils/storedText';
 
-type Values = { name: string; hex_color: string | null; organizationId: string };
+/** What the form edits of a category. */
+const CATEGORY_COLUMNS = {
+  name: (name: string) => name,
+  hex_color: storedText,
+} satisfies EditedColumns<'expense_categories'>;
+
+export type ExpenseCategoryValues = Required<ColumnValues<typeof CATEGORY_COLUMNS>>;
 
 /** Adds a category of expenses. Two may have the same name. */
 export const submitExpenseCategory = async (
   db: Kysely<ClinicDatabase>,
-  { name, hex_color, organizationId }: Values,
+  { organizationId, ...values }: ExpenseCategoryValues & { organizationId: string },
 ) => {
   const id = createId();
   const now = new Date().toISOString();
@@ -15,12 +23,11 @@ export const submitExpenseCategory = async (
     .insertInto('expense_categories')
     .values({
       id,
-      name,
-      hex_color: hex_color || null,
+      ...storedColumns(CATEGORY_COLUMNS, values),
       organization_id: organizationId,
       created_at: now,
       updated_at: now,
     })
     .execute();
-  return { id, name, hex_color };
+  return { ...values, id };
 };

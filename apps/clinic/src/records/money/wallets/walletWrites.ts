@@ -1,10 +1,21 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
 import { saveDefaultWalletName } from './defaultWalletNames';
 import { cleanWalletName } from './walletNames';
 
 type Db = Kysely<ClinicDatabase>;
+
+const asItIs = (text: string) => text;
+
+/** What the form edits of a wallet. */
+export const WALLET_COLUMNS = {
+  name: cleanWalletName,
+  currency: asItIs,
+  kind: asItIs,
+} satisfies EditedColumns<'wallets'>;
+export type WalletValues = Required<ColumnValues<typeof WALLET_COLUMNS>>;
 
 const change = (db: Db, walletId: string, values: Partial<StoredRow<'wallets'>>) =>
   db
@@ -30,24 +41,15 @@ export const saveWalletName = async (
 export const updateWallet = async (
   db: Db,
   walletId: string,
-  { name, ...others }: { name?: string; kind?: string },
+  values: Partial<Omit<WalletValues, 'currency'>>,
 ): Promise<void> => {
-  await change(db, walletId, name === undefined ? others : { ...others, name: cleanWalletName(name) });
+  await change(db, walletId, storedColumns(WALLET_COLUMNS, values));
 };
 
-type NewWallet = {
-  organizationId: string;
-  createdByMemberId: string | null;
-  name: string;
-  currency: string;
-  kind: string;
-};
+type NewWallet = WalletValues & { organizationId: string; createdByMemberId: string | null };
 
 /** Adds a wallet after all others of the clinic. */
-export const addWallet = async (
-  db: Db,
-  { organizationId, createdByMemberId, name, currency, kind }: NewWallet,
-): Promise<void> => {
+export const addWallet = async (db: Db, { organizationId, createdByMemberId, ...values }: NewWallet): Promise<void> => {
   const now = new Date().toISOString();
   await db.transaction().execute(async (tx) => {
     const last = await tx
@@ -60,9 +62,7 @@ export const addWallet = async (
       .values({
         id: createId(),
         organization_id: organizationId,
-        name: cleanWalletName(name),
-        currency,
-        kind,
+        ...storedColumns(WALLET_COLUMNS, values),
         sort_order: Math.max(0, Number(last?.sort_order) || 0) + 1,
         archived_at: null,
         created_by_member_id: createdByMemberId,

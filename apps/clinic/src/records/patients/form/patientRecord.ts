@@ -1,6 +1,4 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { parseJsonArray } from '../../../library/data/dbHelpers';
-import { tidyLine } from '../../../utils/tidyLine';
 import type { PatientValues } from './submitPatient';
 
 /** A patient as lists and pages read one: lists may still be JSON text, and there may be more to it. */
@@ -18,19 +16,11 @@ export const toFormValues = (record: PatientRecord | null | undefined): PatientF
   const phones = parseJsonArray(record?.phone_numbers as string);
   return {
     ...record,
+    first_name: record?.first_name ?? '',
+    last_name: record?.last_name ?? '',
     phone_numbers: phones.length > 0 ? phones : [''],
     label_ids: parseJsonArray(record?.label_ids as string),
     agreed_to_reminders_at: record?.agreed_to_reminders_at ?? null,
     reminders_opted_out_at: record?.reminders_opted_out_at ?? null,
   };
 };
-
-/** Lines without what nobody sees; file numbers in the digits that they are searched by. */
-export const tidyValues = (values: PatientFormValues): PatientFormValues => ({
-  ...values,
-  first_name: tidyLine(values.first_name ?? ''),
-  last_name: tidyLine(values.last_name ?? ''),
-  address: tidyLine(values.address ?? ''),
-  note: values.note?.trim(),
-  org_local_id: toWesternDigits(tidyLine(values.org_local_id ?? '')),
-});

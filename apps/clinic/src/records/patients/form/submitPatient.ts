@@ -1,25 +1,34 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { normalizePhoneNumbersToE164 } from '@quorvelane/phone/phoneNumbers';
 import type { Kysely } from 'kysely';
+import { changesSince } from '../../../components/forms/changesSince';
 import { saveLinks } from '../../../library/data/saveLinks';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
+import { storedText } from '../../../utils/storedText';
+import { tidyLine } from '../../../utils/tidyLine';
 import { savePatientPhoneNumbers } from '../phoneNumbers/savePatientPhoneNumbers';
 
-type Text = string | null | undefined;
+const storedName = (name: string | null | undefined) => tidyLine(name ?? '');
+
+/** What the form edits of a patient's row. File numbers are kept in the digits that they are searched by. */
+export const PATIENT_COLUMNS = {
+  first_name: storedName,
+  last_name: storedName,
+  address: (address: string | null | undefined) => storedName(address) || null,
+  note: storedText,
+  gender: storedText,
+  /** "1990-03-05" */
+  date_of_birth: storedText,
+  org_local_id: (number: string | null | undefined) => toWesternDigits(storedName(number)) || null,
+  agreed_to_reminders_at: storedText,
+} satisfies EditedColumns<'patient_profiles'>;
 
 /** What the form edits of a patient. */
-export type PatientValues = {
-  first_name?: Text;
-  last_name?: Text;
-  phone_numbers?: readonly Text[] | null;
+export type PatientValues = ColumnValues<typeof PATIENT_COLUMNS> & {
+  phone_numbers?: readonly (string | null | undefined)[] | null;
   label_ids?: readonly string[] | null;
-  note?: Text;
-  address?: Text;
-  gender?: Text;
-  /** "1990-03-05" */
-  date_of_birth?: Text;
-  org_local_id?: Text;
-  agreed_to_reminders_at?: Text;
 };
 
 type Options = {
@@ -35,29 +44,6 @@ type Options = {
   initialValues?: PatientValues;
 };
 
-const columnsOf = (values: PatientValues) => ({
-  first_name: values.first_name ?? null,
-  last_name: values.last_name ?? null,
-  address: values.address || null,
-  note: values.note || null,
-  gender: values.gender || null,
-  date_of_birth: values.date_of_birth || null,
-  org_local_id: values.org_local_id?.trim() || null,
-  agreed_to_reminders_at: values.agreed_to_reminders_at ?? null,
-});
-
-type Columns = Partial<ReturnType<typeof columnsOf>>;
-
-const changesSince = (opened: PatientValues | undefined, values: PatientValues): Columns => {
-  const columns = columnsOf(values);
-  if (!opened) return columns;
-  const before = columnsOf(opened);
-  const names = Object.keys(columns) as (keyof Columns)[];
-  return Object.fromEntries(
-    names.filter((name) => columns[name] !== before[name]).map((name) => [name, columns[name]]),
-  );
-};
-
 const textsOf = ({ phone_numbers }: PatientValues) => (phone_numbers ?? []).map((number) => number ?? '');
 /** Numbers as they were shown, and as they would be stored now. */
 const numbersOf = (values: PatientValues, country: string) => [
@@ -71,6 +57,7 @@ export const submitPatient = async (
   { values, isNew, existingId, organizationId, initialLabelIds, defaultCountry, initialValues }: Options,
 ): Promise<{ patientId: string; phoneCount: number }> => {
   const now = new Date().toISOString();
+  const columns = storedColumns(PATIENT_COLUMNS, values);
   const numbers = normalizePhoneNumbersToE164(textsOf(values), defaultCountry);
   const patientId = isNew || !existingId ? createId() : existingId;
 
@@ -79,7 +66,7 @@ export const submitPatient = async (
       await transaction
         .insertInto('patient_profiles')
         .values({
-          ...columnsOf(values),
+          ...columns,
           id: patientId,
           organization_id: organizationId,
           email: null,
@@ -91,7 +78,10 @@ export const submitPatient = async (
     } else {
       await transaction
         .updateTable('patient_profiles')
-        .set({ ...changesSince(initialValues, values), updated_at: now } as Partial<ClinicDatabase['patient_profiles']>)
+        .set({
+          ...(initialValues ? changesSince(storedColumns(PATIENT_COLUMNS, initialValues), columns) : columns),
+          updated_at: now,
+        })
         .where('id', '=', patientId)
         .execute();
     }

@@ -1,11 +1,12 @@
 import { useSaveRecord } from '../../../components/forms/fieldKit/useSaveRecord';
 import { useSystem } from '../../../library/data/liveQueries';
+import { storedColumns } from '../../../library/data/storedColumns';
 import { useOrganizationCountry } from '../../../library/locale/useOrganizationCountry';
 import { useTracking } from '../../../library/tracking/useTracking';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { UserFacingError } from '../../../utils/UserFacingError';
-import { type PatientFormValues, tidyValues } from './patientRecord';
-import { submitPatient } from './submitPatient';
+import type { PatientFormValues } from './patientRecord';
+import { PATIENT_COLUMNS, submitPatient } from './submitPatient';
 
 const failures = {
   notStored: 'تعذّر حفظ المريض. بقي ما أدخلته كما هو',
@@ -24,9 +25,8 @@ export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
   const defaultCountry = useOrganizationCountry();
   const { trackEvent } = useTracking();
 
-  const save = async (typed: PatientFormValues, before: PatientFormValues): Promise<SavedPatient> => {
+  const save = async (values: PatientFormValues, opened: PatientFormValues): Promise<SavedPatient> => {
     if (refusal !== undefined) throw new UserFacingError(refusal);
-    const [values, opened] = [tidyValues(typed), tidyValues(before)];
     const labelIds = values.label_ids ?? [];
     const initialLabelIds = opened.label_ids ?? [];
     const isNew = !opened.id;
@@ -49,7 +49,7 @@ export const useSavePatient = ({ refusal, onSave, onClose }: Options) => {
       }
       trackEvent('patient:updated', { patientId, phoneCount });
     }
-    return { ...values, id: patientId, patientId };
+    return { ...values, ...storedColumns(PATIENT_COLUMNS, values), id: patientId, patientId };
   };
   return useSaveRecord({ save, onSave, onClose, failures });
 };

@@ -1,8 +1,8 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
 import { withWalletKey } from '../../money/wallets/walletKeys';
-import type { ExpenseValues } from './submitExpenseTransaction';
+import { EXPENSE_COLUMNS, type ExpenseValues } from './submitExpenseTransaction';
 
 /** An expense as lists of money have it. */
 export type ExpenseRow = Pick<
@@ -22,17 +22,7 @@ export type ExpenseRow = Pick<
 >;
 
 /** What the form of an expense holds. */
-export type ExpenseRecord = {
-  id?: string;
-  amount?: AmountValue;
-  currency?: string | null;
-  wallet_key?: string | null;
-  expense_category_id?: string | null;
-  treatment_id?: string | null;
-  paid_at?: string | null;
-  due_at?: string | null;
-  notes?: string | null;
-};
+export type ExpenseRecord = ColumnValues<typeof EXPENSE_COLUMNS> & { id?: string; wallet_key?: string | null };
 
 /** What is only due stays so: whoever moves the day has not paid. */
 export const toExpenseRecord = (row: ExpenseRow): ExpenseRecord => ({
@@ -47,18 +37,14 @@ export const toExpenseRecord = (row: ExpenseRow): ExpenseRecord => ({
   notes: row.notes,
 });
 
-/** Amount, currency and treatment say together what was spent, so they are written together. */
-const WRITTEN_TOGETHER = [
-  ['notes'],
-  ['due_at'],
-  ['paid_at'],
-  ['wallet_key'],
-  ['expense_category_id'],
-  ['amount', 'currency', 'treatment_id'],
-] as const;
-
 /** What the form changes of an expense; all of it for a new one. */
 export const expenseChanges = (record: ExpenseRecord, opened: ExpenseRecord): ExpenseValues => {
-  const { amount, ...changes } = changesSince<ExpenseRecord>(WRITTEN_TOGETHER, opened.id ? opened : {}, record);
-  return { ...changes, ...(amount !== undefined && { amount: readAmount(amount) }) };
+  const written = (values: ExpenseRecord): ExpenseValues => ({
+    ...storedColumns(EXPENSE_COLUMNS, values),
+    wallet_key: values.wallet_key,
+  });
+  return changesSince(opened.id ? written(opened) : {}, written(record), [
+    // They say together what was spent.
+    ['amount', 'currency', 'treatment_id'],
+  ]);
 };

@@ -1,9 +1,10 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { ORG_EXPENSE_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
+import { type EditedColumns, type StoredValues, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { storedTexts } from '../../../utils/storedTexts';
+import { NEGATIVE_AMOUNT_ERROR, readAmount } from '../../../utils/evaluateExpression';
+import { storedText } from '../../../utils/storedText';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { walletKindOfId } from '../../money/wallets/walletKeys';
@@ -12,9 +13,19 @@ import { readStoredTransaction, resolveSubmitTransactionMode } from '../payment/
 
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
-type Column = 'amount' | 'notes' | 'paid_at' | 'due_at' | 'treatment_id' | 'currency' | 'expense_category_id';
 
-export type ExpenseValues = Partial<Pick<Row, Column>> & {
+/** What the form edits of an expense's row. */
+export const EXPENSE_COLUMNS = {
+  amount: readAmount,
+  currency: storedText,
+  treatment_id: storedText,
+  expense_category_id: storedText,
+  notes: storedText,
+  paid_at: storedText,
+  due_at: storedText,
+} satisfies EditedColumns<'transactions'>;
+
+export type ExpenseValues = StoredValues<typeof EXPENSE_COLUMNS> & {
   /** Undefined leaves the money where it lies. */
   wallet_key?: string | null;
 };
@@ -33,12 +44,6 @@ export type ExpenseResult = { transactionId: string; currency: string; walletKin
 
 const EXPENSE: TransactionKind = 'paid_by_organization_as_expense';
 export const EXPENSE_TREATMENT_GONE_ERROR = 'لا يمكن ربط النفقة بمعالجة غير موجودة أو غير متاحة';
-
-/** The columns that a form of expenses writes; whatever else it holds stays out of the row. */
-const pickWritableColumns = (values: ExpenseValues): Partial<Pick<Row, Column>> => ({
-  ...(values.amount !== undefined && { amount: values.amount }),
-  ...storedTexts(values, ['notes', 'paid_at', 'due_at', 'treatment_id', 'currency', 'expense_category_id']),
-});
 
 const orDefault = (currency: string | null | undefined, defaultCurrency: string): string => {
   const resolved = currency || defaultCurrency;
@@ -61,7 +66,7 @@ const insertExpense = async (
   db: Db,
   { values, organizationId, createdByMemberId = null, defaultCurrency }: ExpenseOptions,
 ): Promise<ExpenseResult> => {
-  const columns = pickWritableColumns(values);
+  const columns = storedColumns(EXPENSE_COLUMNS, values);
   const treatment = columns.treatment_id ? await readTreatment(db, columns.treatment_id) : undefined;
   const currency = orDefault(treatment?.currency || columns.currency, defaultCurrency);
   const walletKey = values.wallet_key;
@@ -94,7 +99,7 @@ const editExpense = async (db: Db, { values, existingId, defaultCurrency }: Expe
       `submitExpenseTransaction called on a non-expense row (id=${id}, kind=${stored.kind}); refusing to rewrite kind`,
     );
   }
-  const columns = pickWritableColumns(values);
+  const columns = storedColumns(EXPENSE_COLUMNS, values);
   const { treatment_id: treatmentId = stored.treatment_id } = columns;
   const findCurrency = async () => {
     // A lab is paid in the currency of its work, whatever the treatment costs the patient.

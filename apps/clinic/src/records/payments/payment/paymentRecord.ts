@@ -1,9 +1,9 @@
 import type { CurrencyRate } from '@quorvelane/domain/currencies';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
 import { withWalletKey } from '../../money/wallets/walletKeys';
-import type { PatientTransactionValues } from './submitPatientTransaction';
+import { PAYMENT_COLUMNS, type PatientTransactionValues } from './submitPatientTransaction';
 
 /** A payment or a deposit of credit as lists of money have it. */
 export type PaymentRow = Pick<
@@ -22,15 +22,9 @@ export type PaymentRow = Pick<
 > & { other_currency_amounts: readonly { currency: string | null; amount: number | null }[] };
 
 /** What the form of a payment holds. */
-export type PaymentRecord = {
+export type PaymentRecord = ColumnValues<typeof PAYMENT_COLUMNS> & {
   id?: string;
   created_at?: string | null;
-  amount?: AmountValue;
-  currency?: string | null;
-  treatment_id?: string | null;
-  notes?: string | null;
-  due_at?: string | null;
-  paid_at?: string | null;
   rate?: CurrencyRate | null;
   wallet_key?: string | null;
 };
@@ -61,15 +55,6 @@ export const toPaymentRecord = (row: PaymentRow, now: string): PaymentRecord => 
   };
 };
 
-/** Amount, currency and treatment make the payment's worth together, so they are written together. */
-const WRITTEN_TOGETHER = [
-  ['notes'],
-  ['due_at'],
-  ['paid_at'],
-  ['wallet_key'],
-  ['amount', 'currency', 'treatment_id'],
-] as const;
-
 /** The rate at which a payment was converted, as long as it is between the same two currencies. */
 export const keptRate = (opened: PaymentRecord, { currency, treatment_id }: PaymentRecord) =>
   currency === opened.currency && treatment_id === opened.treatment_id ? opened.rate : null;
@@ -91,12 +76,15 @@ export const paymentChanges = (
   opened: PaymentRecord,
   stored: Pick<PaymentRow, 'paid_at'> | null,
 ): PatientTransactionValues => {
+  const written = (values: PaymentRecord): PatientTransactionValues => ({
+    ...storedColumns(PAYMENT_COLUMNS, values),
+    wallet_key: values.wallet_key,
+  });
   // What was only due is shown as paid now, and becomes so when it is saved.
-  const before = opened.id ? { ...opened, paid_at: stored ? stored.paid_at : opened.paid_at } : {};
-  const { amount, ...changes } = changesSince<PaymentRecord>(WRITTEN_TOGETHER, before, record);
+  const before = opened.id ? written({ ...opened, paid_at: stored ? stored.paid_at : opened.paid_at }) : {};
   return {
-    ...changes,
-    ...(amount !== undefined && { amount: readAmount(amount) }),
+    // Amount, currency and treatment make the payment's worth together.
+    ...changesSince(before, written(record), [['amount', 'currency', 'treatment_id']]),
     id: opened.id,
     rate: keptRate(opened, record),
   };

@@ -8,9 +8,10 @@ import {
   walletCurrencyOf,
 } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
+import { type EditedColumns, type StoredValues, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { storedTexts } from '../../../utils/storedTexts';
+import { NEGATIVE_AMOUNT_ERROR, readAmount } from '../../../utils/evaluateExpression';
+import { storedText } from '../../../utils/storedText';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { type EnteredAmount, insertEnteredAmount, replaceEnteredAmount } from '../../money/enteredAmounts';
 import { assertKeepsPaymentCurrency } from '../../money/paymentGroups';
@@ -24,9 +25,17 @@ import { readStoredTransaction, resolveSubmitTransactionMode, updateTransaction 
 
 type Db = Kysely<ClinicDatabase>;
 
-export type PatientTransactionValues = Partial<
-  Pick<StoredRow<'transactions'>, 'amount' | 'currency' | 'treatment_id' | 'notes' | 'due_at' | 'paid_at'>
-> & {
+/** What the form edits of a payment's row, be it a patient's or a member's. */
+export const PAYMENT_COLUMNS = {
+  amount: readAmount,
+  currency: storedText,
+  treatment_id: storedText,
+  notes: storedText,
+  due_at: storedText,
+  paid_at: storedText,
+} satisfies EditedColumns<'transactions'>;
+
+export type PatientTransactionValues = StoredValues<typeof PAYMENT_COLUMNS> & {
   /** The payment to correct; none for a new one. What is missing of its values stays as it is. */
   id?: string | null;
   /** Undefined leaves the money where it lies. */
@@ -50,8 +59,6 @@ type Result = { transactionId: string; walletKind?: 'custom' | 'default' };
 export const MISSING_RATE_ERROR = 'سعر الصرف غير متوفر، لا يمكن حفظ الدفعة';
 export const CREDIT_SPENT_EDIT_ERROR =
   'تعذّر تعديل الدفعة: سيصبح رصيد المريض سالبًا في إحدى العملات لأنّ الرصيد مُستخدَم على معالجات';
-
-const TEXTS = ['notes', 'due_at', 'paid_at'] as const;
 
 const isUsable = (rate: CurrencyRate | null | undefined): rate is CurrencyRate =>
   !!rate && Number.isFinite(rate.buy_rate) && rate.buy_rate > 0;
@@ -105,7 +112,7 @@ const insertPayment = async (db: Db, options: Options): Promise<Result> => {
   const now = new Date().toISOString();
   const id = createId();
   const row = {
-    ...storedTexts(values, [...TEXTS, 'treatment_id']),
+    ...storedColumns(PAYMENT_COLUMNS, values),
     ...money.columns,
     id,
     organization_id,
@@ -155,8 +162,11 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
   const walletId = await resolveWalletIdForWrite(db, { walletKey, walletCurrency, transactionId: id });
 
   const now = new Date().toISOString();
+  const { amount, currency, treatment_id, ...others } = storedColumns(PAYMENT_COLUMNS, values);
   const changes = {
-    ...storedTexts(values, isDeposit ? TEXTS : [...TEXTS, 'treatment_id']),
+    ...others,
+    // Credit is for no treatment.
+    ...(!isDeposit && treatment_id !== undefined && { treatment_id }),
     ...money.columns,
     ...(walletId !== undefined && { wallet_id: walletId }),
     updated_at: now,

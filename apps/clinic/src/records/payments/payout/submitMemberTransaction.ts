@@ -1,21 +1,20 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
+import { type StoredValues, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
 import { NEGATIVE_AMOUNT_ERROR } from '../../../utils/evaluateExpression';
-import { storedTexts } from '../../../utils/storedTexts';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { resolveWalletIdForWrite } from '../../money/wallets/resolveWalletIdForWrite';
 import { correctSpentMoney, keepsCurrency } from '../correctSpentMoney';
 import { readTreatmentCurrency } from '../expense/readTreatmentCurrency';
+import { PAYMENT_COLUMNS } from '../payment/submitPatientTransaction';
 import { readStoredTransaction, resolveSubmitTransactionMode } from '../payment/transactionEdits';
 
 type Db = Kysely<ClinicDatabase>;
 type Row = StoredRow<'transactions'>;
 
-export type PayoutValues = Partial<
-  Pick<Row, 'amount' | 'currency' | 'treatment_id' | 'notes' | 'due_at' | 'paid_at'>
-> & {
+export type PayoutValues = StoredValues<typeof PAYMENT_COLUMNS> & {
   /** The payout to correct; none for a new one. What is missing of its values stays as it is. */
   id?: string | null;
   /** Undefined leaves the money where it lies. */
@@ -32,8 +31,6 @@ type Options = {
 const PAYOUT: TransactionKind = 'paid_by_organization_to_organization_member';
 export const PAYOUT_TREATMENT_GONE_ERROR = 'لم تُحفظ الدفعة: حُذفت هذه المعالجة في هذه الأثناء، أو لم تعد متاحة لك.';
 const PAYEE_GONE_ERROR = 'لم تُحفظ الدفعة: لم يعد هذا العضو متاحًا لك.';
-
-const textsOf = (values: PayoutValues) => storedTexts(values, ['notes', 'due_at', 'paid_at', 'treatment_id']);
 
 /** A payout counts in the currency of the treatment that it pays for. */
 const readCurrency = async (db: Db, treatmentId: string | null | undefined): Promise<string> => {
@@ -53,11 +50,10 @@ const insertPayout = async (db: Db, { values, memberId, createdByMemberId = null
   const walletId = await resolveWalletIdForWrite(db, { walletKey: values.wallet_key, walletCurrency: currency });
   const now = new Date().toISOString();
   const row = {
-    ...textsOf(values),
+    ...storedColumns(PAYMENT_COLUMNS, values),
     id: createId(),
     organization_id: payee.organization_id,
     kind: PAYOUT,
-    amount: values.amount,
     currency,
     payee_organization_association_id: memberId,
     wallet_id: walletId ?? null,
@@ -77,7 +73,7 @@ const editPayout = async (db: Db, { values }: Options): Promise<string> => {
   if (!MEMBER_PAYMENT_KINDS.some((kind) => kind === stored.kind)) {
     throw new Error(`submitMemberTransaction called on a row of another kind (id=${stored.id}, kind=${stored.kind})`);
   }
-  const columns = { ...textsOf(values), ...(values.amount !== undefined && { amount: values.amount }) };
+  const columns = storedColumns(PAYMENT_COLUMNS, values);
   const currency = keepsCurrency(stored, { treatment_id: values.treatment_id, currency: values.currency })
     ? (stored.currency as string)
     : await readCurrency(db, values.treatment_id ?? stored.treatment_id);

@@ -1,17 +1,23 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
+import { type ColumnValues, type EditedColumns, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
-import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { readAmount } from '../../../utils/evaluateExpression';
+import { storedText } from '../../../utils/storedText';
 import { pricingUnitForPrice } from '../unitPricing';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';
 
-export type ServiceFormValues = {
+/** What the form edits of a service, but for its name, which is kept in two tables. */
+const SERVICE_COLUMNS = {
+  description: storedText,
+  amount: readAmount,
+  currency: storedText,
+  unit: storedText,
+  category_id: storedText,
+} satisfies EditedColumns<'treatment_type_organization_customizations'>;
+
+export type ServiceFormValues = ColumnValues<typeof SERVICE_COLUMNS> & {
   name: string;
-  description?: string | null;
-  amount?: AmountValue;
-  currency?: string | null;
-  unit?: string | null;
-  category_id?: string | null;
   /** Stored if it is the chosen one. */
   new_category?: PendingCategory | null;
 };
@@ -20,17 +26,17 @@ export type ServiceFormValues = {
 export const submitService = (
   db: Kysely<ClinicDatabase>,
   organizationId: string,
-  { name, description, amount, currency, unit, category_id, new_category }: ServiceFormValues,
+  { name, new_category: newCategory, ...values }: ServiceFormValues,
 ): Promise<{ id: string }> =>
   db.transaction().execute(async (transaction) => {
-    const price = readAmount(amount);
+    const columns = storedColumns(SERVICE_COLUMNS, values);
     const id = createId();
     const now = new Date().toISOString();
     const shared = { name, organization_id: organizationId, created_at: now, updated_at: now };
     await insertPendingCategory(transaction, {
       table: 'treatment_type_categories',
-      categoryId: category_id,
-      newCategory: new_category,
+      categoryId: values.category_id,
+      newCategory,
       organizationId,
       now,
     });
@@ -41,14 +47,11 @@ export const submitService = (
     await transaction
       .insertInto('treatment_type_organization_customizations')
       .values({
+        ...columns,
         ...shared,
         id: createId(),
         treatment_type_id: id,
-        description: description || null,
-        amount: price,
-        currency: currency || null,
-        unit: pricingUnitForPrice(unit, price, currency),
-        category_id: category_id || null,
+        unit: pricingUnitForPrice(columns.unit, columns.amount, columns.currency),
         archived: 0,
       })
       .execute();

@@ -1,23 +1,33 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
 import {
+  type ColumnValues,
+  type EditedColumns,
+  type StoredValues,
+  storedColumns,
+} from '../../../library/data/storedColumns';
+import {
   isoToPlainDateTime,
   type PlainDate,
   type PlainTime,
   plainDateFromStored,
   plainDateTimeToISO,
 } from '../../../utils/plainDates';
-import { storedTexts } from '../../../utils/storedTexts';
+import { storedText } from '../../../utils/storedText';
 import type { TaskFormRow } from '../taskMetaToRow';
 
 export type TaskReminder = { id: string; remind_at: string; is_all_day: boolean };
 
-/** A task as its form holds it. */
-export type TaskFormValues = {
-  description?: string | null;
-  notes?: string | null;
+/** What the form edits of a task's row, but for when it is due. */
+const TASK_COLUMNS = {
+  description: storedText,
+  notes: storedText,
   /** A membership. */
-  assigned_organization_member_id?: string | null;
+  assigned_organization_member_id: storedText,
+} satisfies EditedColumns<'todos'>;
+
+/** A task as its form holds it. */
+export type TaskFormValues = ColumnValues<typeof TASK_COLUMNS> & {
   due_on?: PlainDate | null;
   /** Without it, the task is due on a whole day. */
   due_time?: PlainTime | null;
@@ -26,13 +36,10 @@ export type TaskFormValues = {
   reminders?: readonly TaskReminder[];
 };
 
-/** A task as it is stored, but for what its writer adds. */
-export type TaskValues = Pick<
-  StoredRow<'todos'>,
-  'description' | 'notes' | 'assigned_organization_member_id' | 'due_at' | 'due_is_all_day' | 'due_date'
->;
+type Due = Pick<StoredRow<'todos'>, 'due_at' | 'due_is_all_day' | 'due_date'>;
 
-type Due = Pick<TaskValues, 'due_at' | 'due_is_all_day' | 'due_date'>;
+/** A task as it is stored, but for what its writer adds. */
+export type TaskValues = StoredValues<typeof TASK_COLUMNS> & Due;
 
 /** At a moment, or never. */
 export const dueAt = (moment: string | null): Due => ({ due_at: moment, due_is_all_day: 0, due_date: null });
@@ -44,18 +51,13 @@ const storedDue = ({ due_on: date, due_time: time }: TaskFormValues): Due => {
 };
 
 export const formValuesToTask = (values: TaskFormValues): TaskValues => ({
-  ...(storedTexts(values, ['description', 'notes']) as Pick<TaskValues, 'description' | 'notes'>),
-  assigned_organization_member_id: values.assigned_organization_member_id ?? null,
+  ...storedColumns(TASK_COLUMNS, values),
   ...storedDue(values),
 });
 
 /** What an edit writes: whatever else the task has stays as colleagues have left it meanwhile. */
 export const taskChanges = (opened: TaskFormValues, values: TaskFormValues): Partial<TaskValues> =>
-  changesSince<TaskValues>(
-    [['description'], ['notes'], ['assigned_organization_member_id'], ['due_at', 'due_is_all_day', 'due_date']],
-    formValuesToTask(opened),
-    formValuesToTask(values),
-  );
+  changesSince(formValuesToTask(opened), formValuesToTask(values), [['due_at', 'due_is_all_day', 'due_date']]);
 
 /** When a task is due, for the form. A whole day is the same in every zone, whatever moment was stored for it. */
 export const dueParts = (dueAt: string | null, isAllDay: boolean, dueDate: string | null = null) => {

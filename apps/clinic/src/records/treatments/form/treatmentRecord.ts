@@ -1,5 +1,6 @@
 import { changesSince } from '../../../components/forms/changesSince';
-import type { TreatmentValues } from '../submitTreatment';
+import { storedColumns } from '../../../library/data/storedColumns';
+import { TREATMENT_COLUMNS, type TreatmentValues } from '../submitTreatment';
 
 /** What the form edits of a treatment: with an `id`, of one that is stored. */
 export type TreatmentRecord = TreatmentValues;
@@ -17,17 +18,9 @@ export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
   involved_teeth: [],
 });
 
-/** What makes sense only together, and is therefore written together. */
-const COLUMNS: readonly (readonly (keyof TreatmentRecord)[])[] = [
-  ['treatment_type_id'],
-  ['notes'],
-  ['assigned_organization_member_id'],
-  ['starts_at', 'ends_at'],
-  ['amount', 'currency'],
-  ['assigned_organization_member_profit_share'],
-  ['assigned_organization_member_expense_share'],
-];
-
 /** The columns that differ from what the form was opened with. */
 export const treatmentChanges = (opened: TreatmentRecord, values: TreatmentRecord): TreatmentRecord =>
-  changesSince(COLUMNS, opened, values);
+  changesSince(storedColumns(TREATMENT_COLUMNS, opened), storedColumns(TREATMENT_COLUMNS, values), [
+    ['starts_at', 'ends_at'],
+    ['amount', 'currency'],
+  ]);

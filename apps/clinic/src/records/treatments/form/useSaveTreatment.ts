@@ -110,7 +110,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     if (refusal !== undefined) throw new UserFacingError(refusal);
     const doctorId = entered.assigned_organization_member_id;
     if (!rights.toSaveFor(doctorId).ok) throw new UserFacingError(FOREIGN_DOCTOR_ERROR);
-    const values = { ...entered, notes: entered.notes?.trim() };
+    const values = { ...entered };
     const keepFinancials = rights.financialsFor(doctorId) !== 'editable';
     if (keepFinancials && !opened.id) {
       for (const name of TREATMENT_FINANCIAL_COLUMNS) delete values[name];

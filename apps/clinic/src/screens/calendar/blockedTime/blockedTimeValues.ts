@@ -1,11 +1,12 @@
 import { addHours, startOfDay, startOfMinute } from 'date-fns';
 import { changesSince } from '../../../components/forms/changesSince';
+import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
 import type { BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
-import type { BlockedTimeValues } from '../../../records/schedules/blockedTimeWrites';
+import { BLOCKED_TIME_COLUMNS, type BlockedTimeValues } from '../../../records/schedules/blockedTimeWrites';
 import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '../../../utils/plainDates';
 
 /** Time without appointments as its form holds it. */
-export type BlockedTimeFormValues = {
+export type BlockedTimeFormValues = ColumnValues<typeof BLOCKED_TIME_COLUMNS> & {
   /** Absent while it is a new one. */
   id?: string;
   starts_at: string;
@@ -14,7 +15,6 @@ export type BlockedTimeFormValues = {
   date: string;
   /** The membership; null while the whole clinic is closed. */
   assigned_organization_member_id: string | null;
-  reason: string;
 };
 
 export type BlockedTimePrefill = { startsAt: string; endsAt: string };
@@ -84,8 +84,8 @@ const toStored = (values: BlockedTimeFormValues, isAllDay: boolean): Partial<Blo
   ...(isAllDay
     ? dayOff(values.date)
     : { starts_at: values.starts_at, ends_at: values.ends_at, start_date: null, end_date: null }),
+  ...storedColumns(BLOCKED_TIME_COLUMNS, values),
   member_id: values.assigned_organization_member_id || null,
-  reason: values.reason?.trim() || null,
 });
 
 /** What is stored of a form that was opened with `opened`: colleagues keep what they changed meanwhile. */
@@ -96,10 +96,9 @@ export const toSubmission = (
 ): BlockedTimeSubmission => {
   const stored = toStored(values, isAllDay);
   if (!opened.id) return { id: null, values: stored };
-  const times = ['starts_at', 'ends_at', 'start_date', 'end_date'] as const;
   return {
     id: opened.id,
-    values: changesSince<BlockedTimeValues>([times, ['member_id'], ['reason']], toStored(opened, isAllDay), stored),
+    values: changesSince(toStored(opened, isAllDay), stored, [['starts_at', 'ends_at', 'start_date', 'end_date']]),
   };
 };
 

@@ -12,7 +12,7 @@ import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/
 import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
 import { WalletNameField } from '../../../records/money/wallets/WalletNameField';
 import { WALLET_NAME_CLASH_CREATE_ERRORS } from '../../../records/money/wallets/walletNames';
-import type { WalletFormValues } from './WalletFormLayer';
+import type { WalletValues } from '../../../records/money/wallets/walletWrites';
 import { WALLET_KINDS } from './walletKinds';
 
 const renderKind: RenderItem = (item, { defaultRender, ...state }) => (
@@ -44,7 +44,7 @@ export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
         />
         <View className="flex-row gap-3">
           <View className="flex-1">
-            <SelectField<WalletFormValues>
+            <SelectField<WalletValues>
               name="kind"
               label="النوع"
               items={WALLET_KINDS}
@@ -57,7 +57,7 @@ export function WalletForm({ initialFocusRef, onClose, editing }: Props) {
             </SelectField>
           </View>
           <View className="flex-1">
-            <SelectField<WalletFormValues>
+            <SelectField<WalletValues>
               name="currency"
               label="العملة"
               items={buildCurrencySelectItems(currencies, false)}

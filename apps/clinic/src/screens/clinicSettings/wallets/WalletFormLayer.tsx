@@ -11,12 +11,11 @@ import { useUser } from '../../../library/user/userContext';
 import { useViewCurrencies } from '../../../records/money/rates/convertedTotals/viewCurrencies';
 import type { CustomWallet } from '../../../records/money/wallets/useCustomWallets';
 import { cleanWalletName } from '../../../records/money/wallets/walletNames';
-import { addWallet, updateWallet } from '../../../records/money/wallets/walletWrites';
+import { addWallet, updateWallet, type WalletValues } from '../../../records/money/wallets/walletWrites';
 import { WalletForm } from './WalletForm';
 
 const FAILED = 'تعذّر حفظ المحفظة';
 
-export type WalletFormValues = { name: string; currency: string; kind: string };
 type Props = {
   /** Null for a new one. */
   editing: CustomWallet | null;
@@ -31,10 +30,11 @@ export function WalletFormLayer({ editing, isOpen, onClose }: Props) {
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const [firstCurrency = ''] = useViewCurrencies();
-  const save = useSaveRecord<WalletFormValues, WalletFormValues>({
+  const save = useSaveRecord<WalletValues, WalletValues>({
     save: async (values, opened) => {
       if (editing) {
-        await updateWallet(db, editing.id, changesSince<WalletFormValues>([['name'], ['kind']], opened, values));
+        const { currency: _, ...changes } = changesSince<WalletValues>(opened, values);
+        await updateWallet(db, editing.id, changes);
         if (cleanWalletName(values.name) !== opened.name) trackEvent('wallet:renamed', { isDefault: false });
       } else {
         const createdByMemberId = await getCurrentMemberId(db, { userId, organizationId });
