@@ -3,7 +3,8 @@ import { addToList } from '../../components/pickers/addToList';
 import { newItemFor, newItemText } from '../../components/pickers/comboboxItem';
 import { useCan } from '../../library/permissions/useCan';
 import { FillOutServiceFormModal, fillOutServiceForm } from './form/fillOutServiceForm';
-import { type ServiceItem, useServices } from './list/useServices';
+import type { ServiceItem } from './list/serviceItem';
+import { useServices } from './list/useServices';
 
 type Props<Values> = Pick<
   ComboBoxFieldProps<Values>,
@@ -19,13 +20,12 @@ type Props<Values> = Pick<
  *     <ServiceComboboxField<TreatmentRecord> name="treatment_type_id" onChoose={({ amount }) => fillIn(amount)} />
  */
 export function ServiceComboboxField<Values>({ label = 'الخدمة', onChoose, ...field }: Props<Values>) {
-  const { readService, reload, ...list } = useServices({ hideArchived: true });
+  const { reload, ...list } = useServices({ hideArchived: true });
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
   const add = addToList({
     fillOut: () => fillOutServiceForm({ initialValues: { name: typed } }),
-    readItem: readService,
     reload,
   });
 

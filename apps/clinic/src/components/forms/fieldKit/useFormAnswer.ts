@@ -12,7 +12,7 @@ type Asking<Answer> = { resolve: (answer: Answer | null) => void; reject?: (erro
 export const useFormAnswer = <Answer>({ resolve, reject }: Asking<Answer>) => {
   const failure = useRef<{ error: unknown }>(undefined);
   return {
-    answerWith: async (save: () => Promise<Answer>) => {
+    answerWith: async (save: () => Promise<Answer | null>) => {
       try {
         resolve(await save());
       } catch (error) {

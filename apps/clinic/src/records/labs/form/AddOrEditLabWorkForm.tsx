@@ -9,7 +9,7 @@ import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { createBuildLabServicePriceQuery } from '../../services/createBuildLabServicePriceQuery';
 import { UnitPrice } from '../../services/UnitPrice';
-import type { LabServiceItem } from '../services/useLabServices';
+import type { LabServiceItem } from '../services/labServiceItem';
 import { LabServiceComboboxField } from './LabServiceComboboxField';
 import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
 

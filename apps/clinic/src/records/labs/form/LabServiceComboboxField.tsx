@@ -8,7 +8,8 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { useCan } from '../../../library/permissions/useCan';
 import { FillOutLabServiceFormModal, fillOutLabServiceForm } from '../services/fillOutLabServiceForm';
 import { LabServiceComboboxItem } from '../services/LabServiceComboboxItem';
-import { type LabServiceItem, useLabServices } from '../services/useLabServices';
+import type { LabServiceItem } from '../services/labServiceItem';
+import { useLabServices } from '../services/useLabServices';
 import type { LabWorkRecord } from './labWorkRecord';
 
 const textOf = newItemText('إضافة خدمة مخبرية');
@@ -25,13 +26,12 @@ const SERVICE_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
 /** What is ordered, and with it from which lab. */
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
   const form = useForm();
-  const { readLabService, reload, ...list } = useLabServices(keepLabServiceId);
+  const { reload, ...list } = useLabServices(keepLabServiceId);
   const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
   const typed = list.inputValue.trim();
 
   const add = addToList({
     fillOut: () => fillOutLabServiceForm({ initialValues: { name: typed } }),
-    readItem: readLabService,
     reload,
   });
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { LabServiceItem } from '../services/useLabServices';
+import type { LabServiceItem } from '../services/labServiceItem';
 import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
 import { paidCurrencyOfChange, questionForPaidCost } from './paidCost';
 

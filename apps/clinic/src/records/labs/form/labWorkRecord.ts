@@ -2,7 +2,7 @@ import { changesSince } from '../../../components/forms/changesSince';
 import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
 import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
 import type { LabWorkRow } from '../labWorkQueries';
-import type { LabServiceItem } from '../services/useLabServices';
+import type { LabServiceItem } from '../services/labServiceItem';
 import { LAB_WORK_COLUMNS } from '../submitLabWorkItem';
 
 type Columns = ColumnValues<typeof LAB_WORK_COLUMNS>;

@@ -9,7 +9,7 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { pricingUnitLabel } from '../../services/unitPricing';
 import { DentalProthesis } from '../DentalProthesis';
-import type { LabServiceItem } from './useLabServices';
+import type { LabServiceItem } from './labServiceItem';
 
 type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
 

@@ -12,6 +12,7 @@ import { pricingUnitForPrice } from '../../services/unitPricing';
 import { LabPickerField } from '../lab/LabPickerField';
 import type { PendingLab } from '../lab/submitAddOrEditLab';
 import { AddOrEditLabServiceForm } from './AddOrEditLabServiceForm';
+import type { LabServiceItem } from './labServiceItem';
 import { type LabServiceValues, submitAddOrEditLabService } from './submitAddOrEditLabService';
 
 export type LabServiceFormValues = LabServiceValues & {
@@ -22,7 +23,7 @@ export type LabServiceFormValues = LabServiceValues & {
 
 type Props = {
   initialValues: LabServiceFormValues;
-  resolve: (service: { id: string; lab_id: string } | null) => void;
+  resolve: (service: LabServiceItem | null) => void;
   reject?: (error: unknown) => void;
 };
 
@@ -35,7 +36,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
   const { answerWith, close } = useFormAnswer({ resolve, reject });
 
   const save = async ({ lab_id, new_lab, new_category, ...values }: LabServiceFormValues) => {
-    const { labServiceId } = await submitAddOrEditLabService(db, {
+    const service = await submitAddOrEditLabService(db, {
       values: { ...values, unit: pricingUnitForPrice(values.unit, values.default_amount, values.default_currency) },
       labId: lab_id,
       organizationId,
@@ -43,7 +44,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
       newLab: new_lab,
       defaultCountry,
     });
-    return { id: labServiceId, lab_id: lab_id ?? '' };
+    return service ?? null;
   };
 
   return (
@@ -73,8 +74,7 @@ function LabServiceForm({ initialValues, resolve, reject }: Props) {
 }
 
 /**
- * Adds a service of a lab from any form, and gives back its id and its lab's, or null. The host must stand where it is
- * called.
+ * Adds a service of a lab from any form, and gives it back, or null. The host must stand where it is called.
  *
  *     const service = await fillOutLabServiceForm({ initialValues: { name: 'تاج زيركون' } });
  */

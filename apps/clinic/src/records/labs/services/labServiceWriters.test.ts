@@ -38,7 +38,7 @@ const values = {
 };
 
 it('stores a service with the lab and the category that were named for it', async () => {
-  const { labServiceId } = await submitAddOrEditLabService(database.db, {
+  const service = await submitAddOrEditLabService(database.db, {
     ...clinic,
     values,
     labId: 'new',
@@ -47,7 +47,7 @@ it('stores a service with the lab and the category that were named for it', asyn
   });
   expect(await all('lab_services')).toMatchObject([
     {
-      id: labServiceId,
+      id: service?.key,
       lab_id: 'new',
       name: 'تاج',
       description: null,

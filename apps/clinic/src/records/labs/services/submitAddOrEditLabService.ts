@@ -6,6 +6,7 @@ import { readAmount } from '../../../utils/evaluateExpression';
 import { storedText } from '../../../utils/storedText';
 import { insertPendingCategory, type PendingCategory } from '../../services/form/pendingCategory';
 import { type PendingLab, submitAddOrEditLab } from '../lab/submitAddOrEditLab';
+import { type LabServiceItem, readLabServiceItem } from './labServiceItem';
 
 /** What the form edits of a lab's service. */
 const LAB_SERVICE_COLUMNS = {
@@ -32,11 +33,14 @@ type Options = {
   defaultCountry: string | null;
 };
 
-/** Stores a service of a lab, and what was named for it on the way: all of it, or nothing. */
+/**
+ * Stores a service of a lab, and what was named for it on the way: all of it, or nothing. Gives it as it is chosen from a
+ * list.
+ */
 export const submitAddOrEditLabService = (
   db: Kysely<ClinicDatabase>,
   { values, labServiceId, labId, organizationId, newCategory, newLab, defaultCountry }: Options,
-): Promise<{ labServiceId: string }> =>
+): Promise<LabServiceItem | undefined> =>
   db.transaction().execute(async (transaction) => {
     const now = new Date().toISOString();
     const row = { ...storedColumns(LAB_SERVICE_COLUMNS, values), updated_at: now };
@@ -57,7 +61,7 @@ export const submitAddOrEditLabService = (
     });
     if (labServiceId) {
       await transaction.updateTable('lab_services').set(row).where('id', '=', labServiceId).execute();
-      return { labServiceId };
+      return readLabServiceItem(transaction, organizationId, labServiceId);
     }
     const id = createId();
     await transaction
@@ -70,5 +74,5 @@ export const submitAddOrEditLabService = (
         created_at: now,
       } as StoredRow<'lab_services'>)
       .execute();
-    return { labServiceId: id };
+    return readLabServiceItem(transaction, organizationId, id);
   });

@@ -15,24 +15,23 @@ export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Val
   const list = useExpenseCategoriesList();
   const canAdd = useCan({ on: 'expense_categories', action: 'add' }).ok;
 
-  /** Also for the chosen one, until the list has it. */
-  const readCategory = async (id: string | null) => {
-    const categories = db.selectFrom('expense_categories').select(['id as key', 'name']).where('id', '=', id);
-    const category = await categories.executeTakeFirst();
-    return category && { key: category.key, textValue: category.name ?? '' };
+  /** For the chosen one, until the list has it. */
+  const readName = async ({ key }: ComboboxItem) => {
+    const category = await db.selectFrom('expense_categories').select('name').where('id', '=', key).executeTakeFirst();
+    return { textValue: category?.name ?? '' };
   };
   const add = addToList({
-    fillOut: () => fillOutExpenseCategoryForm({ initialValues: { name: list.inputValue.trim() } }),
-    readItem: readCategory,
+    fillOut: async () => {
+      const category = await fillOutExpenseCategoryForm({ initialValues: { name: list.inputValue.trim() } });
+      return category && { key: category.id, textValue: category.name };
+    },
     reload: list.reload,
   });
   return (
     <>
       <ComboBoxField<Values>
         {...list}
-        getTextValueWithExtraPropsForItem={async ({ key }: ComboboxItem) =>
-          (await readCategory(key)) ?? { textValue: '' }
-        }
+        getTextValueWithExtraPropsForItem={readName}
         name={name}
         label="الفئة"
         isOptional

@@ -6,12 +6,13 @@ import { promiseRender } from '../../../components/layers/promiseRender';
 import { useSystem } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useOrganization } from '../../../library/user/organizationContext';
+import type { ServiceItem } from '../list/serviceItem';
 import { AddOrEditServiceForm } from './AddOrEditServiceForm';
 import { type ServiceFormValues, submitService } from './submitService';
 
 type Props = {
   initialValues?: Partial<ServiceFormValues>;
-  resolve: (service: { id: string } | null) => void;
+  resolve: (service: ServiceItem | null) => void;
   reject?: (error: unknown) => void;
 };
 
@@ -33,7 +34,8 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
       wrapperProps={{
         initialValues: { currency, ...initialValues },
         keepDirtyOnReinitialize: true,
-        onSubmit: (values) => answerWith(() => submitService(db, organizationId, values as ServiceFormValues)),
+        onSubmit: (values) =>
+          answerWith(async () => (await submitService(db, organizationId, values as ServiceFormValues)) ?? null),
       }}
     >
       <AddOrEditServiceForm initialFocusRef={nameField} onClose={close} />
@@ -42,7 +44,7 @@ function ServiceForm({ initialValues, resolve, reject }: Props) {
 }
 
 /**
- * Adds a service from any form, and gives back its id, or null. The host must stand where it is called.
+ * Adds a service from any form, and gives it back, or null. The host must stand where it is called.
  *
  *     const service = await fillOutServiceForm({ initialValues: { name: 'تاج زيركون' } });
  */

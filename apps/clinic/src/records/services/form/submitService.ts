@@ -4,6 +4,7 @@ import { type ColumnValues, type EditedColumns, storedColumns } from '../../../l
 import { createId } from '../../../utils/createId';
 import { readAmount } from '../../../utils/evaluateExpression';
 import { storedText } from '../../../utils/storedText';
+import { readServiceItem, type ServiceItem } from '../list/serviceItem';
 import { pricingUnitForPrice } from '../unitPricing';
 import { insertPendingCategory, type PendingCategory } from './pendingCategory';
 
@@ -22,12 +23,12 @@ export type ServiceFormValues = ColumnValues<typeof SERVICE_COLUMNS> & {
   new_category?: PendingCategory | null;
 };
 
-/** Adds a service of the clinic's own, with its price. */
+/** Adds a service of the clinic's own, with its price, and gives it as it is chosen from a list. */
 export const submitService = (
   db: Kysely<ClinicDatabase>,
   organizationId: string,
   { name, new_category: newCategory, ...values }: ServiceFormValues,
-): Promise<{ id: string }> =>
+): Promise<ServiceItem | undefined> =>
   db.transaction().execute(async (transaction) => {
     const columns = storedColumns(SERVICE_COLUMNS, values);
     const id = createId();
@@ -55,5 +56,5 @@ export const submitService = (
         archived: 0,
       })
       .execute();
-    return { id };
+    return readServiceItem(transaction, organizationId, id);
   });

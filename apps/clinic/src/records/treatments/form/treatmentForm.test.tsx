@@ -127,6 +127,17 @@ it('takes the new price of a service that was priced anew while the form was ope
   expect(field('amount').value).toBe('450');
 });
 
+it('takes the price of a service that was added on the way, before the device reads what it has just saved', async () => {
+  const user = await openNew();
+  await user.click(field('service'));
+  await user.type(await screen.findByTestId('treatment-service-search'), 'زيركون{Enter}');
+  await user.type(await screen.findByTestId('service-price'), '300');
+  // A reader beside the connection that writes hears late of a save while the device is busy.
+  vi.spyOn(clinic.powersync, 'getAll').mockResolvedValue([]);
+  await user.click(screen.getByTestId('save-service'));
+  await waitFor(() => expect(field('amount').value).toBe('300'));
+});
+
 it('asks for the currency of a typed price, and for an end after the start', async () => {
   await clinic.db.updateTable('treatment_type_organization_customizations').set({ amount: null }).execute();
   const user = await openNew();
