@@ -54,8 +54,10 @@ it('turns the days under a finger, and shows what the next one holds before it i
   // It is drawn once the shown day has been.
   await next.waitFor({ state: 'attached' });
   const touch = await touchesOn(page);
-  await touch('touchStart', { x: 60, y: 600 });
+  // Were it waited for, the finger would rest on a slow machine, and hold what lies under it.
+  const isDown = touch('touchStart', { x: 60, y: 600 });
   for (let x = 80; x <= 320; x += 20) await touch('touchMove', { x, y: 600 });
+  await isDown;
   await expect.poll(async () => (await middleOf(next)).x).toBeGreaterThan(0);
   await touch('touchEnd');
   await expectDay(second);

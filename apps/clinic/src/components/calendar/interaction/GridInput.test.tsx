@@ -92,6 +92,21 @@ it('keeps the page from scrolling only once a finger drags', () => {
   expect(isKept()).toBe(false);
 });
 
+it.each([
+  ['rested first', 500, 1, 0],
+  ['set out at once', 20, 0, 1],
+])('hears on a busy page, however late, of a finger that %s', (_, restMs, drags, swipes) => {
+  const { listener, grid } = setUp();
+  const cameDownAt = Date.now();
+  point(grid, 'pointerdown', 120, 80);
+  // The timer for the rest is late, too.
+  vi.setSystemTime(cameDownAt + 600);
+  const setOut = { clientX: 140, clientY: 80, timeStamp: cameDownAt + restMs };
+  point(grid, 'pointermove', 180, 80, { getCoalescedEvents: () => [setOut] });
+  expect(listener.drag).toHaveBeenCalledTimes(drags);
+  expect(listener.swipe).toHaveBeenCalledTimes(swipes);
+});
+
 it('takes a thumb that rolls on a handle for a press', () => {
   const { listener, grid } = setUp();
   listener.isHandle.mockReturnValue(true);

@@ -26,6 +26,7 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
   let mode: Mode = 'up';
   let pointer: GridPointer = 'mouse';
   let start: Point = { x: 0, y: 0 };
+  let startedAt = 0;
   /** The upper left corner of what is shown. */
   let corner: Point = { x: 0, y: 0 };
   let isOnHandle = false;
@@ -48,6 +49,16 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     mode = 'dragging';
     node.setPointerCapture(pointerId);
     node.style.cursor = cursor;
+  };
+
+  /**
+   * Whether a finger had rested before it moved. A busy page hears of a movement late, of several at once, and before the
+   * timer for the rest: only the movements tell when they were made.
+   */
+  const hasRested = (event: PointerEvent) => {
+    const movements = event.getCoalescedEvents?.() ?? [];
+    const setOut = movements.find((movement) => distance(start, pointOf(movement)) > PRESS_DISTANCE) ?? event;
+    return setOut.timeStamp - startedAt >= HOLD_MS;
   };
 
   const hold = (pointerId: number) => {
@@ -104,10 +115,11 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     if (!isPrimary) return;
     measure();
     start = pointOf(event);
+    startedAt = event.timeStamp;
     pointer = pointerType === 'touch' || pointerType === 'pen' ? pointerType : 'mouse';
     mode = 'undecided';
     // A quick flick may be told of only once more.
-    swiped = [{ x: start.x, time: event.timeStamp }];
+    swiped = [{ x: start.x, time: startedAt }];
     isOnHandle = pointer !== 'mouse' && listener.isHandle(from(start));
     clearTimeout(holding);
     if (pointer !== 'mouse' && !isOnHandle)
@@ -134,8 +146,10 @@ export const listenToPointers = (node: HTMLElement, listener: GridListener, scro
     const travelled = distance(start, now);
     const isDirect = pointer === 'mouse' || isOnHandle;
     if (mode === 'undecided' && isDirect && travelled >= dragDistance(pointer)) pick(pointerId);
-    if (mode === 'undecided' && travelled > PRESS_DISTANCE) {
-      clearTimeout(holding);
+    const hasSetOut = travelled > PRESS_DISTANCE;
+    if (hasSetOut) clearTimeout(holding);
+    if (mode === 'undecided' && hasSetOut && !isDirect && hasRested(event)) hold(pointerId);
+    if (mode === 'undecided' && hasSetOut) {
       const isSideways = Math.abs(now.x - start.x) > Math.abs(now.y - start.y);
       // Upwards and downwards the browser scrolls by itself.
       mode = pointer !== 'mouse' && isSideways ? 'swiping' : 'over';
