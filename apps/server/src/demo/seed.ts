@@ -1,8 +1,7 @@
 import { parseArgs } from 'node:util';
 import { remedyOf } from '../http/reportFailure.ts';
 import { makeServices } from '../services.ts';
-import { DEMO_CLINIC } from './demoClinic.ts';
-import { seedLargeClinic } from './seedLargeClinic.ts';
+import { DEMO_CLINIC, seedDemoClinic } from './demoClinic.ts';
 
 const usage = `Fills an empty data folder with a made-up clinic.
 
@@ -28,7 +27,7 @@ const main = async () => {
     }
     store.sqlite.pragma(`cache_size = -${CACHE_KIB}`);
     console.log(`Making a large clinic in ${dataDir}; this takes some minutes.`);
-    await seedLargeClinic(services);
+    await seedDemoClinic(services, { size: 'large' });
     for (const table of ['patient_profiles', 'patient_appointments', 'treatments', 'transactions']) {
       const count = store.sqlite.prepare<[], number>(`select count(*) from ${table}`).pluck().get();
       console.log(`  ${table}: ${count?.toLocaleString('en')}`);

@@ -5,7 +5,6 @@ import type { DecimalMark } from '../../utils/toPlainNumbers';
 import { withLazyProperties } from '../../utils/withLazyProperties';
 import { createDatePickerFormatters } from './datePickerFormatters';
 import { formatRangeSafe } from './formatRangeSafe';
-import { shortenMonths } from './shortenMonths';
 
 export type HourCycle = 'h11' | 'h12' | 'h23' | 'h24';
 export type CurrencyNotation = 'standard' | 'compact';
@@ -26,6 +25,13 @@ const isKnownZone = (timeZone: string) => {
     return false;
   }
 };
+
+/** "كانون الأول" as everybody writes it where there is little room: "ك١". Locale services know no short form. */
+const shortenMonths = (text: string, locale: string): string =>
+  text.replace(
+    /(كانون|تشرين) (الأول|الثاني)/,
+    (_, name: string, place: string) => `${name[0]}${new Intl.NumberFormat(locale).format(place === 'الأول' ? 1 : 2)}`,
+  );
 
 const makeBase = ({
   locale,

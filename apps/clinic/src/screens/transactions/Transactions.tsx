@@ -1,3 +1,4 @@
+import type { Ability } from '@quorvelane/domain/permissions';
 import { Stack } from 'expo-router';
 import { FabProvider } from '../../components/floating/FabProvider';
 import { FabSlot } from '../../components/floating/FabSlot';
@@ -6,7 +7,12 @@ import { type TwoPanelConfig, TwoPanelProvider } from '../../components/panels/T
 import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { TransactionsSide } from './TransactionsSide';
-import { READ_SOME_MONEY } from './transactionsAbilities';
+
+/** Any one of them lets somebody see a part of the clinic's money. */
+const READ_SOME_MONEY: readonly Ability[] = [
+  { on: 'transactions', action: 'read_any' },
+  { on: 'org_expenses', action: 'read' },
+];
 
 const PANELS: TwoPanelConfig = { sideOnly: { index: '/transactions' } };
 

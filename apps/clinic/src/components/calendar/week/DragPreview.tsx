@@ -3,11 +3,11 @@ import { memo, useDeferredValue } from 'react';
 import { View } from 'react-native';
 import { useCalendar$, useCalendarActiveTimes } from '../calendarContext';
 import type { MoveTarget, ResizeTarget } from '../cells';
+import { beginAt, type DayTimeSpan } from '../dayTime';
 import type { PageLayout } from '../pageLayout';
 import type { BlockDrawing } from './blockDrawing';
 import { PlacedPiece } from './PlacedPiece';
 import { PreviewBlocks } from './PreviewBlocks';
-import { presentPreview } from './presentPreview';
 
 type Props = { layout: PageLayout; drawing: BlockDrawing };
 
@@ -24,6 +24,15 @@ export function DragPreview(props: Props) {
 }
 
 type DraggedProps = Props & { target: MoveTarget | ResizeTarget };
+
+/** What would be dropped, also if somebody else changed the item's length since it was picked up. */
+const presentPreview = (target: MoveTarget | ResizeTarget, spans: readonly DayTimeSpan[]): DayTimeSpan => {
+  const present = spans.find(({ id }) => id === target.id);
+  if (!present || present === target.span) return target.preview;
+  const { start, end } = target.preview;
+  if (!('edge' in target)) return beginAt(present, start);
+  return target.edge === 'start' ? { ...present, start } : { ...present, end };
+};
 
 /** The old place lies under a veil, so that its day needs not be drawn anew. */
 const Dragged = memo(({ target, layout, drawing }: DraggedProps) => {

@@ -3,9 +3,9 @@ import { useIsFocused } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { useSystem } from '../../data/liveQueries';
 import { type DatabaseListSource, loadDatabaseListPage } from './loadDatabaseListPage';
+import { useDebouncedValue } from './useDebouncedValue';
 import { usePagination } from './usePagination';
 import { useReload } from './useReload';
-import { useSettledText } from './useSettledText';
 import { useWatchQuery } from './useWatchQuery';
 
 const PAGE_SIZE = 70;
@@ -16,6 +16,14 @@ type Options<Row, Extra> = DatabaseListSource<Row, Extra> & {
   pageSize?: number;
   /** False while nobody sees the list, as in a closed dialog. */
   shouldWatch?: boolean;
+};
+
+const TYPING_SETTLES_MS = 150;
+
+/** What is typed, once nobody types: each letter would start a search of its own. An emptied field counts at once. */
+const useSettledText = (text: string): string => {
+  const settled = useDebouncedValue(text, TYPING_SETTLES_MS);
+  return text ? settled : '';
 };
 
 /** What holds the typed text, however it is spelled. The items are folded once, and typing waits for nothing. */

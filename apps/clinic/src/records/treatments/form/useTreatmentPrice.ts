@@ -2,14 +2,25 @@ import { useMemo, useRef } from 'react';
 import { useForm } from 'react-final-form';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { useOrganization } from '../../../library/user/organizationContext';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
 import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,
 } from './createBuildTransactionCountAndCurrencyQuery';
-import { listedPrice, type Price, type Priced, priceAfter } from './servicePrice';
+import { listedPrice, type Price, type Priced, priceAfter, type ServicePrice } from './servicePrice';
 import type { TreatmentRecord } from './treatmentRecord';
-import { useServicePrice } from './useServicePrice';
+
+/** What the clinic takes for a service; undefined while it is not known. */
+const useServicePrice = (serviceId: string | null | undefined): ServicePrice | undefined => {
+  const { organizationId } = useOrganization();
+  const build = useMemo(
+    () => (serviceId ? createBuildServicePriceQuery(organizationId, serviceId) : skipToken),
+    [organizationId, serviceId],
+  );
+  return useLiveQuery(build, 'treatment-form:price').data?.[0];
+};
 
 type Options = {
   opened: TreatmentRecord;

@@ -1,6 +1,21 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { useUser } from '../../../library/user/userContext';
-import { createBuildOwnExternalCalendarsQuery } from './createBuildOwnExternalCalendarsQuery';
+
+/** The calendars that a user has linked, the main one first. */
+const createBuildOwnExternalCalendarsQuery = rememberBuilders(
+  (userId: string) => (db: Kysely<ClinicDatabase>) =>
+    db
+      .selectFrom('user_external_calendars as calendars')
+      .leftJoin('user_external_calendar_details as details', 'details.id', 'calendars.id')
+      .where('calendars.user_id', '=', userId)
+      .select(['calendars.id', 'details.name', 'calendars.color', 'calendars.visibility'])
+      .orderBy('calendars.is_primary', 'desc')
+      .orderBy('details.name')
+      .orderBy('calendars.created_at', 'desc'),
+);
 
 export type OwnExternalCalendar = {
   id: string;

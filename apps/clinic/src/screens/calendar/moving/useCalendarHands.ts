@@ -6,13 +6,24 @@ import { useIsTouch } from '../../../components/viewport';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
 import { viewerMemberId$ } from '../../../library/permissions/viewerMember';
 import { appointmentEditAbilityFor } from '../../../records/appointments/appointmentAbilities';
-import type { CalendarItemMeta, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
+import {
+  type CalendarItemMeta,
+  type CalendarItemSpan,
+  isAppointment,
+} from '../../../records/appointments/block/calendarItem';
+import { taskGatesOf } from '../state/calendarRights';
 import { useItemOpener } from '../state/useItemOpener';
 import { blockRulesOf } from './blockRulesOf';
 import { datesOf, moveTo, pageOf, pullTo } from './dropTimes';
-import { hasMenu } from './hasMenu';
 import { openBlockMenu } from './openBlockMenu';
 import { useStoreTimeChange } from './useStoreTimeChange';
+
+/** Whether something can be done with an item where it lies. */
+const hasMenu = (meta: CalendarItemMeta) => {
+  if (meta.type !== 'task') return isAppointment(meta);
+  const { canEdit, canDelete } = taskGatesOf(meta.assigned_organization_member_id);
+  return canEdit || canDelete;
+};
 
 type Options = {
   axis: DayAxis;

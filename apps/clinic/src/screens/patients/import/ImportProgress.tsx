@@ -1,12 +1,24 @@
 import { useValue } from '@legendapp/state/react';
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
 import { useAskBeforeUnload } from '../../../components/forms/useAskBeforeUnload';
 import { ProgressStrip } from '../../../components/lists/ProgressStrip';
-import { skipToken, useLiveQuery, useSystemStatus } from '../../../library/data/liveQueries';
+import { skipToken, useLiveQuery, useSystemStatus, watchesTables } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { createBuildUnsentImportsQuery } from './createBuildUnsentImportsQuery';
 import { importProgress$ } from './importProgress';
 
-const buildUnsentImportsQuery = createBuildUnsentImportsQuery();
+const UNSENT_IMPORTS = sql<{ count: number }>`(
+  SELECT count(*) AS count FROM ps_crud
+  WHERE data ->> 'type' = 'patient_profiles' AND data ->> 'op' = 'PUT'
+  GROUP BY tx_id HAVING count(*) > 1
+)`;
+
+/** How many patients the server does not have yet that were stored together: null without any. */
+const buildUnsentImportsQuery = (db: Kysely<ClinicDatabase>) =>
+  watchesTables(
+    db.selectFrom(UNSENT_IMPORTS.as('imports')).select(({ fn }) => fn.sum<number | null>('count').as('count')),
+    ['ps_crud'],
+  );
 
 /** How far imported patients are on their way: to this device, and from there to the server. */
 export function ImportProgress() {

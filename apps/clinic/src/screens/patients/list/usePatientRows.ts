@@ -1,3 +1,5 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
 import { useLiveQuery } from '../../../library/data/liveQueries';
 import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
@@ -5,7 +7,6 @@ import { useDefaultCurrency, useHomeCountry } from '../../../library/locale/clin
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useWeekStartsOn } from '../../../library/locale/useWeekStartsOn';
 import { useOrganization } from '../../../library/user/organizationContext';
-import { createBuildAnyPatientQuery } from '../../../records/patients/list/createBuildAnyPatientQuery';
 import { createBuildQuery, PATIENT_LIST_TABLES } from '../../../records/patients/list/createBuildQuery';
 import {
   decodePatientRow,
@@ -38,6 +39,10 @@ export const usePatientListQuery = (filters: PatientFilters) => {
     sorting: { ...sorting, onSelectionChange: setSelection },
   };
 };
+
+/** One patient of a clinic, if it has any, archived or not. */
+const createBuildAnyPatientQuery = (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+  db.selectFrom('patient_profiles').select('id').where('organization_id', '=', organizationId).limit(1);
 
 /** The clinic's patients as the list shows them, a page at a time. */
 export const usePatientRows = ({ filters, searchTerm }: Options) => {

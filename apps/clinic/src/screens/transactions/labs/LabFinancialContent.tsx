@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { useCan } from '../../../library/permissions/useCan';
@@ -13,13 +14,21 @@ import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
 import { LabTabBalanceCards } from './balance/LabTabBalanceCards';
 import { type LabTab, labPageParsers } from './labPage';
-import { labTabs } from './labTabs';
+import { LabTransactionsTab } from './payments/LabTransactionsTab';
 import { useEmptyLabTabs } from './useEmptyLabTabs';
 import { LabPageProvider, type LabWorkToPay } from './useLabPage';
+import { LabWorkItemsTab } from './workItems/LabWorkItemsTab';
 
 const LabPaymentLayer = lazyPart(async () => ({
   default: (await import('./quickPayment/LabPaymentLayer')).LabPaymentLayer,
 }));
+
+type Tab = Omit<TabDescriptor, 'getHref'> & { key: LabTab };
+
+const labTabs: readonly Tab[] = [
+  { key: 'work-items', label: 'الأعمال المخبرية', Component: LabWorkItemsTab },
+  { key: 'transactions', label: 'الدفعات', Component: LabTransactionsTab },
+];
 
 const PAY_LAB: Ability = { on: 'transactions', action: 'add_any' };
 

@@ -1,6 +1,7 @@
 import { Suspense, useMemo, useState } from 'react';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
@@ -16,13 +17,21 @@ import { MemberTabBalanceCards } from './balance/MemberTabBalanceCards';
 import { createBuildMemberTreatmentTypeIdsQuery } from './createBuildMemberTreatmentTypeIdsQuery';
 import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
 import { type MemberTab, memberPageParsers } from './memberPage';
-import { memberTabs } from './memberTabs';
+import { MemberTransactionsTab } from './payments/MemberTransactionsTab';
+import { MemberTreatmentsTab } from './treatments/MemberTreatmentsTab';
 import { useEmptyMemberTabs } from './useEmptyMemberTabs';
 import { MemberPageProvider, type TreatmentToPay } from './useMemberPage';
 
 const MemberPayoutLayer = lazyPart(async () => ({
   default: (await import('./quickPayout/MemberPayoutLayer')).MemberPayoutLayer,
 }));
+
+type Tab = Omit<TabDescriptor, 'getHref'> & { key: MemberTab };
+
+const memberTabs: readonly Tab[] = [
+  { key: 'treatments', label: 'المعالجات', Component: MemberTreatmentsTab },
+  { key: 'transactions', label: 'الدفعات', Component: MemberTransactionsTab },
+];
 
 type Member = { id: string; user_id: string | null; first_name: string | null; last_name: string | null };
 

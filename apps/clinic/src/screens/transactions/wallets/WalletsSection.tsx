@@ -8,7 +8,7 @@ import Wallet from 'lucide-react-native/icons/wallet';
 import X from 'lucide-react-native/icons/x';
 import { useState } from 'react';
 import { View } from 'react-native';
-import { PlainDatePicker } from '../../../components/dates/pickers';
+import { type DatePickerQuickPill, PlainDatePicker } from '../../../components/dates/pickers';
 import { Icon } from '../../../components/Icon';
 import { IconButton } from '../../../components/IconButton';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
@@ -23,9 +23,17 @@ import { useCanSeeWalletsSettings } from '../../../records/money/wallets/walletG
 import { useWalletIncludeCredits } from '../../../records/money/walletTotals/useWalletIncludeCredits';
 import { useIsMultiMemberOrg } from '../../../records/team/useIsMultiMemberOrg';
 import { type PlainDate, plainDateToDate, Temporal } from '../../../utils/plainDates';
-import { AS_OF_PILLS } from './asOfPills';
 import { useShouldShowWallets } from './useShouldShowWallets';
 import { useShouldShowAllWalletsCard, WalletsCards } from './WalletsCards';
+
+/** Days up to which one asks what lay in the wallets. */
+const AS_OF_PILLS: readonly DatePickerQuickPill[] = [
+  { label: 'اليوم', value: (today) => today },
+  { label: 'أمس', value: (today) => today.subtract({ days: 1 }) },
+  { label: 'الأسبوع الماضي', value: (today) => today.subtract({ days: 7 }) },
+  { label: 'بداية الشهر', value: (today) => today.with({ day: 1 }) },
+  { label: 'بداية الشهر الماضي', value: (today) => today.with({ day: 1 }).subtract({ months: 1 }) },
+];
 
 const TITLE = 'المَحافِظ';
 const ABOUT =

@@ -1,10 +1,11 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { readPhoneNumbers } from '@quorvelane/phone/phoneNumbers';
 import { nameGender } from '../../../../records/patients/nameGender';
 import { createId } from '../../../../utils/createId';
 import type { ImportedContact } from '../ImportedContact';
 import type { Column, ColumnKey } from './columnNames';
 import { normaliseDate } from './normaliseDate';
 import { normaliseGender } from './normaliseGender';
-import { readPhones } from './readPhones';
 import type { CellValue, SheetRow } from './readWorkbook';
 import { toCellText } from './toCellText';
 import { type NameCells, toNames } from './toNames';
@@ -25,6 +26,20 @@ const splitValues = (text: string) =>
     .filter(Boolean);
 
 const lineOf = (header: string | undefined, text: string) => (header ? `${header}: ${text}` : text);
+
+/** With the calling code of another country, which every number has that is this long. */
+const LEAST_INTERNATIONAL_LENGTH = 11;
+
+/** The numbers in a part of a cell, whatever is written around them; Excel drops a "+" and zeros in front. */
+const readPhones = (text: string, country: string): string[] => {
+  const digits = toWesternDigits(text)
+    .replace(/[^\d+]+/g, ' ')
+    .trim();
+  const numbers = readPhoneNumbers(digits, country);
+  return numbers.length > 0 || digits.length < LEAST_INTERNATIONAL_LENGTH || !/^\d+$/.test(digits)
+    ? numbers
+    : readPhoneNumbers(`+${digits}`, country);
+};
 
 type SingleField = 'dateOfBirth' | 'gender' | 'orgLocalId';
 
