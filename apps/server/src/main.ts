@@ -64,7 +64,7 @@ const main = async () => {
 
   // Whatever escapes from one request must not end the others.
   process.on('uncaughtException', (error: NodeJS.ErrnoException) => {
-    // The terminal is gone: a word about it would fail again, for ever.
+    // The terminal was closed. Reporting that would fail in the same way, in an endless loop.
     if (error.code !== 'EPIPE') reportFailure('Unexpected', error);
   });
   // A terminal's Ctrl+C may arrive twice: from the terminal and from the command that started this one.

@@ -38,7 +38,7 @@ const prepared = [
 
 export const makeServices = (dataDir: string, origin: () => string): Services => {
   const store = openStore(dataDir);
-  // Some ninety tables are made in a new database: one wait for the disk instead of ninety.
+  // In one transaction: creating some ninety tables one by one would wait for the disk ninety times.
   return store.transaction(() => {
     const rows = makeRows(store);
     const accounts = makeAccounts({ store, rows, origin });

@@ -42,7 +42,7 @@ const listen = (server: Server, port: number) =>
 
 const close = (server: Server) =>
   new Promise<void>((resolve) => {
-    // A connection whose last answer is just ending counts as busy, and nobody would look at it again.
+    // A connection that is just finishing its last response counts as busy, so idle ones are closed repeatedly.
     const tidy = setInterval(() => server.closeIdleConnections(), 20);
     const cutOff = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS);
     server.close(() => {
@@ -53,8 +53,8 @@ const close = (server: Server) =>
   });
 
 /**
- * Pages elsewhere may call nothing here: what they send could use up the tries of somebody who wants to sign in. Only
- * browsers name an origin; the application on a phone does so for its stream alone, and names this server.
+ * Pages from elsewhere get no answer here: they could use up the tries of somebody who wants to sign in. Only browsers
+ * send an Origin header; the application on a phone does so for its sync stream alone, and names this server.
  */
 const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): string | undefined => {
   if (!isLocalHost(host)) return `Open ${ownOrigin} instead.\n`;
@@ -62,7 +62,10 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
   return undefined;
 };
 
-/** A busy machine takes longer than the usual five seconds to use a connection again, and would find it closing. */
+/**
+ * Longer than the usual five seconds: on a busy machine, a client would reuse a connection just as the server closes
+ * it.
+ */
 const IDLE_CONNECTION_MS = 60_000;
 
 const run = async ({ dataDir, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {

@@ -7,7 +7,7 @@ import { usageEventsOf } from './usageEvents.ts';
 
 const MAX_PROPERTIES_LENGTH = 16_384;
 
-/** It names the project and opens nothing; each build may bring its own. */
+/** Names the project and grants nothing, so it is no secret; each build may use another one. */
 const projectKey = z.string().regex(/^phc_[A-Za-z0-9]{43}$/);
 const shortText = z.string().min(1).max(200);
 

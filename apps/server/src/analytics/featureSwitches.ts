@@ -1,7 +1,9 @@
 import { type RemoteFlagKey, remoteFlagKeys } from '@quorvelane/domain/remoteFlags';
 import { perStore } from '../store/perStore.ts';
 
-/** Whoever runs the application here should see all of it. These replace something else that works, or only promise. */
+/**
+ * Off on a new server; all other features are on. These replace something that works, or only announce what is to come.
+ */
 const OFF_AT_FIRST: readonly RemoteFlagKey[] = ['enable_frontend_transactional_upload', 'enable_ai_chat'];
 
 export type Feature = { key: RemoteFlagKey; isOn: boolean };

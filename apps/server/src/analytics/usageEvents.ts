@@ -1,7 +1,7 @@
 import { perStore } from '../store/perStore.ts';
 
 export type UsageEvent = {
-  /** Made by the sender: an event that comes again after a lost answer is the same one. */
+  /** Made by the sender, so that a retry after a lost answer is recognised as a duplicate (idempotency key). */
   uuid: string;
   event: string;
   distinct_id: string;

@@ -71,7 +71,7 @@ export class AuthError extends Error {
   }
 }
 
-/** Says when the next try makes sense. */
+/** Carries the seconds until the next try is allowed. */
 export class TooManyTries extends AuthError {
   readonly retryAfterSeconds: number;
 

@@ -24,7 +24,10 @@ const makeSigningKey = () => {
   return JSON.stringify({ ...privateKey.export({ format: 'jwk' }), kid: randomUUID(), alg: 'ES256', use: 'sig' });
 };
 
-/** Signs and checks access tokens with a key that lives in the database, so that they outlive a restart. */
+/**
+ * Signs and verifies access tokens (JWT) with a key that is stored in the database, so that they stay valid after a
+ * restart.
+ */
 export const makeAccessTokens = (store: Store) => {
   const privateKey = JSON.parse(store.remember('signing_key', makeSigningKey)) as JWK;
   const { d: _secret, ...publicKey } = privateKey;

@@ -17,7 +17,7 @@ export type { Session, SessionAnswer } from './sessions.ts';
 export type Account = {
   id: string;
   email: string | null;
-  /** Null until the person has shown that the address is theirs: nothing may be granted by it before. */
+  /** Null until the person has proved that they read mail sent there: no rights may depend on the address before. */
   email_confirmed_at: string | null;
   /** Digits only, with the country code. */
   phone: string | null;
@@ -94,7 +94,7 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
     return account;
   };
 
-  // Their tables must be there before any transaction that may be undone.
+  // Creates their tables now: a table that is created within a transaction disappears when that is rolled back.
   for (const prepare of [oneTimeCodesOf, challengesOf, passkeysOf, accountDeletionsOf]) prepare(store);
   const describe = userOf(store);
   const sessions = makeSessions({ store, rows, origin, findAccount, describe });
@@ -168,7 +168,9 @@ export const makeAccounts = ({ store, rows, origin }: { store: Store; rows: Rows
       return account;
     },
 
-    /** Checks the password of an account that may not exist, in the same time. */
+    /**
+     * Takes the same time when there is no such account or password, so that nobody can find out which accounts exist.
+     */
     hasPassword: async (account: Account | undefined, password: string): Promise<boolean> => {
       const isRight = await passwordMatches(password, account?.password_hash);
       // It may have been changed while it was compared.

@@ -8,7 +8,10 @@ const LIFETIME_MS = 5 * 60_000;
 /** As long as a code that was sent to a phone: a new challenge would send another one in its place. */
 const SECOND_FACTOR_LIFETIME_MS = 15 * 60_000;
 
-/** Steps that must end soon with an answer to exactly this beginning. The id is random, and is the challenge. */
+/**
+ * Random challenges for steps of two requests, such as a passkey's: the second request must answer the first, before it
+ * expires.
+ */
 export const challengesOf = perStore(({ sqlite, transaction }) => {
   sqlite.exec(`
     create table if not exists auth_challenges (

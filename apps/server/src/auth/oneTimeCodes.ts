@@ -88,7 +88,7 @@ export const oneTimeCodesOf = perStore((store) => {
     )
   `);
 
-  // Six digits are soon guessed from a plain hash.
+  // Keyed hash (HMAC): a plain hash of six digits could be reversed by trying them all.
   const key = store.remember('one_time_code_key', () => randomBytes(32).toString('base64url'));
   const hashOf = (...parts: string[]) => createHmac('sha256', key).update(JSON.stringify(parts)).digest('base64url');
   const oldest = () => Date.now() - CODE_LIFETIME_MS;

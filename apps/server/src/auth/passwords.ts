@@ -3,7 +3,7 @@ import { AuthError } from './AuthError.ts';
 
 const MIN_LENGTH = 6;
 const KEY_BYTES = 32;
-// About 32 MB and a third of a second a try, off the event loop.
+// scrypt: about 32 MB and a third of a second for each password, in a thread of its own.
 const COST = { N: 2 ** 15, r: 8, p: 3 };
 type Cost = typeof COST;
 
@@ -27,7 +27,7 @@ export const hashPassword = async (password: string): Promise<string> => {
   return JSON.stringify({ cost: COST, salt: salt.toString('base64'), key: key.toString('base64') });
 };
 
-/** Takes the same time for an account without a password, or for none: nobody learns which accounts exist. */
+/** Takes the same time for an account without a password, or for no account: nobody learns which accounts exist. */
 export const passwordMatches = async (password: string, hash: string | null | undefined): Promise<boolean> => {
   if (!hash) {
     await derive(password, randomBytes(16), COST);

@@ -4,7 +4,7 @@ import type { Store } from '../store/store.ts';
 /** Which renewal of a session a refresh token belongs to. */
 export type Renewal = { sessionId: string; renewals: number };
 
-/** Refresh tokens are kept nowhere: each says what it is for, under a seal that only this database can make. */
+/** Refresh tokens are not stored. Each one contains what it renews, and is signed with a key of this database. */
 export const makeRefreshTokens = (store: Store) => {
   const key = store.remember('refresh_token_key', () => randomBytes(32).toString('base64url'));
   const sealOf = (text: string) => createHmac('sha256', key).update(text).digest();

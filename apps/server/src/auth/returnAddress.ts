@@ -10,12 +10,12 @@ export const isReturnAddress = (address: string): boolean => {
 };
 
 /**
- * Where a link or a provider leads back to. The address gets a session's tokens, and links in messages are trusted:
- * whatever is not the application's own becomes its first page.
+ * Where a link or a provider may redirect to. That page gets the session's tokens, so an address that is not the
+ * application's own is replaced by its first page (no open redirect).
  */
 export const returnAddress = (wanted: string | undefined, origin: string): string =>
   wanted && isReturnAddress(wanted) ? wanted : origin;
 
-/** Puts the answer behind "#": what stands there is sent to no server. */
+/** Puts the answer into the fragment (behind "#"), which browsers send to no server. */
 export const withFragment = (address: string, values: Record<string, string | number>): string =>
   `${address.replace(/#.*$/s, '')}#${new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]))}`;

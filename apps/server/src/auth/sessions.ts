@@ -160,7 +160,7 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
       end_reason: null,
     };
     refuseBanned(account.id);
-    // Before anything is waited for: what ends the account's sessions meanwhile must find this one.
+    // Not after an `await`: whatever ends the account's sessions meanwhile must find this one, too.
     store.transaction(() =>
       insert.run(session.id, account.id, session.aal, session.amr, now, new Date().toISOString()),
     );
@@ -184,8 +184,8 @@ export const makeSessions = ({ store, rows, origin, findAccount, describe }: Nee
     );
 
   /**
-   * The session after a renewal. The token before the current one gets the current one again, however late: its
-   * answer may have been lost with the network. An older one in use shows that somebody copied it.
+   * The session after a renewal (refresh token rotation). The token before the current one gets the current one again,
+   * however late: its answer may have been lost with the network. If an even older one is used, somebody has copied it.
    */
   const rotate = ({ sessionId, renewals }: Renewal): SessionRow | AuthError =>
     store.transaction(() => {

@@ -2,7 +2,7 @@ type Count = { tries: number; until: number };
 
 export type TryLimit = ReturnType<typeof makeTryLimit>;
 
-/** Counts tries by key, at most `most` within `windowMs` from the first one. */
+/** A rate limit: at most `most` tries for each key within `windowMs` from the first one. */
 export const makeTryLimit = (most: number, windowMs: number) => {
   const counts = new Map<string, Count>();
 

@@ -21,7 +21,7 @@ export const consentRecordsOf = perStore(({ sqlite, transaction }) => {
       given_at integer not null
     ) strict
   `);
-  // An answer that was held up on its way must not replace a newer one.
+  // Requests may arrive out of order: an older answer must not replace a newer one.
   const save = sqlite.prepare(`
     insert into consent_records values (?, ?, ?, ?)
     on conflict (subject_id) do update set

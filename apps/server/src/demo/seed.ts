@@ -10,7 +10,10 @@ const usage = `Fills an empty data folder with a made-up clinic.
 
 Without it, the server itself makes a small clinic when it first starts.`;
 
-/** Random ids touch all of a large table: what does not fit in here is written and read again and again. */
+/**
+ * SQLite's page cache. Random ids are spread over the whole of a large table: pages that don't fit are written and read
+ * again and again.
+ */
 const CACHE_KIB = 200_000;
 
 const main = async () => {

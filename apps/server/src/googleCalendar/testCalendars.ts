@@ -13,7 +13,7 @@ export type TestCalendar = {
 
 type TestCalendars = {
   calendars: readonly TestCalendar[];
-  /** The first consent is soon lost, as when a person takes it back on Google's own pages. */
+  /** The first consent is withdrawn soon, as a person can do on Google's own pages. */
   losesConsent?: true;
 };
 

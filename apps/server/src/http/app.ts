@@ -24,7 +24,7 @@ import { makeWebBuild } from './webBuild.ts';
 
 const MEGABYTE = 1024 * 1024;
 
-/** Goes by the length that is announced: nothing of ours sends a body without one. */
+/** Checks the Content-Length header: no client of ours sends a body without one. */
 const limitBody =
   (maxBytes: number): MiddlewareHandler =>
   async (c, next) => {
@@ -37,7 +37,10 @@ const requestLimit = limitBody(MEGABYTE);
 const uploadLimit = limitBody(64 * MEGABYTE);
 const isSync = (c: HonoContext) => c.req.path.startsWith('/trpc/sync.');
 
-/** Browsers let any page send forms and plain text; before JSON they ask. */
+/**
+ * Against requests from other sites (CSRF): a page may send forms and plain text anywhere, but for JSON the browser
+ * asks the server first.
+ */
 const requireJson: MiddlewareHandler = async (c, next) => {
   const hasBody = Number(c.req.header('content-length') ?? 0) > 0;
   if (hasBody && !/^application\/json\s*(;|$)/i.test(c.req.header('content-type') ?? '')) {
@@ -46,7 +49,10 @@ const requireJson: MiddlewareHandler = async (c, next) => {
   await next();
 };
 
-/** A client that is cut off while it still sends sees a network failure instead of its refusal. */
+/**
+ * Reads the rest of a refused body: a client that is cut off while it is still sending reports a network failure, and
+ * never sees the answer.
+ */
 const readToEnd: MiddlewareHandler = async (c, next) => {
   await next();
   const { body, bodyUsed } = c.req.raw;

@@ -22,7 +22,10 @@ const style = `
   form button { margin: 0; padding: .5rem 1rem; text-align: start; }
 `;
 
-/** For pages that stand in for a service on the internet: they show what strangers sent, and run nothing of it. */
+/**
+ * For pages that stand in for a service on the internet. They show texts from strangers, so the content security policy
+ * lets no script of theirs run.
+ */
 export const localPageHeaders = secureHeaders({
   strictTransportSecurity: false,
   xFrameOptions: 'DENY',

@@ -4,12 +4,12 @@ import { TRPCError } from '@trpc/server';
 
 const unpack = promisify(gunzip);
 
-/** With the usual pieces of 16 kB most of the time is spent between them. */
+/** Larger chunks than the usual 16 kB: with those, most of the time is lost between them. */
 const PIECE_BYTES = 256 * 1024;
 
 /**
- * The request with its body unpacked if it came gzipped. That is done only when the body is read, by when the caller is
- * known, and ends at `maxBytes`: a thousandfold of nothing packs into very little.
+ * The request with its body decompressed if it came gzipped. This happens only when the body is read, and by then the
+ * caller is known. It stops at `maxBytes`: a small gzip file can contain gigabytes (a zip bomb).
  */
 export const unpacked = (request: Request, maxBytes: number): Request => {
   if (request.headers.get('content-encoding') !== 'gzip') return request;

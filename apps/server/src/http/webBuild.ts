@@ -35,7 +35,7 @@ export const makeWebBuild = (root: string) => {
     const isKept = c.res.ok && HASHED_FILES.test(c.req.path);
     c.header('cache-control', isKept ? 'public, max-age=31536000, immutable' : 'no-cache');
 
-    // Browsers keep the compiled form of an unchanged file, above all of the database engine.
+    // An unchanged file keeps its date, so that browsers keep its compiled form, above all of the database engine.
     const changedAt = c.res.headers.get('last-modified');
     if (changedAt && changedAt === c.req.header('if-modified-since')) {
       await c.res.body?.cancel();

@@ -21,7 +21,8 @@ export type Context = {
 
 const t = initTRPC.context<Context>().create({
   transformer: superjson,
-  // Screens show a message unless it is a bare code: only sentences written for the user may leave the server.
+  // Screens show messages as they are, unless it is a bare code: only sentences that were written for the user may
+  // leave the server.
   errorFormatter: ({ shape, error }) => ({
     ...shape,
     message: error instanceof ApiError ? error.message : error.code.toLowerCase(),

@@ -13,7 +13,7 @@ import type { Services } from '../services.ts';
 import { ApiError } from './ApiError.ts';
 import { type Context, open, router, signedIn } from './base.ts';
 
-/** A waiting device hears of a change at once, and asks anew after this time. */
+/** Long polling: a waiting device gets a change at once, and asks again after this time. */
 const HOLD_MS = 25_000;
 const LOOK_EVERY_MS = 250;
 const REQUESTS_PER_ADDRESS = 60;

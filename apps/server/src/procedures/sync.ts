@@ -7,7 +7,7 @@ import { uploadTransactions } from '../sync/upload.ts';
 import { router, signedIn } from './base.ts';
 
 /**
- * Only what no device of ours sends is an error here: an error makes the device send the same again for ever.
+ * Only what no version of the application sends is an error here, since devices repeat a failed upload for ever.
  * Unknown names and values are refused change by change.
  */
 const uploadRequest = z.object({
@@ -31,7 +31,7 @@ const uploadRequest = z.object({
   ),
 });
 
-/** All rows of an import are refused for one reason, which goes over the line once. */
+/** Groups refusals by their reason: an import of thousands of rows is refused for a single one, which is sent once. */
 const byReason = (refused: readonly RefusedChange[]): RefusedChanges[] => {
   const reasons = new Map<string, RefusedChanges>();
   for (const { client_change_id, code, message } of refused) {
@@ -48,7 +48,7 @@ const upload = signedIn.input(uploadRequest).mutation(async ({ ctx, input }): Pr
     for (const one of uploadTransactions(ctx.services, ctx.session.userId, { transactions: [transaction] })) {
       refused.push(one);
     }
-    // Other people's requests get their turn between two transactions of a long queue.
+    // Lets other people's requests run between two transactions of a long queue.
     await setImmediate();
   }
   return { result: { status: 'success', refused: byReason(refused) } };

@@ -69,8 +69,8 @@ const unitsOn = (currency: Currency, day: number): number => {
 };
 
 /**
- * What one unit of the first gives in the second on a day, counted from 1970. No network is asked: the same day has
- * the same rate on every server.
+ * The exchange rate of a pair on a day, counted from 1970. It is calculated without a network, and is the same on every
+ * server.
  */
 export const rateOn = ([one, other]: Pair, day: number): number =>
   Number((unitsOn(other, day) / unitsOn(one, day)).toPrecision(6));

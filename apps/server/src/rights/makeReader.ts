@@ -6,9 +6,9 @@ import { hiddenFrom } from './readRights.ts';
 import { scopesOf } from './scopesOf.ts';
 
 /**
- * Which columns of a stored row a user's devices get. No answer may depend on any other: whoever can try guesses
- * soon knows the value. So an upload that changes nothing is passed over only where the sender's devices have the value;
- * elsewhere it is judged like any change.
+ * Tells which columns of a stored row a user's devices get. An answer must never depend on any other column: whoever
+ * sends guesses would soon know its value. So a change without effect is skipped only if the sender can read the
+ * column, and is otherwise checked like any other.
  */
 export type Reader = (table: TableName, id: string) => (column: string) => boolean;
 

@@ -2,9 +2,9 @@ import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
- * Who of a clinic may have a row on the device. Rows are sent in bundles of one audience, so an audience is a
- * text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose it is,
- * as in `treatments@<member>`. Of several joined by "+", one is enough.
+ * Who of a clinic may have a row on the device. The sync sends rows in buckets, one for each audience, so an audience
+ * is a text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose it is, as
+ * in `treatments@<member>`. Of several joined by "+", one is enough.
  */
 export type Audience = string;
 
@@ -38,7 +38,7 @@ const NOBODY = '-';
 const workOf = (work: Work | 'prices' | 'unpriced', memberId: unknown): Audience =>
   `${work}@${typeof memberId === 'string' && memberId ? memberId : NOBODY}`;
 
-/** The row itself, or the one that it hangs off, further up if need be. */
+/** The row itself, or the nearest one above it that is of the wanted table: a note's treatment, for example. */
 const ancestor = (wanted: TableName, table: TableName, row: Row, read: ReadRow): Row | undefined => {
   if (table === wanted) return row;
   for (const [column, { to }] of Object.entries(describe(table).columns)) {
@@ -60,8 +60,8 @@ const audienceOfMoney = (row: Row | undefined, read: ReadRow): Audience => {
   const byExpense = workOf('expenses', row?.created_by_member_id);
   switch (row?.kind) {
     case 'paid_by_organization_as_expense':
-      // What a lab was paid belongs to the treatment and to the expenses: hidden from either side, it would
-      // be paid again.
+      // What a lab was paid belongs to the treatment and to the expenses. Whoever sees only one of them must see the
+      // payment, too, or would pay again.
       return row.treatment_id || row.lab_work_item_id ? join([byTreatment, byExpense]) : byExpense;
     case 'paid_by_organization_to_organization_member': {
       // Who was paid knows it also when the treatment has another doctor now.
@@ -130,6 +130,6 @@ export const mayRead = (audience: Audience, { memberId, may }: Viewer): boolean 
     const mayReadWork = (wanted: Work) => may(readPermissions[wanted][isOwn ? 0 : 1]);
     if (isWork(work)) return mayReadWork(work);
     if (work !== 'prices' && work !== 'unpriced') return may(right);
-    // A device holds a row once: whole or without its price.
+    // A device can hold a row in one version only: with its price or without.
     return mayReadWork('treatments') && (isOwn || othersPrices.some(may)) === (work === 'prices');
   });

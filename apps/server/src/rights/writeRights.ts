@@ -15,8 +15,8 @@ export type RowWrite<T extends TableName = TableName> = {
   before?: StoredRow<T>;
   after?: StoredRow<T>;
   /**
-   * Columns that count as changed whatever they held: somebody who can't read them must not learn by what a change
-   * needs that it changes nothing.
+   * Columns that the sender can't read. They always count as changed, or the permissions that a change needs would tell
+   * whether the sent value is the stored one.
    */
   unseen?: ReadonlySet<string>;
 };

@@ -25,13 +25,16 @@ const withheldColumns = new Map(
   ]),
 );
 
-/** What devices store of a row. Empty columns are half of it, and read as null there all the same. */
+/**
+ * The JSON that devices store of a row. Null columns are left out: they are half of it, and a missing one is read as
+ * null.
+ */
 const dataOf = (table: TableName, { id: _, ...columns }: AnyRow, without: readonly string[] = []) =>
   JSON.stringify(columns, (name, value) =>
     value === null || without.includes(name) || withheldColumns.get(table)?.includes(name) ? undefined : value,
   );
 
-/** Puts written rows where those who may have them find them, and moves the rows that lie where these do. */
+/** Puts written rows into the buckets of those who may read them, and moves other rows whose bucket depends on them. */
 export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'find'>) => {
   const log = syncLogOf(store);
 
@@ -49,7 +52,10 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
     sharesHours: (userId) => find('member_availability_sharing', { user_id: userId })[0]?.enabled !== 0,
   };
 
-  /** A payment lies where its rows do: it is placed when all of them are written, which may be hundreds. */
+  /**
+   * Payments are placed last, once for all of their rows: a payment lies wherever one of them does, and may have
+   * hundreds.
+   */
   const touchedPayments = new Set<string>();
   const touchPayment = ({ payment_group_id: id }: AnyRow) => {
     if (typeof id === 'string') touchedPayments.add(id);
@@ -72,7 +78,7 @@ export const makePlacer = (store: Store, { read, find }: Pick<Rows, 'read' | 'fi
     for (const row of find(table, where as never)) place(table, row as unknown as AnyRow);
   };
 
-  /** Brings along the rows that lie where they do because of a person's row, without naming it. */
+  /** Places rows again that depend on a person's row without a reference to it. */
   const placeAround = (table: TableName, row: AnyRow) => {
     const userId = row.user_id;
     if (typeof userId !== 'string') return;

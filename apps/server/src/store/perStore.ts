@@ -1,8 +1,9 @@
 import type { Store } from './store.ts';
 
 /**
- * What a service keeps for each opened database: its own tables and prepared statements, made at the first use.
- * Have that at the start (see services.ts): within a transaction that is undone, the tables would go with it.
+ * A service for each opened database, with its own tables and prepared statements. It is made at the first use, which
+ * should be at the start (see services.ts): tables that are created within a transaction disappear when that is rolled
+ * back.
  */
 export const perStore = <T>(make: (store: Store) => T): ((store: Store) => T) => {
   const made = new WeakMap<Store, T>();

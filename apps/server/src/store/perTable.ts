@@ -1,6 +1,6 @@
 import type { TableName } from '@quorvelane/domain/tables';
 
-/** What follows from a table's description, worked out once: an import needs it for tens of thousands of rows. */
+/** Memoises what follows from a table's description: an import needs it for tens of thousands of rows. */
 export const perTable = <T>(make: (table: TableName) => T): ((table: TableName) => T) => {
   const made = new Map<TableName, T>();
   return (table) => {

@@ -4,9 +4,9 @@ import type { AnyRow } from './anyRow.ts';
 import { clinicOf, type ReadRow } from './clinicOf.ts';
 
 /**
- * Where a row lies for the devices: in a clinic for one audience, with one user, or with everybody. Its year
- * keeps the past apart, so that it can come last. Each place is a bucket of the sync, named after these values: rows that
- * are divided in another way are downloaded anew by every device.
+ * A bucket of the sync: the rows of one clinic for one audience, of one user, or for everybody. Dated rows have the
+ * year in it, so that devices can download the past last. Each bucket is named after these values. If rows are divided
+ * differently, every device downloads them again.
  */
 export type Place = {
   scope: string;
@@ -92,7 +92,7 @@ export const placesOf = (
   if (clinic) {
     const audience = audienceOf(table, row, read, find);
     if (!audience) return [];
-    // What two members' work has in common lies with each: a place for every pair of them would be very many.
+    // A row that two members may read lies in a bucket of each: a bucket for every pair of members would be too many.
     if (audience.includes('@')) {
       return audience.split('+').map((part) => ({ ...place(clinic, part), without: hiddenFrom(part, table) }));
     }

@@ -17,7 +17,7 @@ export type Rows = {
 
 const columnsOf = new Map(syncedTableNames.map((table) => [table, ['id', ...Object.keys(describe(table).columns)]]));
 
-/** By table: an import writes tens of thousands of rows. */
+/** Prepared once for each table: an import writes tens of thousands of rows. */
 const insertions = new Map(
   [...columnsOf].map(([table, columns]) => [
     table,
@@ -44,7 +44,7 @@ export const makeRows = (store: Store): Rows => {
 
   const find: Rows['find'] = (table, where) => {
     const given = Object.entries(where).filter(([, value]) => value !== undefined);
-    // "is ?" would do for both, but finds no index that leaves out the empty values.
+    // "is ?" would work for both, but SQLite does not use a partial index for it.
     const condition = given.map(([column, value]) => `${quote(column)} ${value === null ? 'is' : '='} ?`).join(' and ');
     return prepare(`select * from ${quote(table)} where ${condition || 'true'}`).all(
       ...given.map(([, value]) => value),

@@ -5,11 +5,11 @@ import Database from 'better-sqlite3';
 
 export type Store = {
   sqlite: Database.Database;
-  /** Random, made with the database: devices that knew a deleted one tell the new one by it. */
+  /** A random id, made with the database. Devices notice by it that the server has a new database. */
   databaseId: string;
   /**
-   * All of `work` or nothing. A call inside another joins it: it is committed with the outer one, and when it
-   * fails, only its own part is undone.
+   * Runs `work` in a transaction. A call within another becomes a savepoint: it is committed with the outer one, and
+   * when it fails, only its own part is rolled back.
    */
   transaction<T>(work: () => T): T;
   /** Calls `finish` at the end of each outermost `transaction`, as its last part. */
@@ -25,7 +25,7 @@ export const openStore = (dataDir: string): Store => {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const sqlite = new Database(join(dataDir, 'quorvelane.db'));
   sqlite.pragma('journal_mode = WAL');
-  // A device forgets a change once the server has confirmed it: a power cut must not take it back.
+  // A device forgets a change once the server has confirmed it, so a power cut must not lose it here.
   sqlite.pragma('synchronous = FULL');
   sqlite.exec('create table if not exists server_values (name text primary key, value text not null) strict');
 

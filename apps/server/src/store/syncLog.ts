@@ -75,7 +75,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   return {
     isPlaced: (table: TableName, rowId: string): boolean => findLiving.get(table, rowId) !== undefined,
 
-    /** Where devices get the row from. */
+    /** The buckets in which the row lies. */
     placesOf: (table: TableName, rowId: string) => findPlaces.all(table, rowId),
 
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */

@@ -21,7 +21,7 @@ export type RowChange<T extends TableName = TableName> = {
 
 type RowName = { table: TableName; id: string };
 
-/** Rows that are still named by others can't be deleted. */
+/** Thrown for a row that others still refer to: it can't be deleted. */
 export class StillInUseError extends Error {
   readonly row: RowName;
 
@@ -107,9 +107,9 @@ export const applyChanges = (
 
   store.transaction(() => {
     for (const change of changes) write(change);
-    // The list grows while it is walked: what goes with a deleted row may take others along.
+    // The list grows while it is walked: a deletion may cascade to more rows, and these to others.
     for (const row of deleted) if (isGone(row)) followDeletion(row);
-    // Only now: the history of what went along still names what it belonged to.
+    // Deleted last, children first: their history still needs the names of the rows that they belonged to.
     for (const row of deleted.reverse()) if (isGone(row)) rows.remove(row.table, row.id);
     renewRights(rows, written.values());
     renewOtherCurrencyAmounts(rows, written);

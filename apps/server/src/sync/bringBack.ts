@@ -40,8 +40,8 @@ const changeFor = (
 };
 
 /**
- * Takes back from a device what was lost when the database was put back from an older copy. Each row is judged like
- * any write of that user: what this one may not write, another member's device brings. Returns which were refused.
+ * Takes rows back from a device that the server lost when its database was restored from a backup. Each row is checked
+ * like any write of that user; what this one may not write, another member's device brings. Returns the refused ones.
  */
 export const bringBack = (services: Services, userId: string, kept: readonly KeptRow[]): number[] => {
   const reader = makeReader(services, userId);

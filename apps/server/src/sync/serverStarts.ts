@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto';
 import { perStore } from '../store/perStore.ts';
 
 /**
- * Every start of the server, with the last operation before it. When the database is put back from an older copy,
- * the devices still know what came after that copy: they tell it by a start, or by operations of a start, that the
- * server has never heard of.
+ * Notes every start of the server, with the last operation before it. When the database is restored from a backup,
+ * devices still know what came after it. The server notices that because they name a start that it has never heard of,
+ * or operations that it no longer has.
  */
 export const serverStarts = perStore(({ sqlite }) => {
   sqlite.exec(`

@@ -151,7 +151,7 @@ export const makeSyncStream = (services: Services) => {
     },
 
     handleUpgrade: (request: IncomingMessage, socket: Duplex, head: Buffer): boolean => {
-      // Nobody would end a socket that is opened now, and the server would wait for it for ever.
+      // Nobody would close a socket that is opened now, and the server would wait for it for ever.
       if (closing.signal.aborted || request.url?.replace(/\?.*$/, '') !== STREAM_PATH) return false;
       sockets.handleUpgrade(request, socket, head, (client) =>
         serveRSocket<StreamToken>(client, {

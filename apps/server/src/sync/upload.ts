@@ -41,10 +41,10 @@ const takeIn = (services: Services, userId: string, transaction: UploadTransacti
 };
 
 /**
- * Takes in what a device wrote. A transaction is applied whole or refused whole, and a refusal is an answer: the
- * device's queue moves on. What is thrown is worth another try.
+ * Applies the changes that a device uploads. A transaction is applied as a whole or refused as a whole. A refusal is
+ * part of the answer, so the device's queue goes on. Only what is worth a retry is thrown.
  *
- * Two things are put aside alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
+ * Two things are left out alone while the rest is applied: half of a pair that no longer fits (`appointmentPairs`), and
  * a treatment's price in another currency than has been paid meanwhile (`findPaidPrice`).
  */
 export const uploadTransactions = (

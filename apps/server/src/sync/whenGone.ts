@@ -1,9 +1,10 @@
 import { type ColumnName, describe, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 
 /**
- * What becomes of a row whose column names a deleted one, also when it arrives only after the deletion.
- * - `remove`: it goes too; `clear`: the column is emptied; `keep`: it stays as it is.
- * Without an entry the named row can't be deleted while others name it.
+ * Foreign keys: what becomes of a row when the one that it refers to is deleted, also if it arrives only after the
+ * deletion.
+ * - `remove`: it is deleted, too (cascade); `clear`: the column is set to null; `keep`: it stays as it is.
+ * Without an entry, a row can't be deleted while others refer to it.
  */
 export type Fate = 'remove' | 'clear' | 'keep';
 
@@ -48,5 +49,5 @@ for (const table of syncedTableNames) {
   }
 }
 
-/** The columns that name rows of this table. */
+/** The columns that refer to rows of this table. */
 export const referencesTo = (table: TableName): readonly Reference[] => references.get(table) ?? [];

@@ -4,10 +4,10 @@ import type { Services } from '../../services.ts';
 import { clinicOf } from '../../store/clinicOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
 
-/** What one step may touch: everybody else waits for it. */
+/** Rows deleted in one transaction: the event loop is blocked meanwhile, and with it everybody else. */
 const STEP_ROWS = 500;
 
-/** They say whose the clinic is until the very end, so that a deletion that was interrupted goes on. */
+/** Deleted last, since they tell who owns the clinic: a deletion that was interrupted can be resumed. */
 const LAST_TABLES: readonly TableName[] = ['organizations', 'user_organization_associations'];
 
 const stepsToClinic = (table: TableName): number => {

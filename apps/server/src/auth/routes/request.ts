@@ -51,7 +51,7 @@ export const makePasswordCheck = (accounts: Accounts) => {
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
   const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
 
-  /** Counts the try before the slow comparison: many tries at once must not all get through. */
+  /** Counts the try before the password is compared, which is slow: parallel tries must not pass the limit. */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
     const address = remoteAddress(c);
     const counts = [

@@ -1,6 +1,6 @@
 import type { Store } from '../../store/store.ts';
 
-/** Rings when something was committed, or when the device has gone. */
+/** Wakes a waiting stream when something was committed, or when the device has disconnected. */
 export const makeAlarm = (store: Store, signal: AbortSignal) => {
   let hasRung = false;
   let wake = () => {};
@@ -15,7 +15,7 @@ export const makeAlarm = (store: Store, signal: AbortSignal) => {
     reset: () => {
       hasRung = false;
     },
-    /** True when it rang, false when the time was up first. */
+    /** True when woken, false when the time was up first. */
     wait: async (milliseconds: number) => {
       if (!hasRung) {
         await new Promise<void>((resolve) => {

@@ -8,9 +8,10 @@ const STEP_OPERATIONS = 4000;
 type Sum = { count: number; checksum: number; last: number | null };
 
 /**
- * A device can save nothing while it puts in its place what has changed, which takes long after a colleague's import of
- * thousands of patients. So it is led there in steps, each as the clinic was after some of the operations. Gives the
- * next one after `shown`, the last thing that the device was told to show: `next` itself unless that is far away.
+ * While a device applies what it has downloaded, it can save nothing. After a colleague's import of thousands of
+ * patients that would take long, so the device gets there by intermediate checkpoints: each is the clinic's state after
+ * some of the operations. Returns the one that follows `shown`, the last that the device was told to apply; that is
+ * `next` unless there is much between them.
  */
 export const stepTowards = perStore(({ sqlite }) => {
   const selectPlace = sqlite
@@ -32,7 +33,7 @@ export const stepTowards = perStore(({ sqlite }) => {
     const [largest] = grown.toSorted((a, b) => growthOf(b) - growthOf(a));
     if (!largest || growthOf(largest) < 2 * STEP_OPERATIONS) return next;
     const lastOperation = selectPlace.get(largest.id, shown.lastOperation, STEP_OPERATIONS);
-    // What was tidied since can't be added up any more.
+    // The checksum of an intermediate state can't be calculated once the log behind it was compacted.
     const isTidied = ({ id }: Bucket) => (selectTidied.get(id) ?? 0) > shown.lastOperation;
     if (lastOperation === undefined || grown.some(isTidied)) return next;
 

@@ -132,10 +132,11 @@ export async function* syncLines(
   }
 
   /**
-   * Has a device show all up to a stage. One that has saved something puts nothing in its place until it has all, and
-   * then all in one go: on a new device that would hide most of the clinic for a minute, and hold up the next save as
-   * long. So it is told to do so at once, but only once for each bucket: what comes later may be its own earlier saves,
-   * and would take the place of newer ones.
+   * Tells a device to apply all buckets up to a stage. If the device has unconfirmed changes of its own, the engine
+   * normally applies nothing until the download is complete, and then everything at once: on a new device most of the
+   * clinic would be missing for a minute, and the next save would wait as long. Priority 0 is applied in any case. It
+   * is used only once for each bucket: later data there may contain an earlier version of what the device has saved,
+   * and would overwrite the newer one.
    */
   function* show(checkpoint: Checkpoint, stage: number): Generator<object> {
     const arrived = checkpoint.buckets.filter(({ name, priority }) => priority <= stage && !shown.has(name));
@@ -152,7 +153,7 @@ export async function* syncLines(
     yield { partial_checkpoint_complete: { last_op_id: String(checkpoint.lastOperation), priority: stage } };
   }
 
-  /** False when it broke off to look for something more urgent; called again, it goes on where it was. */
+  /** Returns false when it was interrupted for something more urgent; called again, it continues where it was. */
   async function* download(checkpoint: Checkpoint): AsyncGenerator<object, boolean> {
     const { buckets, lastOperation } = checkpoint;
     const stages = [...new Set(buckets.map((bucket) => bucket.priority))].sort((a, b) => a - b);
@@ -162,7 +163,7 @@ export async function* syncLines(
         for (let after = positions.get(bucket.name) ?? 0; after < bucket.lastOperation; ) {
           const part = checkpoints.operations(bucket.id, after, lastOperation, LINE_LIMITS);
           if (!part) return false;
-          // Reading a long line and writing it are two steps, so that other people's requests get their turn.
+          // Reading a long line and writing it are two steps, so that other people's requests can run in between.
           await setImmediate();
           const next = part.hasMore ? (part.operations.at(-1)?.id ?? after) : lastOperation;
           yield {

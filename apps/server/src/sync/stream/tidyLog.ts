@@ -4,15 +4,15 @@ import { CHECKSUM_RANGE, syncLogOf } from '../../store/syncLog.ts';
 
 /** Shorter logs, and those with no more dead operations than living ones, stay as they are. */
 const WORTHWHILE_OPERATIONS = 1000;
-/** What one step may touch: everybody else waits for it. */
+/** Operations changed in one transaction: the event loop is blocked meanwhile, and with it everybody else. */
 const STEP = { forgotten: 20_000, repeated: 2000 } as const;
 
 type Repeated = { id: number; bucketId: number; table: string; rowId: string; data: string };
 
 /**
- * Tidies one log a little: its oldest operations, when all are dead, become a single one that tells devices to
- * begin anew; otherwise the rows that are still living there are logged again, at the end. The sum that devices
- * compare stays right for all of them. False when there is nothing to do.
+ * Compacts one bucket's log a little. If its oldest operations are all obsolete, a single one replaces them, which
+ * tells devices to clear the bucket and begin anew. Otherwise the rows that still depend on them are logged again, at
+ * the end. The checksum that devices compare stays right. Returns false when there is nothing to do.
  */
 const tidierOf = perStore((store) => {
   const { sqlite, transaction } = store;
@@ -57,7 +57,7 @@ const tidierOf = perStore((store) => {
   };
 });
 
-/** Shortens the logs that have grown far beyond the rows in them, in steps; devices may be connected. */
+/** Compacts the logs that have grown far beyond their rows, in steps; devices may be connected meanwhile. */
 export const tidyLog = async (store: Parameters<typeof tidierOf>[0], signal?: AbortSignal): Promise<void> => {
   const tidyALittle = tidierOf(store);
   while (!signal?.aborted && tidyALittle()) await setImmediate();

@@ -4,8 +4,8 @@ import type { AnyRow } from '../../store/anyRow.ts';
 const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
 
 /**
- * Columns that make sense only together: two devices may each have changed one of them. The half that arrives last is
- * put aside if it no longer fits the other.
+ * Columns that make sense only together, though two devices may each have changed one of them. The change that arrives
+ * last is left out if it no longer fits the other column.
  */
 const PAIRS = [
   {

@@ -5,8 +5,9 @@ import { perStore } from '../../store/perStore.ts';
 import type { Store } from '../../store/store.ts';
 
 /**
- * How much credit was made of a payment. Two devices that turn the same payment into credit, before they hear of each
- * other, add the same row. Only this tells what the second one took from what became of the first since.
+ * How much credit was made of a payment. Two offline devices that turn the same payment into credit add the same row
+ * (its id is made of the payment's). By this amount the server knows what the second one took, whatever became of the
+ * credit since.
  */
 export const creditDeposits = perStore(({ sqlite }) => {
   sqlite.exec(`

@@ -13,9 +13,9 @@ export type DraftedRow = {
   after?: AnyRow;
   /** The last change that made it so. */
   change: UploadChange;
-  /** Columns that were changed by somebody whose devices don't get them. */
+  /** Columns that were changed by somebody who can't read them. */
   unseen: ReadonlySet<string>;
-  /** Nothing but an addition of a row that is there, by somebody whose devices don't get all of it. */
+  /** An insert of a row that exists already, and nothing else, by somebody who can't read all of it. */
   isAddedAgain: boolean;
 };
 
@@ -23,20 +23,20 @@ const thingOf = (table: TableName, oneFor: readonly string[], row: Record<string
   JSON.stringify([table, ...oneFor.map((column) => row[column])]);
 
 /**
- * A transaction worked out in memory: nothing is written before all of it is judged, and each row is judged by
- * what becomes of it in the end, so that a row may name another that is added later in the same transaction.
+ * The result of a transaction, calculated in memory. Nothing is written before all of it is checked, and each row is
+ * checked in its final state. So a row may refer to another that is added later in the same transaction.
  */
 export class Draft {
   readonly #rows: Rows;
   readonly #reader: Reader;
   readonly #drafted = new Map<string, DraftedRow>();
-  /** What was read of the database, which stays as it is until all is judged. */
+  /** A cache of the stored rows, which stay as they are until all is checked. */
   readonly #stored = new Map<string, AnyRow | undefined>();
-  /** By what they stand for: an import brings thousands of rows at once. */
+  /** An index of the drafted rows by their unique columns (`oneFor`): an import brings thousands of rows at once. */
   readonly #lastFor = new Map<string, string>();
-  /** Appointments whose new status was put aside: its entry in their history goes with it. */
+  /** Appointments whose new status was left out: the entry in their status history is left out, too. */
   readonly withoutNewStatus = new Set<string>();
-  /** Credit that was made before of the same money: what is sent beside it again is passed over too. */
+  /** Credit that another device had already made of the same payment: rows that belong to it are skipped as well. */
   readonly knownDeposits = new Map<string, UploadChange>();
 
   constructor(rows: Rows, reader: Reader) {
@@ -98,14 +98,14 @@ export class Draft {
     ),
   ];
 
-  /** Those of the columns whose stored values the sender's devices don't have; none of a row that is not stored. */
+  /** Those of the columns that the sender can't read; none if the row is not stored. */
   unseenOf(table: TableName, id: string, columns: readonly string[]): string[] {
     if (!this.#readStored(table, id)) return [];
     const isSeen = this.#reader(table, id);
     return columns.filter((column) => !isSeen(column));
   }
 
-  /** The row that already stands for the same thing, where there may be only one. */
+  /** The existing row with the same unique columns (`oneFor`), such as the same label on the same patient. */
   findTwin(table: TableName, values: Record<string, StoredValue>): AnyRow | undefined {
     const { oneFor } = describe(table);
     if (!oneFor?.every((column) => values[column])) return undefined;
@@ -116,7 +116,10 @@ export class Draft {
     return (this.#rows.find(table, where) as AnyRow[]).find(({ id }) => !this.get(table, id));
   }
 
-  /** The row as it was before, or a new one: whoever changes whose a row is gains no right by it. */
+  /**
+   * The row as it was before the transaction, or a new one. Permissions depend on this version: nobody gains a right by
+   * first changing whose the row is.
+   */
   readFirst = <T extends TableName>(table: T, id: string): StoredRow<T> | undefined => {
     const drafted = this.get(table, id);
     return (drafted ? (drafted.before ?? drafted.after) : this.#readStored(table, id)) as StoredRow<T> | undefined;

@@ -17,7 +17,7 @@ import { readChange } from './readChange.ts';
 
 type Values = Record<string, StoredValue>;
 
-/** When the row is gone, nobody needs to hear that a change of these alone was not saved. */
+/** Changes of these columns alone are dropped silently when the row was deleted meanwhile. */
 const MOOT_COLUMNS = new Set([
   'updated_at',
   'order_key',
@@ -34,19 +34,22 @@ const emptyColumns = perTable((table) =>
 const emptyRow = (table: TableName, id: string): AnyRow => ({ ...emptyColumns(table), id });
 
 /**
- * Two devices that fill the same row fill it together: what one of them left empty does not empty it, and it stays
- * who added it, and when.
+ * Merges an insert into a row that another device has inserted for the same thing. Empty values overwrite nothing, and
+ * the first author and time stay.
  */
 const fillIn = (table: TableName, row: AnyRow, values: Values): Values => {
   const { columns } = describe(table);
   const isFixed = (name: string) => row[name] && ['added', 'author'].includes(columns[name]?.guard ?? '');
   const filled = Object.entries(values).filter(([name, value]) => value !== null && !isFixed(name));
-  // Who adds what is there already, such as a patient's label, changes nothing that the history should tell.
+  // Adding what exists already, such as a patient's label, is no change, and adds nothing to the history.
   const isNews = filled.some(([name, value]) => name !== 'updated_at' && value !== row[name]);
   return isNews ? Object.fromEntries(filled) : {};
 };
 
-/** Two devices that correct a wallet apart make the same row: what each counted is no part of one sum. */
+/**
+ * Two offline devices that correct the balance of the same wallet insert the same row. Their amounts must not be
+ * merged.
+ */
 const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
   BALANCE_ADJUSTMENT_KINDS.some((kind) => kind === stored.kind) &&
   (sent.kind !== stored.kind || sent.amount !== stored.amount);
@@ -54,12 +57,15 @@ const isOtherCorrection = (stored: AnyRow, sent: Values): boolean =>
 const without = (values: Values, columns: readonly string[]): Values =>
   Object.fromEntries(Object.entries(values).filter(([name]) => !columns.includes(name)));
 
-/** Brings one change into the draft. What it returns was put aside alone. */
+/**
+ * Applies one change to the draft. Returns refusals of single columns that were left out; throws one that refuses the
+ * transaction.
+ */
 export const draftChange = (store: Store, draft: Draft, uploader: Uploader, change: UploadChange): Refusal[] => {
   const folded = foldedRows(store);
   const { table, id: sentId, values } = readChange(change);
   let sent = values;
-  // Some such rows have ids that anybody can work out: the answer must not tell whether they are there.
+  // The ids of some of these rows can be guessed: the answer must not tell whether they exist.
   if (!isWrittenByMembers(table)) throw notGranted(change);
   const { columns, oneFor } = describe(table);
   const id = oneFor ? folded.keptId(table, sentId) : sentId;
@@ -105,7 +111,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
 
   if (row.id !== id) folded.fold(table, id, row.id);
-  // One that is added anew after its deletion loses what is not sent again.
+  // A deleted row that is inserted again loses the values that are not sent.
   const unseen = draft.unseenOf(table, row.id, Object.keys(known ? sent : columns));
   const isFilledIn = isInsert && known !== undefined;
   const written = isInsert ? fillIn(table, row, isFilledIn ? without(sent, unseen) : sent) : sent;
@@ -115,7 +121,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
     const clinic = clinicOf(draft.readFirst, table, row);
     if (isGranted(draft, uploader, clinic, { table, before: row, after: restored })) written.canceled_at = null;
   }
-  // As the device would have done itself, had it known.
+  // The device would have done the same, had it known of the change.
   if (table === 'patient_appointments' && movesWhatHappened(row, written)) written.status = 'scheduled';
   const misfits = table === 'patient_appointments' ? findMisfits(row, written) : [];
   if (table === 'treatments' && !unseen.includes('currency')) misfits.push(...findPaidPrice(draft, row, written));

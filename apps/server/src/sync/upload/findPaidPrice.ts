@@ -9,7 +9,7 @@ export const findPaidPrice = (draft: Draft, stored: AnyRow, { currency }: Record
   if (currency === undefined || !stored.currency || currency === stored.currency) return [];
   const isPaid = draft
     .find('transactions', { treatment_id: stored.id })
-    // The answer must not tell of payments that the sender's devices don't get.
+    // The answer must not tell of payments that the sender can't read.
     .some(
       ({ id, kind }) =>
         PRICE_CURRENCY_KINDS.some((paying) => paying === kind) &&

@@ -2,8 +2,8 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { perStore } from '../../store/perStore.ts';
 
 /**
- * Rows that two devices added for the same thing were made one. A device that still knows its own by the other id
- * goes on writing to it for a while: its changes belong to the row that was kept.
+ * When two devices insert a row for the same thing, the server keeps one of them. The other device goes on using its
+ * own id for a while: this table leads from there to the row that was kept.
  */
 export const foldedRows = perStore(({ sqlite }) => {
   sqlite.exec(`

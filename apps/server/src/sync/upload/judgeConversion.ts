@@ -9,8 +9,8 @@ const HANDED_OVER: readonly unknown[] = ['paid_by_patient_to_organization', 'pai
 const ROUNDING = 0.01;
 
 /**
- * Whoever makes a patient's credit of payments changes what money is for, and not how much of it there is. Where it
- * comes out otherwise, somebody has changed those payments meanwhile.
+ * When payments are turned into a patient's credit, the total must stay the same. If it does not, somebody has changed
+ * those payments meanwhile.
  */
 export const judgeConversion = (draft: Draft): void => {
   const money = [...draft.drafted].filter(({ table }) => table === 'transactions');

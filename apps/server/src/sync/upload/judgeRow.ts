@@ -114,7 +114,9 @@ const guardedColumns = perTable((table) =>
   Object.entries(describe(table).columns).flatMap(([column, { guard }]) => (guard ? [{ column, guard }] : [])),
 );
 
-/** The row with what no device decides in it as it was, or as it must be in a new one. */
+/**
+ * The row with the columns that no device decides (`guard` in `tables.ts`) set back to their stored or required values.
+ */
 const guardValues = (
   uploader: Uploader,
   row: DraftedRow,
@@ -155,7 +157,7 @@ const judgeMoney = (draft: Draft, { table, before, change }: DraftedRow, after: 
   return isMisplaced && isMoved ? { ...after, wallet_id: null } : after;
 };
 
-/** The row as it may be written; throws the refusal of the whole transaction. */
+/** The row as it may be written. Throws the refusal of the whole transaction. */
 export const judgeRow = (draft: Draft, uploader: Uploader, sent: DraftedRow): AnyRow | undefined => {
   const kept = keepMoneyOfGone(draft, sent);
   const row = { ...sent, after: kept ?? sent.after };

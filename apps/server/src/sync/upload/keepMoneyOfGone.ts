@@ -6,8 +6,9 @@ const LAB_NOTE = 'دفعة لمخبر عن عمل حُذف قبل وصول ال�
 const PAYOUT_NOTE = 'دفعة عن معالجة حُذفت قبل وصول الدفعة.';
 
 /**
- * Money that arrives when what it paid for is gone. It changed hands all the same: a patient's payment is the patient's
- * credit, and what the clinic paid stays an expense, or with whoever was paid. Undefined for every other row.
+ * Handles payments that arrive after the treatment that they were for was deleted. The money changed hands all the
+ * same: a patient's payment becomes credit, and what the clinic paid stays an expense or a payout. Undefined for every
+ * other row.
  */
 export const keepMoneyOfGone = (draft: Draft, { table, before, after }: DraftedRow): AnyRow | undefined => {
   if (table !== 'transactions' || before || !after) return undefined;

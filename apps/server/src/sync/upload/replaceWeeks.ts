@@ -63,8 +63,8 @@ const describeReplaced = (rows: Rows, memberId: string | undefined, stored: read
 };
 
 /**
- * Hours are saved as a whole week, but a device can only delete the rows that it knows. The others go here, or two
- * saved weeks would become a third. Returns what to tell a sender who did not know the week that gave way.
+ * Hours are saved as a whole week, but a device can delete only the rows that it knows. The others are deleted here, or
+ * two saved weeks would be merged into a third. Returns what to tell a sender who did not know the replaced week.
  */
 export const replaceWeeks = (
   rows: Rows,

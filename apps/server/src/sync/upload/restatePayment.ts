@@ -7,8 +7,8 @@ import { makeConverter } from '../makeConverter.ts';
 import type { Draft } from './draft.ts';
 
 /**
- * A payment counts in the currency of its treatment. When that was priced anew in another one before the payment
- * arrived, it is written as a payment that was received in another currency.
+ * A payment counts in the currency of its treatment. If that got a price in another currency before the payment
+ * arrived, the payment is stored as one that was received in a foreign currency.
  */
 export const restatePayment = (rows: Rows, draft: Draft, change: RowChange): RowChange[] => {
   const payment = change.row as Partial<StoredRow<'transactions'>> | null;

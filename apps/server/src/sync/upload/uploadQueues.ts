@@ -4,8 +4,8 @@ import { perStore } from '../../store/perStore.ts';
 type RefusalRow = RefusedChange & { queue: number; operation: string; value: string | null; refused_at: string };
 
 /**
- * What each device's queue has delivered: a device that lost the answer sends the same changes again. Refused
- * changes are kept with their values and the reason.
+ * Makes uploads idempotent: a device that lost the answer sends the same changes again, and they are recognised by
+ * their number in its queue. Refused changes are kept with their values and the reason.
  */
 export const uploadQueues = perStore(({ sqlite }) => {
   sqlite.exec(`

@@ -4,8 +4,8 @@ import type { Rows } from '../../store/rows.ts';
 import type { Uploader } from './judgeRow.ts';
 
 /**
- * Looks the uploader's rights up once for each clinic of a transaction. `bringsBack`: the rows may be other people's,
- * lost by the server.
+ * The uploader's rights, looked up once for each clinic of a transaction. `bringsBack`: the rows may be other people's,
+ * which the server has lost.
  */
 export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Uploader => {
   const known = new Map<string, ReturnType<Uploader['rightsIn']>>();
@@ -32,7 +32,7 @@ export const makeUploader = (rows: Rows, userId: string, bringsBack = false): Up
       const rights = organizationId ? rightsIn(organizationId) : undefined;
       const own = rights && 'memberId' in rights ? rights : undefined;
       if (!bringsBack) return was === undefined ? (own?.memberId ?? null) : was;
-      // Who wrote a colleague's row is believed of those alone who decide what colleagues may do.
+      // Only members who may change colleagues' permissions are believed when they name somebody else as the author.
       const isBelieved = sent === own?.memberId || own?.may('team_member_permissions.write');
       return was ?? (isBelieved ? sent : null);
     },

@@ -30,7 +30,7 @@ const touchedTransfers = (draft: Draft): Touched[] => {
   return [...touched.values()];
 };
 
-/** Each side also tells in a row of its own what the other one was. */
+/** Each of the two rows also notes the amount of the other one: it changes with it. */
 const retell = (draft: Draft, leg: Leg, { currency, amount, updated_at }: Leg, change: UploadChange) => {
   const table = 'transaction_other_currency_amounts';
   if (leg.currency === currency) return;
@@ -39,7 +39,10 @@ const retell = (draft: Draft, leg: Leg, { currency, amount, updated_at }: Leg, c
   }
 };
 
-/** Brings along what a device does not know of the transfers that it changes or deletes. */
+/**
+ * A device may know only part of a transfer. What it did with that is applied to the rest: both rows are deleted, or
+ * each row's note of the other's amount is updated.
+ */
 export const completeTransfers = (draft: Draft): void => {
   for (const { transfer, change } of touchedTransfers(draft)) {
     const id = transfer.transfer_group_id;
@@ -75,7 +78,7 @@ const findFault = (draft: Draft, transfer: Transfer): string | undefined => {
   return isUneven ? 'ما يخرج من محفظة هو ما يدخل الأخرى بالعملة نفسها.' : undefined;
 };
 
-/** Refuses what would leave half of a transfer. */
+/** Refuses what would leave only one row of a transfer. */
 export const judgeTransfers = (draft: Draft): void => {
   for (const { table, before, after, change } of draft.drafted) {
     if (table !== 'transactions' || before || !after || after.transfer_group_id) continue;
