@@ -36,7 +36,7 @@ export const createAnalyticsClient = ({ host, projectKey, ...settings }: Setting
     sender.add({
       uuid: createId(),
       event,
-      // Whoever did it may have signed out since.
+      // The event may be older than a sign-out: it belongs to the user who caused it.
       distinct_id: typeof properties.userId === 'string' ? properties.userId : distinctId,
       timestamp,
       properties: { ...about, $groups: groups, ...properties },
@@ -62,7 +62,7 @@ export const createAnalyticsClient = ({ host, projectKey, ...settings }: Setting
   };
 
   let areFlagsDue = false;
-  /** Once for all changes of the same moment. Without a network, the last answers hold. */
+  /** Debounced: one request for all changes of the same moment. Without a network, the last answers stay valid. */
   const reloadFlagsSoon = () => {
     if (areFlagsDue) return;
     areFlagsDue = true;

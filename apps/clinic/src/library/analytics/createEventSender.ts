@@ -27,11 +27,11 @@ const saveQueue = (queue: readonly WireEvent[]) => {
     if (queue.length > 0) deviceStorage.set(QUEUE_KEY, JSON.stringify(queue));
     else deviceStorage.remove(QUEUE_KEY);
   } catch {
-    // The device is full: they are sent if the application stays open.
+    // The device's storage is full: the events are sent if the application stays open.
   }
 };
 
-/** What a later try cannot cure. */
+/** Whether a retry would fail again. */
 const isFinal = (error: unknown) =>
   error instanceof RefusedRequest && error.status < 500 && error.status !== 408 && error.status !== 429;
 
@@ -46,7 +46,7 @@ export const createEventSender = (host: string, projectKey: string) => {
     queue = events.slice(-MAX_WAITING_EVENTS);
     if (isSaveDue) return;
     isSaveDue = true;
-    // Once for all events of the same moment.
+    // Batches all events of the same moment.
     queueMicrotask(() => {
       isSaveDue = false;
       saveQueue(queue);

@@ -4,7 +4,7 @@ import { bindAnalyticsConsent, isAnalyticsOptedOut } from './analyticsChoice';
 import { startConsent } from './consent';
 import type { AnalyticsClient } from './createAnalyticsClient';
 
-/** The first screen is still reading and drawing when it is first asked for the client. */
+/** Loaded after the first screen, which is still being read and drawn when the client is first asked for. */
 const FIRST_SCREEN_MS = 1000;
 
 const create = async (): Promise<AnalyticsClient> => {

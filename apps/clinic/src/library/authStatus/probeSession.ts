@@ -11,7 +11,7 @@ const enterExpired = (detail: string) => {
   sessionExpired$.set(true);
 };
 
-/** Another tab renewed the session first: this one's answer was thrown away, and nothing is lost. */
+/** Another tab has renewed the session first, so this answer was discarded. The session is still valid. */
 const isDiscarded = (error: { name: string }) => error.name === 'AuthRefreshDiscardedError';
 
 const refresh = async () => {

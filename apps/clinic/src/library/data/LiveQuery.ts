@@ -41,23 +41,29 @@ export const watchesTables = <Query extends object>(query: Query, tables: string
 const momentary = new WeakSet<object>();
 
 /**
- * Marks a query whose rows count only while they are followed. Whoever asks again later waits for new ones: a time that
- * was free a while ago may be taken.
+ * Marks a query whose rows must not be cached after the last listener has gone. Whoever asks again waits for new ones:
+ * a time that was free a while ago may be taken.
  */
 export const onlyWhileFollowed = <Build extends object>(build: Build): Build => {
   momentary.add(build);
   return build;
 };
 
-/** What is out of sight is read again so long after a change: until then, others have their rows. */
+/**
+ * Queries whose rows are out of sight ("patient") run again only so long after a change, so that the others get the
+ * database first.
+ */
 const PATIENCE_MS = 500;
-/** What takes long to read waits so many times as long: else it would keep the database busy while a sync goes on. */
+/**
+ * A slow query pauses for this many times its duration before it runs again: else it would keep the database busy
+ * during a sync.
+ */
 const REST_FACTOR = 3;
 
-/** One query that is run again whenever a table that it reads has changed, for as long as somebody listens. */
+/** A query that runs again whenever a table that it reads has changed, for as long as it has listeners. */
 export class LiveQuery<Row> {
   #result: LiveResult<Row> = UNREAD;
-  /** Each with whether it can wait. */
+  /** The value tells whether the listener is patient. */
   readonly #listeners = new Map<() => void, boolean>();
   #watching: AbortController | undefined;
   #running: Promise<void> | undefined;
@@ -99,7 +105,7 @@ export class LiveQuery<Row> {
     else this.#later ??= setTimeout(this.refresh, Math.max(PATIENCE_MS, this.#durationMs * REST_FACTOR));
   };
 
-  /** Runs the query now; one that is running already is followed by another run. */
+  /** Runs the query now. If it is running already, it runs once more afterwards. */
   readonly refresh = (): Promise<void> => {
     clearTimeout(this.#later);
     this.#later = undefined;

@@ -24,9 +24,9 @@ export type SystemConfig = {
 
 export type WatchOptions = { signal: AbortSignal; tables?: string[] };
 
-/** Changes that follow one another this closely are shown together. */
+/** Changes within this time are reported together. */
 const WATCH_THROTTLE_MS = 5;
-/** The sync's first questions to a large database would keep the first screen waiting. */
+/** When the sync starts, it reads much of a large database: the first screen gets its rows before. */
 const HEAD_START_MS = 700;
 
 const logger = createLogger('PowerSync');

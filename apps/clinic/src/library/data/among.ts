@@ -1,4 +1,7 @@
 import { sql } from 'kysely';
 
-/** Words of our own to compare a column with, written into the statement: the database then knows them as it plans. */
+/**
+ * A list for `in (…)`, written into the SQL instead of bound as parameters: SQLite's query planner can then use the
+ * values. Only for constants of this code.
+ */
 export const among = (words: readonly string[]) => sql`(${sql.join(words.map((word) => sql.lit(word)))})`;

@@ -4,8 +4,8 @@ import { otherTabIds$, sharedTabTracker } from '../../device/tabs';
 const CONNECTION = 'sync-connection';
 
 /**
- * One engine syncs for all tabs. A tab that was opened after an update has an engine of its own, which waits for
- * as long as an older one is at work: only the other tabs can tell whether the data are up to date.
+ * One engine syncs for all tabs, in a shared worker. A tab that was opened after an update has an engine of its own,
+ * which waits until the older one has ended: until then, only the other tabs know whether the data is up to date.
  */
 export const followOtherTabs = (userId: string, isConnected$: Observable<boolean>) => {
   const answers$ = observable<Record<string, boolean>>({});

@@ -54,7 +54,7 @@ const doNothing = () => {};
 const refreshNothing = async () => {};
 
 const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined, isPatient = false): LiveResult<Row> => {
-  // A screen that is covered keeps its rows and catches up when it is seen again.
+  // A screen that is covered keeps its rows, and updates when it is seen again.
   const isFocused = useIsFocused();
   const subscribe = useCallback(
     (listener: () => void) => (query && isFocused ? query.subscribe(listener, isPatient) : doNothing),
@@ -65,7 +65,7 @@ const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined, isPatient = fals
 };
 
 type Options = {
-  /** For what is out of sight: after a change, it is read when others have been. */
+  /** For rows that are out of sight: after a change, the query runs after the others. */
   isPatient?: boolean;
 };
 
@@ -99,14 +99,14 @@ export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string
     if (error) throw error;
     const rows = query.load();
     announce(rows);
-    // Not `use`: React goes on with the half-drawn component then, and stumbles over the hooks that follow.
+    // Not React's `use`: React would then continue the half-rendered component, and fail at the hooks that follow.
     throw rows;
   }
   return { data: data ?? [], refresh: query.refresh };
 };
 
 /**
- * Starts queries for which a screen is about to wait: so it waits for all of them at once, or not at all.
+ * Starts the queries of a screen before it renders. They run at the same time, and it may not have to suspend at all.
  *
  *     const startQuery = useQueryStarter();
  *     <Row onPressIn={() => startQuery(createBuildPatientQuery(id), 'patient:page')} />
@@ -119,10 +119,10 @@ export const useQueryStarter = () => {
   );
 };
 
-/** Starts one while a screen is drawn that waits for it further down. */
+/** Starts a query while a component renders, for another one further down that will suspend on it. */
 export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => useQueryStarter()(build, name);
 
-/** Gets rows ready that will be wanted next, as of the neighbouring week. */
+/** Prefetches rows that will be wanted next, such as those of the neighbouring week. */
 export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[]) => {
   const system = useSystem();
   useEffect(() => {

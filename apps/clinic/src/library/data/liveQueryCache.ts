@@ -13,7 +13,7 @@ const buildersOf = (system: LiveSystem) => {
   return builders;
 };
 
-/** One query for each builder: whoever asks with the same function gets the same rows at once. */
+/** One shared query for each builder function: whoever asks with the same function gets the cached rows at once. */
 export const queryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, name?: string): LiveQuery<Row> => {
   const builders = buildersOf(system);
   const query = builders.get(build) ?? new LiveQuery<unknown>(system, build, name, false);
@@ -22,8 +22,8 @@ export const queryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, name?: 
 };
 
 /**
- * The query of a screen that waits for its rows. React begins such a screen anew when they are there, and it comes
- * with a new builder, memoized or not: only what is asked tells that it is the same query.
+ * The query of a component that suspends. When the rows are there, React renders it from the start, and `useMemo`
+ * returns a new builder. So the query is found by its SQL and parameters instead.
  */
 export const awaitedQueryOf = <Row>(system: LiveSystem, build: BuildQuery<Row>, name?: string): LiveQuery<Row> => {
   const builders = buildersOf(system);

@@ -1,5 +1,6 @@
 /**
- * What is kept in memory for the user whose database is open, and is gone with it: the process outlives a sign-out.
+ * A cache in memory for the user whose database is open. It is dropped with the database, since the process outlives a
+ * sign-out.
  *
  *     const notesOf = ofSystem(() => new Map<string, string>());
  *     const notes = notesOf(useSystem());

@@ -5,7 +5,10 @@ const ASK_AGAIN_MS = 30 * 86_400_000;
 
 const askedAt$ = persistedDevice$('databasesProtectedAt', 0);
 
-/** For the moment when changes wait on this device: whoever is asked then has something to lose. */
+/**
+ * Asks the browser for persistent storage. Called once there are unsent changes: the browser may ask the user, who then
+ * has something to lose.
+ */
 export const protectChanges = async () => {
   if (Date.now() - askedAt$.peek() < ASK_AGAIN_MS) return;
   askedAt$.set(Date.now());

@@ -45,7 +45,7 @@ export const recordQueryTiming = (sample: QueryTimingSample) => {
 const percentile = (sorted: readonly number[], p: number) =>
   sorted[Math.min(sorted.length - 1, Math.floor((p / 100) * sorted.length))] ?? 0;
 
-/** Hands over what was recorded, one row a query, and starts anew. */
+/** Returns the recorded timings, one entry for each query, and starts anew. */
 export const flushQueryTimings = () => {
   const rows = [...samples].map(([name, { durations, rowCounts }]): QueryTimingSummary => {
     const sorted = durations.toSorted((a, b) => a - b);

@@ -1,8 +1,8 @@
 const MAX_REMEMBERED = 20;
 
 /**
- * Gives the same builder for the same parameters. Whoever asks again, as React does when it begins a waiting screen
- * anew, gets the rows without the query being put together once more.
+ * Memoises a function that creates query builders. The same parameters give the same builder, and so the same cached
+ * rows, also when React renders a suspended component from the start.
  *
  *     export const createBuildPatientQuery = rememberBuilders((patientId: string) => (db) => db.selectFrom(…));
  */
@@ -13,7 +13,7 @@ export const rememberBuilders = <Given extends readonly unknown[], Build extends
   return (...given: Given): Build => {
     const key = JSON.stringify(given);
     const build = remembered.get(key) ?? create(...given);
-    // The latest comes last: the first is the one that nobody has asked for the longest.
+    // Moved to the end, so that the first entry is the least recently used one.
     remembered.delete(key);
     remembered.set(key, build);
     const [oldest] = remembered.keys();

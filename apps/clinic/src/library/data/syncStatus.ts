@@ -1,6 +1,6 @@
 import type { SyncStatus } from '@powersync/common';
 
-/** What the engine says of itself, with every gap filled. */
+/** The engine's status, with defaults for missing values. */
 export type StatusSnapshot = {
   connected: boolean;
   connecting: boolean;

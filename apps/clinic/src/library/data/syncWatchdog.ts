@@ -15,7 +15,7 @@ const examine = (check: 'reconnectIfStale' | 'reconnectIfStreamStalled') => {
   system?.[check]().catch((error) => logger.warn('Reconnecting failed', error));
 };
 
-/** Notices a sync stream that died without a word. Called once, at start. */
+/** Notices a sync stream that is dead without having been closed. Called once, at start. */
 export const startSyncWatchdog = () => {
   setInterval(() => {
     if (appState.current() === 'active') examine('reconnectIfStreamStalled');

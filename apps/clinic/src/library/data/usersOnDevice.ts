@@ -1,6 +1,6 @@
 import { persistedDevice$, persistedUser$ } from '../storage/persisted';
 
-/** Whose clinics lie on this device. Somebody else may have signed in since, where a session had ended. */
+/** The users whose databases are on this device: after a session has expired, somebody else may have signed in. */
 const users$ = persistedDevice$<string[]>('usersOnDevice', []);
 
 export const noteUserOnDevice = (userId: string) => {
@@ -11,5 +11,5 @@ export const forgetUserOnDevice = (userId: string) => users$.set(users$.peek().f
 
 export const hasNothingToSend = (userId: string) => persistedUser$(userId, 'pendingUploadCount', 0).peek() === 0;
 
-/** Everybody whose data could go without a loss. */
+/** Users whose data can be deleted here without losing anything. */
 export const usersWithNothingToSend = () => users$.peek().filter(hasNothingToSend);

@@ -1,6 +1,6 @@
 const WAIT_MS = 30_000;
 
-/** Brings the tokens of a screen's captcha to the requests that need one; each serves once. */
+/** Passes the tokens of a screen's captcha to the requests that need one. Each token is valid once. */
 export class CaptchaTokens {
   private waiters: ((token: string) => void)[] = [];
   private stored: string | undefined;

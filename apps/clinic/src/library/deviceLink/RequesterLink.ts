@@ -26,7 +26,7 @@ type Needs = {
 const REDEEM_RETRIES = 1;
 const TOLERATED_POLL_FAILURES = 5;
 const PAUSE_AFTER_FAILURE_MS = 1_500;
-/** Asking again would bring the same answer. */
+/** A retry would get the same answer. */
 const PERMANENT = ['NOT_FOUND', 'BAD_REQUEST', 'CONFLICT', 'TIMEOUT'];
 
 const codeOf = (error: unknown) => (error as { data?: { code?: string } } | null)?.data?.code;

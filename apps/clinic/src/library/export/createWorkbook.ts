@@ -5,7 +5,7 @@ import { joinBytes } from '../../utils/joinBytes';
 export type SheetCell = string | { value: number; format?: string } | null;
 
 const MAX_CELL_LENGTH = 32_767;
-/** Packed as soon as there is this much of it, so that no part of the work takes long. */
+/** Compressed in chunks of this size, so that no step blocks the screen for long. */
 const PIECE_LENGTH = 65_536;
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n';
 const MAIN = 'xmlns="http://schemas.openxmlformats.org/spreadsheetml/2006/main"';
@@ -64,8 +64,8 @@ const stylesOf = (formats: readonly string[]) =>
     )}</cellXfs><cellStyles count="1"><cellStyle name="Normal" xfId="0" builtinId="0"/></cellStyles></styleSheet>`;
 
 /**
- * A workbook of one sheet, read from right to left, written row by row: the usual libraries build the whole file in
- * one go, and the screen stands still meanwhile.
+ * Writes a workbook of one right-to-left sheet, row by row. The usual libraries build the whole file at once, and the
+ * screen freezes meanwhile.
  */
 export const createWorkbook = ({ sheetName, widths }: { sheetName: string; widths: readonly number[] }) => {
   const packed: Uint8Array[] = [];

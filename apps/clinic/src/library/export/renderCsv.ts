@@ -2,7 +2,10 @@ import { inSteps, type Steps } from '../../utils/inSteps';
 import type { ColumnType, ExportCell, ExportPayload } from './ExportConfig';
 import { toExcelValue } from './formatCell';
 
-/** Spreadsheet programs run what begins like this, also after blanks, also in the wide forms of Asian keyboards. */
+/**
+ * Spreadsheet programs run texts that begin like this as formulas (CSV injection), also after blanks, and in the
+ * full-width forms of Asian keyboards.
+ */
 const FORMULA = /^\s*[=+\-@＝＋－＠]/;
 /** Only ever a number: "-12.5", "+963944123456", or several phone numbers. */
 const NUMBERS = /^[+-]?\d[\d.]*(, \+?\d+)*$/;

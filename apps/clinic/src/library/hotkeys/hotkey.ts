@@ -31,7 +31,7 @@ const modifiersOf = (press: KeyPress): Modifier[] =>
     (name) => ({ Control: press.ctrlKey, Meta: press.metaKey, Alt: press.altKey, Shift: press.shiftKey })[name],
   );
 
-/** The places of keys that type something else on an Arabic layout. */
+/** The physical key (`code`), since an Arabic layout types something else with it. */
 const codeOf = (key: string) => {
   if (/^[a-z]$/i.test(key)) return `Key${key.toUpperCase()}`;
   if (/^\d$/.test(key)) return `Digit${key}`;

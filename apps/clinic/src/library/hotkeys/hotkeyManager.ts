@@ -44,7 +44,7 @@ export const startHotkeys = () =>
       run(press);
     },
     onUp: ({ code, key }) => {
-      // A Mac reports no letting go of the keys that were held together with Command.
+      // macOS reports no key-up for keys that were held together with Command.
       if (key === 'Meta') heldKeys$.set({});
       else heldKeys$[code]?.delete();
     },

@@ -23,7 +23,7 @@ export const reportErrorsTo = (reporter: ErrorReporter) => {
   report = reporter;
 };
 
-/** In the background, and silent when it fails: a failing report must not cause the next one. */
+/** Runs in the background and ignores failures: a failing report must not cause the next one. */
 const reportQuietly: ErrorReporter = async (error, about) => {
   try {
     await report(error, about);

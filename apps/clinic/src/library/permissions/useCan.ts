@@ -30,7 +30,7 @@ const useAbilityResult = (given: readonly Ability[], choose: Choose): AbilityChe
   const last = useRef(REFUSED);
   const read = () => {
     const result = (checker && choose(abilities.map((ability) => checker.check(ability)))) ?? REFUSED;
-    // The same answer stays the same object: whoever shows it is not drawn again.
+    // Returns the same object for the same answer, so that nothing renders again.
     if (!areResultsEqual(last.current, result)) last.current = result;
     return last.current;
   };

@@ -11,7 +11,7 @@ const take = ({ isFoldable, state, isSeparating }: NativePosture) =>
 
 /** Lets the layout follow the hinge of the device. */
 export function DevicePostureBridge() {
-  // Before anything is seen: both panels must not come one after the other.
+  // A layout effect, since it runs before the first paint: both panels must appear at once.
   useLayoutEffect(() => {
     take(getCurrentPosture());
     return addPostureListener(take);

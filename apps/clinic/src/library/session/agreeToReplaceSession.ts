@@ -3,8 +3,8 @@ import { readTokenClaims } from './readTokenClaims';
 import type { AuthSession } from './state';
 
 /**
- * Anybody can send a link that carries a session. While somebody is signed in, it must not move them to
- * another account unnoticed: what they enter next would belong to the sender.
+ * Against session fixation: anybody can send a link that contains a session. While somebody is signed in, it must not
+ * switch them to another account unnoticed, since what they enter next would belong to the sender.
  */
 export const agreeToReplaceSession = async (held: AuthSession | null | undefined, accessToken: string) => {
   const { sub, exp = 0, email, phone } = readTokenClaims(accessToken);

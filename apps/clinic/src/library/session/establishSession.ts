@@ -33,7 +33,7 @@ export const establishSession = (client: GoTrueClient): (() => void) => {
     const held = session$.peek();
     const confirmed = await confirmSession(client);
     if (isEnded) return;
-    // Somebody may have signed out while the service took its time.
+    // The user may have signed out while the service was answering.
     if (session$.peek() === held) session$.set(confirmed === undefined ? stored : confirmed);
     const { subscription } = client.onAuthStateChange(handleAuthEvent).data;
     unsubscribe = () => subscription.unsubscribe();

@@ -10,7 +10,7 @@ import { type AuthSession, explicitSignOut$, session$, sessionExpired$ } from '.
 export const handleAuthEvent = (event: AuthChangeEvent, session: AuthSession | null) => {
   const isExplicit = explicitSignOut$.peek();
   const held = session$.peek();
-  // A renewal that was under way in any tab when the user signed out lets nobody in again.
+  // A token refresh that was running in any tab when the user signed out must not sign them in again.
   if (isExplicit && session) return;
   // Without network the client cannot confirm the session that was restored from the device.
   if (event === 'INITIAL_SESSION' && !session && held) return;
@@ -23,7 +23,7 @@ export const handleAuthEvent = (event: AuthChangeEvent, session: AuthSession | n
   if (shouldDisableOfflineOnSignOut(event, isExplicit, platform)) isOfflineModeAllowed$.set(false);
   const isOfflineByDefault = resolveOfflineByDefaultEnabled(isOfflineByDefaultEnabled$.peek());
   if (shouldEnableOfflineOnSignIn(event, !!session, isOfflineByDefault, platform)) isOfflineModeAllowed$.set(true);
-  // Together: between the two there would be no user for a moment, and the open database would be closed.
+  // In one batch: otherwise there would be no user for a moment, and the open database would be closed.
   batch(() => {
     if (session) sessionExpired$.set(false);
     session$.set(session);

@@ -25,7 +25,7 @@ appState.subscribe((state) => {
   if (state === 'active') void readNetworkState();
 });
 
-/** Until the device says otherwise, the network counts as there. */
+/** Counts as online until the device says otherwise. */
 export const isTrulyOffline$ = observable<boolean>(
   () => isOfflineModeForced$.get() || networkState$.get()?.isReachable === false,
 );

@@ -25,7 +25,7 @@ export const authFailureSignal$ = observable(0);
 /** The last user who had a session on this device. */
 export const lastAuthenticatedUserId$ = observable<string | null>(null);
 
-/** The state library begins a plain computed value with undefined where it should be null. */
+/** The state library's computed values begin with undefined where these should be null. */
 const computed$ = <T>(get: () => T | null) => observable<T | null>(linked({ initial: null, get }));
 
 export const user$ = computed$<User>(() => session$.get()?.user ?? null);

@@ -43,8 +43,9 @@ const isRevoked = async (response: Response) => {
 };
 
 /**
- * The service says at what time a session ends, and the client compares that with the device's clock, which may be
- * wrong by hours: it would renew the session without end, or never. Without that time it reckons from the answer on.
+ * Removes the time at which a session expires from the service's answers. The client would compare it with the device's
+ * clock, which may be wrong by hours, and would renew the session endlessly or never. Without it, the client counts
+ * from the answer on.
  */
 const tellLifetimeOnly = async (response: Response) => {
   const answer = await response
@@ -70,7 +71,10 @@ const fetchUnlessRevoked: typeof fetch = async (input, init) => {
   return tellLifetimeOnly(response);
 };
 
-/** The sign-in client tells the other tabs only that the session is over: they would go on showing the clinic. */
+/**
+ * The sign-in client tells other tabs only that the session has ended. That looks like an expiry, and they would go on
+ * showing the clinic.
+ */
 export const hideWithOtherTabs = () =>
   sharedTabTracker.registerMessageHandler(({ type }) => {
     if (type === REVOKED && session$.peek()) holdNoSession(true);
@@ -93,7 +97,8 @@ const createAuthClient = ({ supabaseUrl, supabaseAnonKey }: AppEnvironment) =>
     fetch: createTimeoutFetch(fetchUnlessRevoked, SUPABASE_AUTH_REQUEST_TIMEOUT_MS),
   });
 
-// A computed observable may compute again for its second observer, and two clients would disagree.
+// A computed observable may be evaluated again for its second observer, and two clients would disagree about the
+// session.
 const clients = new Map<string, { auth: GoTrueClient }>();
 
 /** The one client of the sign-in service, that of the active environment. */

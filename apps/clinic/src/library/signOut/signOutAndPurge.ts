@@ -38,7 +38,7 @@ const wipe = async (purge: SignOutRequest['purge']) => {
 
 const endSession = async (accessToken: string | undefined) => {
   const { auth } = supabase$.peek();
-  // With nothing stored any more it asks no server, and only tells those who follow the client.
+  // There is no stored session any more, so this makes no request, and only notifies the client's listeners.
   await auth.signOut({ scope: 'local' });
   const { error } = accessToken ? await auth.admin.signOut(accessToken, 'local') : { error: null };
   if (error) throw error;
@@ -49,7 +49,7 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
   const accessToken = session$.peek()?.access_token;
   if (userId) noteSignOut(userId);
   clearAuthStatusOnExplicitSignOut();
-  // Before all else: for as long as it lies there, any tab could renew it and open the clinic again.
+  // First of all: as long as the session is stored, any tab could renew it and open the clinic again.
   await forgetSession({ isExpired: false });
   const haveAllTabsLeft = await askOtherTabsToLeave();
   const [isWiped] = await Promise.all([
@@ -68,7 +68,7 @@ const leaveNothing = async ({ purge, destination }: Required<Omit<SignOutRequest
   if (!isWiped && destination === '/auth') {
     await withTimeout(rememberIncompleteWipe(), WIPE_NOTICE_TIMEOUT_MS, 'notice').catch(() => {});
   }
-  // A renewal that was under way in another tab may have been stored after all.
+  // A token refresh that was running in another tab may have stored the session again.
   if ((await readSessionOnDevice())?.user.id === userId) await forgetSession({ isExpired: false });
   // Else the tab that leaves last, or the next start, wipes once more.
   if (isWiped && haveAllTabsLeft()) forgetSignOut();
@@ -85,7 +85,7 @@ export const signOutAndPurge = async ({ purge, trackEvent, destination = '/auth'
   await inTurnOfSignOuts(() => leaveNothing({ purge, destination })).catch((error) =>
     logger.error('Sign-out did not complete cleanly; leaving anyway', error),
   );
-  // Not before: whoever could sign in by now would be thrown out of it.
+  // Not earlier: somebody who signs in while the wipe is running would be signed out by it.
   explicitSignOut$.set(false);
   leaveTo(destination);
 };

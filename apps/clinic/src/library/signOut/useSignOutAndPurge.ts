@@ -16,7 +16,8 @@ export const useSignOutAndPurge = ({ destination }: Options = {}) => {
     if (system$.peek() !== system) return;
     const purge = async () => {
       await system.purge();
-      // Who worked here before and only let the session run out would else leave the clinic behind.
+      // Users whose session only expired are still on this device: their data is removed, too, if all of it was
+      // uploaded.
       await Promise.all(usersWithNothingToSend().map((userId) => makeDataSystem(userId).purge()));
     };
     await signOutAndPurge({ purge, trackEvent, destination });

@@ -16,7 +16,10 @@ const isServerThere = () =>
 
 let isWaiting = false;
 
-/** The screens keep their failure meanwhile: each attempt of their own would show them waiting once more. */
+/**
+ * Polls one small request. Screens show their failure meanwhile: if each of them retried, it would switch to its
+ * loading state every time.
+ */
 const waitForServer = async () => {
   if (isWaiting) return;
   isWaiting = true;
@@ -30,8 +33,8 @@ const waitForServer = async () => {
 };
 
 /**
- * The device can tell when its network returns, but not when a server does: what a screen could not learn is asked
- * again then. Called once, at start.
+ * A device notices when its network is back, but not when a server is. Failed queries are repeated then. Called once,
+ * at start.
  */
 export const askWhenServerIsBack = () =>
   queryClient.getQueryCache().subscribe(({ type, query }) => {

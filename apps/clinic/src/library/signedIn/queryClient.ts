@@ -15,7 +15,7 @@ export const queryClient = new QueryClient({
   defaultOptions: {
     queries: {
       staleTime: SERVER_ANSWER_STALE_AFTER_MS,
-      // Asking again brings no second factor, but would open its question again.
+      // A retry would not bring the second factor, but would ask for it once more.
       retry: (failures, error) => !assuranceReasonOf(error) && failures < MAX_RETRIES,
       refetchOnWindowFocus: true,
     },
@@ -37,7 +37,7 @@ for (const family of ['platform', 'superadmin']) {
 onlineManager.setEventListener((setOnline) => observe(() => setOnline(!isTrulyOffline$.get())));
 focusManager.setEventListener((setFocused) => appState.subscribe((state) => setFocused(state === 'active')));
 
-// Keys carry no user: one person's answers must never be shown to the next.
+// Query keys do not contain the user, so the cache is cleared when the user changes.
 let lastUserId = userId$.peek();
 userId$.onChange(({ value }) => {
   if (value && lastUserId && value !== lastUserId) queryClient.clear();

@@ -28,7 +28,7 @@ const read = <T>(store: KeyValueStore, name: string, initial: T): T => {
 const persisted$ = <T>(store: KeyValueStore, name: string, initial: T): Observable<T> => {
   const value$ = observable(read(store, name, initial)) as unknown as Observable<unknown>;
   let isFromOtherTab = false;
-  // What a tab writes of an older value would undo the others' changes.
+  // Applied without writing it back: that would undo newer changes of the other tabs.
   store.onOtherTabsChange(name, () => {
     isFromOtherTab = true;
     value$.set(() => read(store, name, initial));
@@ -42,7 +42,7 @@ const persisted$ = <T>(store: KeyValueStore, name: string, initial: T): Observab
   return value$ as unknown as Observable<T>;
 };
 
-/** For what each tab has for itself: a new one begins with what was stored last, by whichever tab. */
+/** For values that each tab has for itself. A new tab begins with the value that any tab stored last. */
 export const openOwnStore = (name: string): KeyValueStore => {
   const tab = openTabStore(name);
   const device = openKeyValueStore(name);

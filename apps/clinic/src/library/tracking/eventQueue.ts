@@ -17,7 +17,7 @@ const captureQueuedEvents = (client: AnalyticsClient, events: readonly QueuedEve
   for (const { name, properties, timestamp } of events) client.capture(name, properties, timestamp);
 };
 
-/** Hands what waits to the analytics client, whose code is loaded for the first batch. */
+/** Sends the queued events through the analytics client, whose code is loaded for the first batch. */
 const flush = async () => {
   clearTimeout(timer);
   timer = undefined;
@@ -27,7 +27,7 @@ const flush = async () => {
   try {
     const client = await getAnalyticsClient();
     captureQueuedEvents(client, batch);
-    // Who has left may not come back before the next start.
+    // In the background the application may be ended at any time, so the events are sent at once.
     if (appState.current() !== 'active') void client.flush();
     failures = 0;
   } catch {
@@ -45,7 +45,7 @@ appState.subscribe((state) => {
   if (state !== 'active') void flush();
 });
 
-/** Nothing is even noted of people who have not allowed it: a later yes is none for what they did before. */
+/** Without consent nothing is queued: a later yes does not cover what people did before. */
 export const queueEvent = (name: string, properties: QueuedEvent['properties']): void => {
   if (isAnalyticsOptedOut()) return;
   queue.push({ name, properties, timestamp: new Date().toISOString() });

@@ -24,7 +24,7 @@ export const initializeBackgroundTasks = async () => {
       if (state === 'background' && !isKnown) await register(task);
     }
   };
-  // One after the other: a quick glance at the application must not end with the opposite of the last state.
+  // Queued: two quick changes of the application's state must not end with the result of the first.
   let last = Promise.resolve();
   const follow = (state: AppStateName) => {
     last = last.then(() => manage(state)).catch((error) => logger.warn('Managing the background tasks failed', error));

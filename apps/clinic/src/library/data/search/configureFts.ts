@@ -41,15 +41,16 @@ const setUpIndex = async (tx: LockContext, definition: FtsDefinition, storageTab
   await runAll(sql.createIndex);
   if (n < sql.objects.length) {
     await runAll(sql.refill);
-    // A search that is on screen looks again when the rows change, not their index.
+    // Live queries watch the rows' table, not the index: an update without effect makes an open search run again.
     await tx.execute(`UPDATE ${storageTable} SET data = data WHERE rowid = (SELECT min(rowid) FROM ${storageTable})`);
   }
   await runAll(sql.createTriggers);
 };
 
 /**
- * Searches of a new device find nothing yet, but don't fail. Each row that goes through the triggers ends with a write
- * of its own: a large clinic's first patients would take five times as long. `configureFts` fills them once all is there.
+ * Creates the search indexes without triggers on a new device: a search finds nothing yet, but does not fail. With
+ * triggers, each downloaded row would need another write, and a large clinic's first patients would take five times as
+ * long. `configureFts` fills the indexes once the rows are there.
  */
 const createEmptyFts = async ({ powersync }: System): Promise<void> => {
   if (!powersync) throw new Error('The database is not open');
@@ -69,8 +70,9 @@ const searchedWith = (priority: Priority) =>
   FTS_TABLES.filter((definition) => priority === 3 || describe(ftsSourceTable(definition)).priority === priority);
 
 /**
- * Whether the device has all rows of a priority. One that saves during its first download calls no part of it synced
- * before the end, but what comes after a part arrives only when that is in its place.
+ * Whether all rows of a priority are downloaded. If the device saves something during its first download, the engine
+ * reports no priority as synced before the end. But the server sends the next stage only after this one, so its first
+ * rows are a sign, too.
  */
 const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
   const lastStage = lastStageOf(priority);
@@ -80,7 +82,9 @@ const haveArrived = (status: SyncStatus, priority: Priority): boolean => {
   return searched?.downloadedFraction === 1 && (progress?.downloadedOperations ?? 0) > searched.downloadedOperations;
 };
 
-/** Almost every start finds all as it left it, and a look is far cheaper than a lock for writing. */
+/**
+ * Checked first with a read: at almost every start all indexes are intact, and taking the write lock costs far more.
+ */
 const isIntact = async (database: CommonPowerSyncDatabase, definitions: readonly FtsDefinition[]) => {
   const objects = definitions.flatMap(
     (definition) => ftsSql(definition, storageTableOf(database.schema, definition)).objects,

@@ -1,7 +1,7 @@
 import { foldArabicSql } from '@quorvelane/domain/arabic';
 import { type FtsDefinition, ftsIndexName, TRIGRAM_TOKENIZER } from '@quorvelane/domain/ftsTables';
 
-/** Marks belong to their word here: it would fall apart at each of them otherwise. */
+/** Diacritics count as part of a word: otherwise the tokenizer would split it there. */
 const WORDS = "unicode61 remove_diacritics 0 categories ''L* N* Co Mn''";
 
 type RowOf = '' | 'new.' | 'old.';
@@ -13,9 +13,9 @@ export const ftsIdSql = ({ source }: FtsDefinition, row: RowOf) =>
   source ? storedValue(row, source.idColumn) : `${row}id`;
 
 /**
- * The statements of one index. The index is fed folded text, while its content view gives the original, so that
- * highlights show what somebody wrote. Rows are taken out with the values they were put in with: a plain delete
- * would look for the unfolded words and leave the folded ones behind.
+ * The SQL of one full-text index. It indexes folded text (without diacritics and spelling variants), but its content
+ * view returns the original, so highlights show what somebody wrote. Rows must be removed with the values with which
+ * they were added: a plain delete would look for the original words, and leave the folded ones in the index.
  */
 export const ftsSql = (definition: FtsDefinition, storageTable: string) => {
   const { columns, tokenizer, tableName, suffix = '' } = definition;

@@ -20,7 +20,7 @@ export type HighlightedMatch = { id: string; highlights: Record<string, string> 
 const eitherOf = (forms: readonly [string, string]) =>
   forms[0] === forms[1] ? forms[0] : forms.map((form) => `(${form})`).join(' OR ');
 
-/** A zero character, as some programs copy along, would end the text within its quotes. */
+/** A NUL character, as some programs copy along, would end the SQL text. */
 const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
 
 /** What an index is asked for a term; undefined when it can't answer. */
@@ -69,8 +69,8 @@ export const getSearchTableQuery = (
 };
 
 /**
- * The query of all matching ids as a set, in no order. The index itself would read every column of each match from
- * its content, only to rank them: for the first letters of a name that takes longer than everything else.
+ * The query of all matching ids as a set, in no order. Asking the index itself would read every column of each match to
+ * rank it: for the first letters of a name that takes longer than everything else.
  */
 export const getMatchingIdsQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
   const matches = matchesOf(tableName, term);
@@ -80,7 +80,7 @@ export const getMatchingIdsQuery = (term: string, tableName: string): [sql: stri
   return [parts.join(' UNION ALL ') || 'SELECT NULL AS id WHERE 0', matches.map(({ expression }) => expression)];
 };
 
-/** The query of the places at which a table's own rows stand that match: found by the index alone. */
+/** The query of the rowids of the matches, which the index can answer alone. */
 export const getMatchingPlacesQuery = (term: string, tableName: string): [sql: string, parameters: string[]] => {
   const matches = matchesOf(tableName, term).filter(({ definition }) => !definition.source);
   const parts = matches.map(({ index }) => `SELECT rowid FROM ${index} WHERE ${index} MATCH ?`);

@@ -8,7 +8,7 @@ export type QueuedTransaction = UploadTransaction & {
 
 export type TransactionHandler = {
   getNextTransaction: () => Promise<QueuedTransaction | null>;
-  /** Keeps what the server will never take, where the user can see it. */
+  /** Stores refused changes, where the user can see them. */
   setAside: (refused: readonly RefusedChanges[]) => Promise<void>;
   completeTransaction: (transaction: QueuedTransaction) => Promise<void>;
 };
@@ -20,7 +20,7 @@ export class UploadDelayedError extends Error {
 
 type Uploader = { upload: (transactions: readonly UploadTransaction[]) => Promise<UploadAnswer> };
 
-/** Sends the queue in its order, one transaction at a time. */
+/** Uploads the queue in order, one transaction at a time. */
 export class GenericConnector {
   #running: Promise<void> | undefined;
 
@@ -29,7 +29,7 @@ export class GenericConnector {
     private readonly isWorkingOffline$: { peek: () => boolean },
   ) {}
 
-  /** One run at a time: a second copy of a change could arrive after the change that followed it. */
+  /** Never two runs at once: a duplicate of a change could arrive after the one that followed it. */
   uploadDataWithTransactionHandler(handler: TransactionHandler): Promise<void> {
     this.#running ??= this.#sendAll(handler).finally(() => {
       this.#running = undefined;

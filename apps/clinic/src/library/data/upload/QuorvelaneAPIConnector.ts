@@ -31,8 +31,8 @@ const changedTransfersIn = (entries: readonly QueuedEntry[]) =>
   );
 
 /**
- * What was changed, and what makes sense only with it, as whoever changed it saw them: an amount's currency, and what
- * reached the other wallet.
+ * The changed columns, and those that make sense only together with them, as the user saw them: an amount's currency,
+ * and the amount that reached the other wallet.
  */
 const sentValueOf = ({ opData = {}, previousValues }: QueuedEntry, changedTransfers: ReadonlySet<unknown>) => {
   const { transfer_group_id: transfer, ...previous } = previousValues ?? {};

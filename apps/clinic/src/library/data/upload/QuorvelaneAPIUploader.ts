@@ -21,7 +21,10 @@ type Value = Record<string, unknown>;
 export const isUnauthorized = (error: unknown) =>
   error instanceof TRPCClientError && error.data?.code === 'UNAUTHORIZED';
 
-/** What the server could never take would keep all that was saved after it on this device. */
+/**
+ * Answers for the server when a transaction is too large for any request. Repeated for ever, it would block all later
+ * changes.
+ */
 const tooMuch = (transactions: readonly UploadTransaction[]): UploadResult => ({
   status: 'success',
   refused: [
@@ -33,7 +36,7 @@ const tooMuch = (transactions: readonly UploadTransaction[]): UploadResult => ({
   ],
 });
 
-/** Sends local writes to the server. It never fails: what went wrong is tried again. */
+/** Sends local writes to the server. It never throws: a failure is answered with "retry". */
 export class QuorvelaneAPIUploader {
   constructor(
     private readonly getAccessToken: () => Promise<string | null>,

@@ -11,12 +11,12 @@ const ROWS_AT_ONCE = 200;
 
 const logger = createLogger('PowerSync');
 
-/** True from when this device gave rows back to the server until the user has read about it. */
+/** True from when this device restored rows on the server until the user has read about it. */
 export const isServerPutBack$ = userSetting$('isServerPutBack', false);
 
 type KeptRow = { table_name: string; id: string; value: Record<string, unknown> };
 
-/** What came to this device after an operation, a part at a time and in its order. */
+/** The rows that this device received after a given operation, in their order and in batches. */
 async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): AsyncGenerator<KeptRow[]> {
   for (let after = gap; ; ) {
     const rows = await database.getAll<{ table_name: string; id: string; data: string; operation: number }>(
@@ -32,7 +32,7 @@ async function* readRowsAfter(database: CommonPowerSyncDatabase, gap: number): A
   }
 }
 
-/** What was written here and sent, but has not come back yet: it lies in the device's own tables alone. */
+/** Rows that were written here and uploaded, but have not come back by the sync yet. */
 const readRowsUnderWay = async (database: CommonPowerSyncDatabase): Promise<KeptRow[]> => {
   const written = await database.getAll<{ table_name: string; id: string }>(
     'SELECT row_type AS table_name, row_id AS id FROM ps_updated_rows',
@@ -47,7 +47,7 @@ const readRowsUnderWay = async (database: CommonPowerSyncDatabase): Promise<Kept
   return rows;
 };
 
-/** Gives back all that the server lacks; the engine would drop it. Returns how many rows the server took. */
+/** Sends all rows that the server lacks; the engine would delete them. Returns how many the server took. */
 const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, gap: number) => {
   let count = 0;
   const send = async (rows: KeptRow[]) => {
@@ -63,15 +63,14 @@ const giveBack = async (database: CommonPowerSyncDatabase, { sync }: ApiClient, 
   const waiting: KeptRow[] = [];
   for await (const rows of readRowsAfter(database, gap)) waiting.push(...(await send(rows)));
   waiting.push(...(await send(await readRowsUnderWay(database))));
-  // What a row belongs to may have come after it.
+  // A row is refused before the one that it belongs to is there: the refused ones are sent once more.
   await send(waiting);
   return count;
 };
 
 /**
- * Compares the past with the server's whenever the server was started again. Its database may have been put back
- * from an older copy; then this device has rows that exist nowhere else any more, and gives them back before the
- * stream is opened.
+ * When the server was restarted, compares its history with this device's. If its database was restored from a backup,
+ * this device may have rows that exist nowhere else any more. They are sent before the stream is opened.
  */
 export const bringBackLostRows = (
   connector: QuorvelaneAPIConnector,

@@ -5,10 +5,12 @@ import { appClientHeaders } from '../../api/appClientHeaders';
 import { env$ } from '../../environment/environment';
 import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../../session/deadlines';
 
-/** A line slower than this is as good as none. */
+/** The time limit of an upload assumes at least this speed. */
 const SLOWEST_BYTES_PER_MS = 4;
 
-/** What is much takes long: given up after the same time as all else, it would be sent again for ever. */
+/**
+ * The time limit grows with the size: a large upload that is cut off after the usual time would be repeated for ever.
+ */
 const fetchInTime: typeof globalThis.fetch = (input, init) => {
   const bytes = init?.body instanceof Uint8Array ? init.body.length : 0;
   return createTimeoutFetch(globalThis.fetch, TRPC_REQUEST_TIMEOUT_MS + bytes / SLOWEST_BYTES_PER_MS)(input, init);

@@ -2,12 +2,12 @@ import type { UploadChange, UploadTransaction } from '@quorvelane/domain/upload'
 import { inSteps } from '../../../utils/inSteps';
 import { startPacking } from './startPacking';
 
-/** Packed as soon as there is this much of it, so that no part of the work takes long. */
+/** Compressed in chunks of this size, so that no step blocks the screen for long. */
 const PIECE_LENGTH = 65_536;
 
 /**
  * The input of `sync.upload` as the API client would write it, gzipped. An import of thousands of patients is one
- * transaction of many megabytes: it is written piece by piece, so that the screen does not stand still.
+ * transaction of many megabytes, so it is written in chunks: the screen would freeze otherwise.
  */
 export const packTransactions = async (
   transactions: readonly UploadTransaction[],

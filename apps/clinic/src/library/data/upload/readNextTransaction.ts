@@ -19,8 +19,8 @@ const entryOf = ({ id: clientId, data }: Row): QueuedEntry => {
 };
 
 /**
- * The first transaction that waits to be sent. The engine's own reader hands over all of it in one go: after an import
- * of thousands of patients the screen would stand still.
+ * The first transaction in the upload queue, read in chunks. The engine's own reader loads all of it at once: after an
+ * import of thousands of patients the screen would freeze.
  */
 export const readNextTransaction = async (database: CommonPowerSyncDatabase): Promise<QueuedEntries | null> => {
   const first = await database.getOptional<Row & { tx_id: number | null }>(
@@ -41,10 +41,12 @@ export const readNextTransaction = async (database: CommonPowerSyncDatabase): Pr
     entries,
     complete: async () => {
       const last = entries.at(-1)?.clientId;
-      // The engine completes only what it has read itself: the last change is enough for that.
+      // The engine can complete only transactions that it has read itself. So all changes but the last are deleted
+      // here, and that one is completed by the engine.
       await database.execute('DELETE FROM ps_crud WHERE id < ?', [last]);
       const rest = await database.getNextCrudTransaction();
-      // Another tab, or a connection before this one, may have been quicker: what comes next was not sent yet.
+      // Another tab or an earlier connection may have completed it already: then the queue begins with something that
+      // was not sent yet.
       if (rest?.crud.at(-1)?.clientId === last) await rest?.complete();
     },
   };

@@ -13,7 +13,7 @@ export const keepRefusedChanges = (database: CommonPowerSyncDatabase, refused: r
     const now = new Date().toISOString();
     for (const { client_change_ids, code, message } of refused) {
       const ids = JSON.stringify(client_change_ids);
-      // The answer may come twice, when the device ended before the queue was cleared. What is no longer there is kept.
+      // Idempotent: the same answer comes again if the device was closed before the queue was cleared.
       await tx.execute(
         `DELETE FROM refused_changes WHERE id IN
            (SELECT CAST(id AS TEXT) FROM ps_crud WHERE id IN (SELECT value FROM json_each(?)))`,

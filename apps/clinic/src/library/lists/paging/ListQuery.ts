@@ -16,13 +16,13 @@ export interface ListQuery<Row> extends Executable<Row> {
   /** The ids alone, of a list that finds them before it reads the rows. */
   readonly ids?: Executable<{ id: string }>;
   /**
-   * A stretch of a list that goes on after its last row, not after a number of rows: nothing is missing or doubled when
-   * rows come and go between two pages.
+   * For keyset pagination: the rows between two others, found by their sort keys and not by an offset. So no row is
+   * missing or doubled when others come and go between two pages.
    */
   between?(bounds: Bounds<Row>): ListQuery<Row>;
 }
 
-/** Where the rows stood when they were read, wherever they are by now. */
+/** The rows as they were when they were read, though they may have moved since. */
 export type Bounds<Row> = { after?: Row; upTo?: Row };
 
 export type BuildListQuery<Row> = (

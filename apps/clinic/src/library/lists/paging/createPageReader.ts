@@ -19,8 +19,8 @@ export type LoadPage<Item, Meta = undefined, Cursor = number> = (
 const PAGES_A_BLOCK = 10;
 
 /**
- * Reads the pages of a list from the database. Pages that are read again come in blocks of several: a list that was
- * scrolled far is up to date soon, and no answer is so big that the screen would halt over it.
+ * Reads the pages of a list from the database. When a list is read again, several pages are read at once: one that was
+ * scrolled far is soon up to date, and no result is so large that the screen would freeze.
  */
 export const createPageReader = <Item, Meta>(load: LoadPage<Item, Meta>, pageSize: number) => {
   let block: (Page<Item, Meta> & { start: number }) | undefined;

@@ -12,7 +12,7 @@ import { whereFound } from './whereFound';
 export type Highlights = Record<string, Record<string, string>>;
 export type SearchTableMeta = {
   highlights: Highlights;
-  /** Counted only when somebody asks: it may take as long as finding the rows. */
+  /** A function where counting takes long: it is called only if somebody wants the number. */
   filteredCount?: number | (() => Promise<number>);
 };
 
@@ -35,7 +35,7 @@ const highlightsOf = async (system: SearchSystem, table: string, terms: readonly
   return highlights;
 };
 
-/** Of the first rows of a list, which may be all that it has. */
+/** The number of rows, given the first page: if that is not full, nothing has to be counted. */
 export const countOf = <Row>(
   system: QuerySystem,
   query: ListQuery<Row>,

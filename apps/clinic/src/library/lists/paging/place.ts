@@ -1,6 +1,6 @@
 import type { ListQuery } from './ListQuery';
 
-/** Where a page ends: behind so many rows, or behind a row as it was when it was read. */
+/** The cursor of a page: an offset, or the last row as it was when it was read (keyset pagination). */
 export type Place<Row> = number | Row;
 
 export const rowsBehind = <Row>(query: ListQuery<Row>, place: Place<Row>): ListQuery<Row> =>

@@ -6,7 +6,10 @@ const followers = new Set<(id: string) => void>();
 
 export const isInSight = (id: string) => shown.has(id);
 
-/** For the component of a row: after a change, a list reads anew only what is in sight, and the rest when it comes there. */
+/**
+ * Called by the component of a row. After a change, a list reads only the rows in sight again, and the others when they
+ * are scrolled into view.
+ */
 export const useInSight = (id: string) =>
   useEffect(() => {
     shown.set(id, (shown.get(id) ?? 0) + 1);
@@ -18,7 +21,7 @@ export const useInSight = (id: string) =>
     };
   }, [id]);
 
-/** Tells of each row that comes into sight. */
+/** Calls back for each row that is scrolled into view. */
 export const useComingRows = (onComing: (id: string) => void) => {
   const latest = useRef(onComing);
   latest.current = onComing;

@@ -5,16 +5,18 @@ import type { ListQuery } from './ListQuery';
 import { type Place, placeBehind } from './place';
 import { isInSight } from './rowsInSight';
 
-/** By how many a list may grow at once: while a clinic is downloaded, thousands may come between two rows. */
+/**
+ * By how many rows a list may grow in one update: during a first download, thousands may be inserted between two rows.
+ */
 const ROOM = 70;
-/** So far around what is in sight rows are read anew with it. */
+/** So many rows before and after those in sight are read again with them. */
 const MARGIN = 50;
 
 type Options<Row> = {
   query: ListQuery<Row>;
   table: TableName;
   loaded: Page<Row, unknown, Place<Row>>;
-  /** Rows that may have changed since they were read; those that are read anew are taken out. */
+  /** Rows that may have changed since they were read. Those that are read again are removed from it. */
   outdated: Set<string>;
 };
 
@@ -28,8 +30,8 @@ const isNear = (ids: readonly string[]) => {
 };
 
 /**
- * A list that was loaded some way down, as it is by now: all rows in their order, but of those that it had only what is
- * in sight read anew.
+ * Brings a list that was scrolled some way down up to date: reads the ids of all its rows in their order, but the
+ * contents only of new rows and of those in sight.
  */
 export const updateRows = async <Row extends { id: string }>({ query, table, loaded, outdated }: Options<Row>) => {
   const { items, nextCursor } = loaded;

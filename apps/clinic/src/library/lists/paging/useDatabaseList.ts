@@ -20,13 +20,16 @@ type Options<Row, Extra> = DatabaseListSource<Row, Extra> & {
 
 const TYPING_SETTLES_MS = 150;
 
-/** What is typed, once nobody types: each letter would start a search of its own. An emptied field counts at once. */
+/** Debounced: not every letter starts a search. An emptied field takes effect at once. */
 const useSettledText = (text: string): string => {
   const settled = useDebouncedValue(text, TYPING_SETTLES_MS);
   return text ? settled : '';
 };
 
-/** What holds the typed text, however it is spelled. The items are folded once, and typing waits for nothing. */
+/**
+ * Filters loaded items by the typed text, however it is spelled. Their texts are folded once, so each letter is
+ * answered at once.
+ */
 const useFound = <Item extends { textValue: string }>(items: Item[], typed: string): Item[] => {
   const query = foldText(typed.trim());
   const isSearched = query !== '';

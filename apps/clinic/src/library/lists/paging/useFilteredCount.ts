@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { createLogger } from '../../logging/createLogger';
 import type { SearchTableMeta } from './loadSearchTablePage';
 
-/** The database does one thing after the other: the search for the next letter must not wait for a number. */
+/** The database runs one query at a time: the search for the next letter must not wait for a count. */
 const COUNT_AFTER_MS = 250;
 
 const logger = createLogger('lists');

@@ -18,7 +18,7 @@ import { useWatchQuery } from './useWatchQuery';
 import { searchTermsOf } from './whereFound';
 
 const PAGE_SIZE = 70;
-/** Always the same: a new record would have every row drawn again with each page. */
+/** A constant, since a new object would render every row again with each page. */
 const NO_HIGHLIGHTS: Highlights = {};
 const doNothing = () => {};
 
@@ -31,11 +31,11 @@ type Options<Row> = {
   /** What else the query depends on. */
   keys?: readonly unknown[];
   buildQuery?: BuildListQuery<Row>;
-  /** The query finds what was typed by itself, as where more than the table's own texts is searched. */
+  /** The query searches by itself, for example because it looks beyond the table's own texts. */
   hasOwnSearch?: boolean;
   /**
-   * All tables that any of its queries reads. Else they are worked out for each new filter anew, which takes a big
-   * query as long as its answer, and has the list loaded twice.
+   * All tables that any of its queries reads. Without it they are found by compiling the query for each new filter: for
+   * a large one that takes as long as running it, and the list is loaded twice.
    */
   watchedTables?: readonly TableName[];
   pageSize?: number;
@@ -50,11 +50,11 @@ const everyRowOf =
   (db) =>
     db.selectFrom(table).selectAll() as unknown as ReturnType<BuildListQuery<Row>>;
 
-/** Only looked at for the tables that it reads. */
+/** Never run: it only names the tables to watch. */
 const readingAllOf = (tables: readonly TableName[]) =>
   tables.length > 0 ? ([`SELECT 1 FROM ${tables.join(', ')}`, []] as const) : null;
 
-/** The index of a search is kept from these. */
+/** The tables from which the search index is filled. */
 const searchedTablesOf = (table: TableName) => [...new Set(getFtsIndexes(table).map(ftsSourceTable))];
 
 /**
@@ -101,7 +101,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     pageSize,
     isLocal: true,
     update: isSearching ? undefined : update,
-    // Each letter is searched for at once. Those typed while the database is busy with one wait, and only the last runs.
+    // Not debounced: letters typed while the database is busy wait, and only the last of them is searched for.
     load: async (request) => {
       await running.current;
       throwIfAborted(request.signal);
@@ -123,7 +123,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     for (const { id } of items) outdated.current.add(id);
     reload();
   };
-  // Rows that are kept from before nobody watched since.
+  // Cached rows may be outdated: nothing watched them meanwhile.
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another list is shown
   useEffect(() => {
     if (!isFetching) onResult();
@@ -131,7 +131,8 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   useComingRows((id) => {
     if (outdated.current.has(id)) reload();
   });
-  // Also before anybody searches: a new watch has the list loaded again, just when the first letter is typed.
+  // Watched even before anybody searches: starting a watch reloads the list, which would happen just when the first
+  // letter is typed.
   const searchedTables = searchedTablesOf(table);
   useWatchQuery({
     onResult,
@@ -140,7 +141,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
       : (db) => buildQuery(db, system.dialect, system.dbHelpers),
     isEnabled: isFocused,
   });
-  // Two watches of one change would have the list loaded twice.
+  // Not with `watchedTables`, which are watched above: with two watches, a single change could load the list twice.
   useWatchQuery({ onResult, buildQuery: readingAllOf(searchedTables), isEnabled: isFocused && !watchedTables });
 
   return {
@@ -152,7 +153,7 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
       [isSearching, pages],
     ),
     filteredCount: useFilteredCount(shown.current.serializedKey, pages[0]?.filteredCount),
-    /** Of the items that are given, which for a moment may be those of a former search. */
+    /** Belongs to the returned items, which for a moment may still be those of the previous search. */
     ...shown.current,
   };
 };

@@ -12,8 +12,8 @@ type Options<Item, Meta, Cursor> = {
   /** Read from this device: pages of any size are cheap, and a failure is not cured by trying again. */
   isLocal?: boolean;
   /**
-   * Gives all loaded rows as they are by now, as one page, where not each of them has to be read for that. Whoever
-   * gives it has to call `refetch` whenever the list is seen again.
+   * Returns all loaded rows in their current state, as one page, without reading each of them. The caller has to call
+   * `refetch` whenever the list is seen again.
    */
   update?: (loaded: Page<Item, Meta, Cursor>) => Promise<Page<Item, Meta, Cursor>>;
 };
@@ -46,7 +46,7 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
     placeholderData: keepPreviousData,
     networkMode: 'always',
     structuralSharing: (before, now) => keepUnchanged(before as never, now as never) as never,
-    // What is shown again from before may have changed since: nobody watched it.
+    // Cached rows may have changed since: nothing watched them.
     ...(isLocal && { retry: false, refetchOnWindowFocus: false, staleTime: update ? Number.POSITIVE_INFINITY : 0 }),
   });
   const { data, error, isPlaceholderData, refetch: fetchAgain, fetchNextPage: fetchNext } = query;
@@ -57,7 +57,10 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
   const hasNextPage = query.hasNextPage && !isPlaceholderData;
   const isLoading = query.isLoading || query.isFetchingNextPage || isPlaceholderData;
 
-  /** A page that is being fetched would bring back what an update has replaced, and the other way round. */
+  /**
+   * One request at a time: a page that is being fetched would restore what an update has replaced, and the other way
+   * round.
+   */
   const running = useRef<Promise<unknown>>(Promise.resolve());
   const inTurn = useCallback(<Result>(work: () => Promise<Result>) => {
     const result = running.current.then(work);
@@ -70,7 +73,7 @@ export const usePagination = <Item, Meta = undefined, Cursor = number>({
     if (!hasNextPage) return;
     await inTurn(async () => {
       const { data: after, hasNextPage: hasMore } = await fetchNext({ cancelRefetch: false });
-      // A reload that was under way has taken the request's place.
+      // A reload that was already running has replaced the request.
       if (hasMore && after?.pages.length === pageCount) await fetchNext({ cancelRefetch: false });
     });
   }, [hasNextPage, fetchNext, pageCount, inTurn]);

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 
-/** Asks for a list again; whatever asks while it is being loaded is served by one more load at its end. */
+/** Reloads a list. All calls while it is being loaded cause only one more load at its end. */
 export const useReload = ({ isFetching, refetch }: { isFetching: boolean; refetch: () => Promise<unknown> }) => {
   const isBusy = useRef(isFetching);
   const isWanted = useRef(false);

@@ -33,7 +33,8 @@ export const useWatchQuery = ({ onResult, buildQuery, isEnabled = true }: Option
     (isEnabled && toSql(typeof buildQuery === 'function' ? buildQuery(system.db) : buildQuery)) || [];
   const asked = useRef(parameters);
   asked.current = parameters;
-  // By its text alone: the query is built anew at every drawing, perhaps with another "now", and reads the same tables.
+  // Compared by its SQL text: the query is built anew at every render, perhaps with another "now", but reads the same
+  // tables.
   useEffect(() => {
     if (!sql) return;
     const ended = new AbortController();

@@ -16,8 +16,8 @@ export const searchTermsOf = (filterText: string | null | undefined, country?: s
     : [];
 
 /**
- * Narrows a query to the rows of its table that one of the terms finds. The search stands inside the query: pages
- * cut from the matches alone would be empty where other clinics have the better ones.
+ * Limits a query to the rows that one of the terms finds. The search is a subquery: with a limited list of the best
+ * matches, pages would be empty if other clinics had the better ones.
  */
 export const whereFound = <Row>(query: ListQuery<Row>, table: string, terms: readonly string[]): ListQuery<Row> => {
   if (terms.length === 0) return query;

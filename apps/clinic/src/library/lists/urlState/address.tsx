@@ -26,7 +26,7 @@ type PageProps = {
   children: ReactNode;
 };
 
-/** For a page that a layout draws: the router tells the parameters of an address to its innermost route alone. */
+/** For a page that a layout draws: the router gives the parameters of an address only to the innermost route. */
 export function PageAddress({ basePath, children }: PageProps) {
   const current = useGlobalSearchParams();
   const router = useRouter();

@@ -12,7 +12,7 @@ export const parseAsInteger: UrlParser<number> = {
 /** A switch that is off unless the address says "true". */
 export const parseAsBoolean = withDefault<boolean>({ parse: (text) => text === 'true', serialize: String }, false);
 
-/** People's words, as items of a list: a comma of their own must not part them. */
+/** Texts that people wrote, as items of a list. Their own commas are escaped. */
 export const parseAsListedName: UrlParser<string> = {
   parse: (text) => text.replace(/~[~c]/g, (escaped) => (escaped === '~c' ? ',' : '~')),
   serialize: (name) => name.replace(/[~,]/g, (sign) => (sign === ',' ? '~c' : '~~')),

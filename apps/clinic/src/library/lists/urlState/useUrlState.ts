@@ -22,7 +22,7 @@ export const useUrlState = <const Parsers extends UrlParsers>(parsers: Parsers, 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a day in the address is read by the device's clock
   const values = useMemo(() => readUrlValues(parsers, JSON.parse(text)), [text, parsers, timeZone]);
 
-  // Two changes in a row: the second starts from the first, though the address has not followed yet.
+  // For two changes in a row: the second must be based on the first, though the address is not updated yet.
   const latest = useRef(values);
   useEffect(() => {
     latest.current = values;
