@@ -102,9 +102,10 @@ export function Button({
   ...props
 }: ButtonProps) {
   const { box, hitSlop } = sizes[size];
-  // A browser takes the focus from a disabled button, and whoever uses the keyboard would begin at the top again.
+  // Not disabled while it has the focus: a browser would take the focus away, and keyboard users would begin at the top
+  // of the page again.
   const [hasFocus, setHasFocus] = useState(false);
-  // Whoever listens is told all the same, in the page itself: react-native-web would disable the button with it.
+  // Set on the element itself, since react-native-web would disable the button together with `aria-disabled`.
   const [element, setElement] = useState<Element>();
   useEffect(() => element?.setAttribute?.('aria-disabled', String(Boolean(isDisabled))), [element, isDisabled]);
   const hasIcon = Children.toArray(children).some((child) => isValidElement(child) && child.type === ButtonIcon);

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { quietMoment } from './lazyPart';
 import { useIsPainted } from './useIsPainted';
 
-/** False until the screen around it has been painted and nothing else is going on: for what is got ready in advance. */
+/** False until the screen around it has been painted and the application is idle: for work that is done in advance. */
 export const useIsAtRest = () => {
   const isPainted = useIsPainted();
   const [isAtRest, setIsAtRest] = useState(false);

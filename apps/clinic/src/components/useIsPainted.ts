@@ -1,8 +1,8 @@
 import { startTransition, useEffect, useState } from 'react';
 
 /**
- * False until the screen around it has been painted: for what costs time to draw, and is not what somebody waits for.
- * With `isReady`, also until that was true once, as when the rows beside it had to be read first.
+ * False until the screen around it has been painted: for parts that are slow to render, and that nobody waits for. With
+ * `isReady`, also until that was true once, for example until the rows beside it are read.
  */
 export const useIsPainted = (isReady = true) => {
   const [isPainted, setIsPainted] = useState(false);

@@ -7,7 +7,10 @@ export type Steps = {
 /** Short enough for a frame to be drawn on time. */
 const STEP_MS = 8;
 
-/** Lets the screen be drawn and presses be heard. Not a timer: those of a hidden tab come once a second. */
+/**
+ * Yields to the event loop, so that the screen is drawn and presses are handled. Not with a timer: in a hidden tab
+ * those run only once a second.
+ */
 export const pause = () =>
   new Promise<void>((resolve) => {
     if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
@@ -23,7 +26,7 @@ export const throwIfAborted = (signal: AbortSignal | undefined) => {
   if (signal?.aborted) throw signal.reason ?? Object.assign(new Error('Aborted'), { name: 'AbortError' });
 };
 
-/** Goes through a long list without holding up the screen; it can be followed and given up. */
+/** Goes through a long list without blocking the screen; it reports its progress and can be aborted. */
 export const inSteps = async <Item>(
   items: readonly Item[],
   work: (item: Item, index: number) => void,
@@ -41,7 +44,7 @@ export const inSteps = async <Item>(
   }
 };
 
-/** The part of a whole that one of its stages makes up. */
+/** The options for one stage of a longer work, whose progress is part of the whole. */
 export const stage = ({ signal, onProgress }: Steps, from: number, to: number): Steps => ({
   signal,
   onProgress: (done) => onProgress?.(from + done * (to - from)),

@@ -1,6 +1,6 @@
 import { replaceEqualDeep } from '@tanstack/react-query';
 
-/** Whether two values say the same, however often they were made anew. Dates and times are compared by their text. */
+/** Deep equality. Dates and times are compared by their text. */
 export const isSameContent = (one: unknown, other: unknown): boolean => {
   if (Object.is(one, other)) return true;
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;

@@ -1,6 +1,6 @@
 /**
- * A list that was made anew, with as much as possible of the former one: `keep` gives for each item the former object if
- * it says the same. If nothing changed, it is the former list itself.
+ * Keeps the identity of unchanged items in a new list: `keep` returns the former object of an item if both are equal.
+ * If nothing has changed, the former list itself is returned.
  */
 export const keepSame = <Item>(
   next: readonly Item[],

@@ -1,4 +1,4 @@
-/** Passes over a call that comes while the one before still runs: a double press asks once. */
+/** Ignores calls while the previous one is still running, so that a double press acts once. */
 export const oneAtATime = <Args extends unknown[]>(answer: (...args: Args) => Promise<unknown>) => {
   let isRunning = false;
   return async (...args: Args): Promise<void> => {

@@ -1,4 +1,4 @@
-/** One result for each combination of arguments. */
+/** Memoises a function: one result for each combination of arguments. */
 export const remember = <Arguments extends unknown[], Result>(make: (...given: Arguments) => Result) => {
   const made = new Map<string, Result>();
   return (...given: Arguments): Result => {

@@ -1,6 +1,6 @@
 import { sha256 } from './sha256';
 
-/** The UUID that a text always gives: what two devices add under it, without knowing of each other, is one row. */
+/** Always the same UUID for a text. Two offline devices that add the same thing under it add one row. */
 export const stableUuid = async (text: string): Promise<string> => {
   const digits = await sha256(text);
   const variant = ((Number.parseInt(digits.charAt(16), 16) & 3) | 8).toString(16);

@@ -1,7 +1,7 @@
 type Built<Builders> = { readonly [Name in keyof Builders]: Builders[Name] extends () => infer Value ? Value : never };
 
 /**
- * A copy of the record with further properties that are made when they are first read.
+ * A copy of the record with more properties, each created when it is first read.
  *
  *     withLazyProperties({ locale }, { formatter: () => new Intl.NumberFormat(locale) }).formatter
  */

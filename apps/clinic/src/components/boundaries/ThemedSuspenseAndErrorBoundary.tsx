@@ -76,8 +76,8 @@ export function ThemedSuspenseAndErrorBoundary({
 }
 
 /**
- * React keeps a fallback for at least 300 ms, unless something around it changes, and rows from the device are there
- * after a few.
+ * React keeps a fallback on screen for at least 300 ms, but rows from the device are there after a few. So the state is
+ * changed here as soon as they are: then React shows the result at once.
  */
 function PromptSuspense(props: SuspenseProps) {
   const [, change] = useReducer((count: number) => count + 1, 0);
@@ -89,7 +89,7 @@ function PromptSuspense(props: SuspenseProps) {
   );
 }
 
-/** Most waits are over before anybody could see a spinner turn. */
+/** Shows its spinner only after a delay: most waits are over before. */
 function Waiting() {
   const [isLong, setIsLong] = useState(false);
   useEffect(() => {

@@ -7,7 +7,7 @@ import { RootLoadingFallback } from './RootLoadingFallback';
 
 type Props = { children: ReactNode; fallbackError?: ReactNode; fallbackLoading?: ReactNode };
 
-/** The last net, around everything: plain parts only, since the theme itself may be what failed. */
+/** The outermost error boundary. It uses plain components only, since the theme itself may be what failed. */
 export function UnthemedSuspenseAndErrorBoundary({ children, fallbackError, fallbackLoading }: Props) {
   return (
     <ErrorBoundary

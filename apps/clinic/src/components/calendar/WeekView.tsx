@@ -25,7 +25,10 @@ export const WeekView = <Meta,>(props: WeekViewProps<Meta>) => (
   </WeekViewPropsProvider>
 );
 
-/** In a browser each box below one with a direction is drawn whenever that one is: so it has nothing that changes. */
+/**
+ * Memoised, and without changing props: a browser restyles every element below one with `dir` whenever that one is
+ * rendered.
+ */
 const Directed = memo(({ direction }: Pick<WeekViewProps, 'direction'>) => (
   <View className="flex-1" style={{ direction }} {...{ dir: direction }}>
     <WeekGrid />

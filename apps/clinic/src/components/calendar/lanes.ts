@@ -23,7 +23,7 @@ const groupEntries = <Item>(items: readonly Item[], { startOf, endOf, groupOf }:
   return [...groups.values()];
 };
 
-/** Entries that hang together, each overlapping another. */
+/** Groups of entries that are connected by overlaps. */
 const splitIntoClusters = <Item>(entries: Entry<Item>[]) => {
   const clusters: Entry<Item>[][] = [];
   let clusterEnd = Number.NEGATIVE_INFINITY;
@@ -35,7 +35,7 @@ const splitIntoClusters = <Item>(entries: Entry<Item>[]) => {
   return clusters;
 };
 
-/** Puts items that overlap side by side. All that hang together are equally wide. */
+/** Puts overlapping items side by side. All items of a connected group are equally wide. */
 export const layOutLanes = <Item>(items: readonly Item[], rules: Rules<Item>): Map<Item, Lane> => {
   const { compare } = rules;
   const placed = new Map<Item, Lane>();

@@ -10,7 +10,7 @@ type Options<Meta> = {
   page: CalendarPage<Meta>;
   laneRules?: LaneRules<Meta>;
   heightOfOneMinute: number;
-  /** What was laid out before: all that is unchanged stays the same object, and isn't drawn anew. */
+  /** The previous layout: unchanged parts of it are reused as the same objects, so that they are not rendered again. */
   previous?: PageLayout<Meta>;
 };
 

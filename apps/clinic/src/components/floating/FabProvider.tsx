@@ -17,7 +17,7 @@ type Actions = {
 const doNothing = () => {};
 const ACTIONS_ELSEWHERE: Actions = { setFab: doNothing, setSlotHeight: doNothing, setOffset: doNothing };
 
-// Apart from what is shown: a screen that registers a button must not be drawn again by its own registration.
+// A context of its own: otherwise a screen would render again because of the button that it has registered.
 const FabActionsContext = createContext(ACTIONS_ELSEWHERE);
 export const useFabActions = () => useContext(FabActionsContext);
 

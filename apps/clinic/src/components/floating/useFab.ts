@@ -12,7 +12,7 @@ const isSameRecord = (a: object | null, b: object | null) => {
 export const useFab = (slot: FabSlotKey, registration: FabRegistration | null) => {
   const { setFab } = useFabActions();
   const isFocused = useIsFocused();
-  // A record that is made anew at each drawing, but says the same, is no change.
+  // Compared by content: a new but equal object at each render is no change.
   const latest = useRef(registration);
   if (!isSameRecord(latest.current, registration)) latest.current = registration;
   const stable = latest.current;

@@ -16,13 +16,13 @@ export const SubmitOnEnter = ({ onSubmit, children }: SubmitOnEnterProps) => {
     event.preventDefault();
     // A second press must not save again while the layer leaves.
     if (event.repeat || field.closest('[data-state="closed"]')) return;
-    // Left for a moment, a field hands over what was typed into it.
+    // On blur, a field passes on what was typed into it.
     field.blur();
     onSubmit();
     field.focus();
   };
   return (
-    // On the way down: a text field lets no key out again.
+    // In the capture phase, since text fields stop the event.
     <div role="presentation" className="contents" onKeyDownCapture={submit}>
       {children}
     </div>

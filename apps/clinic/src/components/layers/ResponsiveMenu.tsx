@@ -105,7 +105,7 @@ type Props = MenuProps &
 export function ResponsiveMenu({ trigger, isOpen: given, onOpen, onClose, ...menu }: Props) {
   const { isOpen, open, close } = useOpenState({ isOpen: given, onOpen, onClose });
   const triggerRef = useRef<Anchor & { focus: () => void }>(null);
-  // Every row of a list has a menu, and few are opened.
+  // Mounted only when it is first opened: every row of a list has a menu, and few are used.
   const isWanted = useRef(false);
   isWanted.current ||= isOpen;
   return (

@@ -1,8 +1,8 @@
 import { useEffect, useId, useSyncExternalStore } from 'react';
 
 /**
- * For what stands in several places at once, but may only be done in one: the place that was mounted last has its
- * turn, and when it goes, the one before it.
+ * For a component that is mounted in several places, but may be active in only one: the place that was mounted last.
+ * When it is unmounted, the one before it becomes active.
  *
  *     const forms = createLastMounted();
  *     const isForemost = forms.useIsLast();

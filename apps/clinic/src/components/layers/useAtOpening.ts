@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * What held when a layer was opened, until it is opened again: what arrives meanwhile changes neither what its form
- * began with, nor the layer while it is leaving.
+ * Keeps the value from the moment when a layer was opened, until it is opened again. Later updates change neither the
+ * initial values of its form, nor the layer while it is closing.
  *
  *     const opened = useAtOpening(isOpen, () => ({ ...record, paid_at: new Date().toISOString() }));
  */

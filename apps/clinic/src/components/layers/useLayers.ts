@@ -23,8 +23,8 @@ const loadAfterStart = () => {
 export const loadedLayers = () => layers;
 
 /**
- * What draws the page's layers comes after the start, or with the first layer that opens sooner. One that never opened
- * costs nothing.
+ * Loads the code of the page's layers lazily: after the start, or when the first layer opens. A layer that never opened
+ * renders nothing.
  */
 export const useLayers = ({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }): Layers | undefined => {
   const wasOpened = useRef(false);

@@ -34,9 +34,9 @@ const areDouble = (first: Press | undefined, second: Press) =>
 const unheardPress = (): Press => ({ timeStamp: performance.now(), clientX: Number.NaN, clientY: Number.NaN });
 
 /**
- * Whoever presses twice means the button that opened or closed the layer. The second press neither closes what the
- * first has opened, nor presses what rises under the finger, nor reaches what comes to light beneath. Nor does the end
- * of a long press choose from the menu that it has opened.
+ * Ignores the second press of a double press on a button that opens or closes a layer. It must neither close what the
+ * first press has opened, nor press something in it, nor reach what lies beneath a closed layer. The same holds for the
+ * end of a long press that has opened a menu.
  */
 export const useSecondPress = (isOpen: boolean) => {
   const opener = useRef<Press>(undefined);

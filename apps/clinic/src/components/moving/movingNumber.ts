@@ -1,7 +1,9 @@
 import { Easing, type SharedValue, useSharedValue, withSpring, withTiming } from 'react-native-reanimated';
 import { GLIDE_MS, SETTLE_SPRING } from './motion';
 
-/** A number that may change with every frame: what follows it moves without being drawn anew. */
+/**
+ * A number that may change with every frame (an animated value): components that follow it move without being rendered.
+ */
 export type MovingNumber = Pick<SharedValue<number>, 'get' | 'set'>;
 
 export const useMovingNumber = (initial: number): MovingNumber => useSharedValue(initial);

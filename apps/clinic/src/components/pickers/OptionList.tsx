@@ -74,7 +74,7 @@ export function OptionList({
     void list.current?.scrollIndexIntoView({ index, animated: false });
   };
   const keyboard = {
-    // On the way down: a text field lets no key out again.
+    // In the capture phase, since text fields stop the event.
     onKeyDownCapture: (event: Key) => {
       const item = items[marked];
       if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, marked, 1));

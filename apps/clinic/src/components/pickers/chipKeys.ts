@@ -11,7 +11,7 @@ const steps: Record<string, number> = { ArrowLeft: 1, ArrowRight: -1 };
  * to the next. After a removal the neighbour has the focus, so that several can go one after the other.
  */
 export const chipKeys = (onRemove: (place: number) => void, focusTrigger: () => void) => ({
-  // On the way down: a button lets Enter out no more.
+  // In the capture phase, since buttons stop Enter.
   onKeyDownCapture: (press: KeyPress) => {
     const row = press.currentTarget as HTMLElement;
     const buttons = [...row.querySelectorAll<HTMLElement>(':scope > * [role="button"]:last-child')];

@@ -4,7 +4,7 @@ const directions: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
 
 /** For a search with a list below it, in any number of columns: the arrows lead from one to the next, and back. */
 const arrowsAmong = (stops: string) => ({
-  // On the way down: a text field lets no key out again.
+  // In the capture phase, since text fields stop the event.
   onKeyDownCapture: (press: KeyPress) => {
     const direction = directions[press.key];
     if (!direction) return;

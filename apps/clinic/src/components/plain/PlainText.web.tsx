@@ -1,6 +1,9 @@
 import type { PlainTextProps } from './PlainText';
 
-/** A text that cuts itself off is a layer of its own to a browser: some hundred of them slow down every movement. */
+/**
+ * Without `overflow` of its own: for a browser each text that cuts itself off is a layer, and some hundred of them slow
+ * down every animation.
+ */
 export const PlainText = ({ className, isSensitive, ...props }: PlainTextProps) => (
   <span className={`whitespace-nowrap ${className}`} data-sensitive={isSensitive} {...props} />
 );

@@ -1,6 +1,6 @@
 import type { PlainViewProps } from './PlainView';
 
-/** Browsers draw their own boxes in half the time that those of React Native take. */
+/** A plain element, which a browser renders in half the time of React Native's `View`. */
 export const PlainView = ({ className, testID, ...props }: PlainViewProps) => (
   <div className={`plain-view ${className}`} data-testid={testID} {...props} />
 );

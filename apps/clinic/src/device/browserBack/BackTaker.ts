@@ -1,2 +1,2 @@
-/** What is open over the page, and closes before the page is left. */
+/** Something open over the page, such as a dialog, which the back button closes first. */
 export type BackTaker = { isOpen: () => boolean; takeBack: () => void };

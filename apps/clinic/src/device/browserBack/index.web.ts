@@ -3,7 +3,7 @@ import { undoTraversals } from './undoTraversals';
 
 let taker: BackTaker | undefined;
 
-/** From now on a press on the browser's back button is the taker's for as long as it has something open. */
+/** From now on the browser's back button closes what the taker has open, before it leaves the page. */
 export const giveBrowserBackTo = (next: BackTaker) => {
   taker = next;
 };
@@ -12,7 +12,7 @@ export const giveBrowserBackTo = (next: BackTaker) => {
 export const startBrowserBack = () => {
   const isTaken = () => taker?.isOpen() ?? false;
   const take = () => taker?.takeBack();
-  // Also where presses can be cancelled: of two in a hurry the browser lets only the first one be.
+  // Also where the event can be cancelled: of two quick presses, browsers let only the first be cancelled.
   undoTraversals(isTaken, take);
   globalThis.navigation?.addEventListener('navigate', (event) => {
     const isPressedBack = event.navigationType === 'traverse' && event.userInitiated && event.cancelable;

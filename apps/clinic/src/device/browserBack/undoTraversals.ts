@@ -2,8 +2,8 @@
 const MOVE_LIMIT_MS = 300;
 
 /**
- * A press on the back button that could not be cancelled is heard of only when the page has changed. The way back is
- * made undone before anybody else learns of it, and then the press is taken.
+ * For browsers in which the back button can't be cancelled: the application hears of it only when the page has changed.
+ * So the navigation is undone before the router learns of it, and then the press is handled.
  */
 export const undoTraversals = (isTaken: () => boolean, take: () => void) => {
   const { history } = globalThis;

@@ -22,7 +22,7 @@ type Props = {
   dom?: DOMProps;
 };
 
-/** Reads the codes of a picture in a web view: what phones have for it knows fewer kinds, and takes bytes for text. */
+/** Reads the codes of a picture in a web view. The phones' own readers know fewer kinds, and take bytes for text. */
 export default function PictureReader({ id, picture, kind, onRead, onFail }: Props) {
   const read = useEffectEvent(async () => {
     const file = new Blob([fromBase64(picture)], { type: 'image/jpeg' });

@@ -25,7 +25,7 @@ export const camera: Camera = {
   openSettings: () => Linking.openSettings(),
 };
 
-/** The picture in Base64. Its copy would stay in the cache, with all that an identity card says. */
+/** Reads the picture as Base64, and deletes it from the cache: it shows an identity card. */
 const takeOutOfCache = async (uri: string) => {
   const copy = new File(uri);
   try {

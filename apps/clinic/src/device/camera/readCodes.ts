@@ -8,7 +8,10 @@ const MAX_PIXELS = 4_000_000;
 const canvas = document.createElement('canvas');
 const context = canvas.getContext('2d', { willReadFrequently: true });
 
-/** The engine finds wide codes only within two degrees of straight: what hands hold is looked for askew, too. */
+/**
+ * The engine finds wide codes only if they are within two degrees of horizontal, so the picture is also searched at
+ * these angles.
+ */
 const TILTS = { qr: [0], pdf417: [0, 4, -4, 8, -8, 12, -12] };
 
 const readTilted = async (picture: CanvasImageSource, width: number, height: number, kind: CodeKind, tilt: number) => {

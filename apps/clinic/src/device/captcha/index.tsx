@@ -11,7 +11,7 @@ const page = (siteKey: string) => `<!doctype html>
   data-callback="deliver"></div>
 <script>const deliver = (token) => ReactNativeWebView.postMessage(token)</script>`;
 
-/** Asks whoever signs in to show that they are no machine. */
+/** Shows a captcha widget on the sign-in screens. */
 export const Captcha = ({ siteKey, origin, onToken }: CaptchaProps) => (
   <WebView
     source={{ html: page(siteKey), baseUrl: origin }}

@@ -1,7 +1,7 @@
 import { Turnstile } from '@marsidev/react-turnstile';
 import type { CaptchaProps } from './CaptchaProps';
 
-/** Asks whoever signs in to show that they are no machine. */
+/** Shows a captcha widget on the sign-in screens. */
 export const Captcha = ({ siteKey, onToken }: CaptchaProps) => (
   <Turnstile siteKey={siteKey} onSuccess={onToken} options={{ refreshExpired: 'auto', language: 'ar' }} />
 );

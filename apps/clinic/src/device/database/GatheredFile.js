@@ -3,9 +3,9 @@
 const MOST_BYTES = 1_048_576;
 
 /**
- * A file of the engine's that is written in few long pieces. Firefox hands each call to another thread: four bytes take
- * as long there as 16 kB, and the engine writes four pieces for every page that it changes. What follows directly on the
- * last piece is kept until something else is asked of the file. The engine relies on nothing that it has not flushed.
+ * Buffers the engine's writes to a file. Firefox passes each call to another thread: four bytes take as long there as
+ * 16 kB, and the engine makes four writes for every page that it changes. Consecutive writes are joined until something
+ * else is asked of the file. The engine relies on nothing that it has not flushed.
  */
 export class GatheredFile {
   #file;
@@ -14,7 +14,7 @@ export class GatheredFile {
   #kept;
   #start = 0;
   #length = 0;
-  /** Something found no room, after the engine was told that it had. */
+  /** A buffered write failed for lack of space, after the engine was told that it had succeeded. */
   #isLost = false;
 
   /** @param {FileSystemSyncAccessHandle} file */

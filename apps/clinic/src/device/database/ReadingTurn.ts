@@ -2,12 +2,12 @@ import type { LockContext } from '@powersync/common';
 
 export type Work<T> = (tx: LockContext) => Promise<T>;
 
-/** For how long more reads may join: then another tab has its turn. */
+/** How long more reads may join: afterwards another tab gets the connection. */
 const OPEN_MS = 100;
 
 /**
- * One turn at a connection, shared by reads that are asked for at about the same time. Were each a turn of its own, the
- * next would wait until the page, busy drawing what the last one found, has time to pass the turn on.
+ * One use of a connection, shared by reads that are requested at about the same time. If each took the lock by itself,
+ * the next one would wait until the page has rendered the last result, and only then releases the lock.
  */
 export class ReadingTurn {
   readonly #tx: Promise<LockContext>;

@@ -9,9 +9,9 @@ const BETWEEN_WRITES_MS = 500;
 const AFTER_START_MS = 3000;
 
 /**
- * The fast storage keeps recent writes in a log that each opening reads whole: after a first download, some
- * seconds' worth. A write that finds the log longer than its limit begins a new one, and the old one is brought
- * into the database; so once a burst of writes is over, two small ones see to it.
+ * The fast storage keeps recent writes in a write-ahead log, and reads all of it at each opening: after a first
+ * download that takes seconds. A write that finds the log too long begins a new one, and the old one is merged into the
+ * database (a checkpoint). So once a burst of writes is over, two small writes are made on purpose.
  */
 export const keepLogShort = (database: DBAdapter) => {
   // Reads may go on beside these writes, which change no row.
@@ -42,7 +42,7 @@ export const keepLogShort = (database: DBAdapter) => {
   const shortenIn = (milliseconds: number) => {
     clearTimeout(timer);
     timer = setTimeout(() => {
-      // During a download each waits for the writer, and a save would have to wait for all of them.
+      // During a download these writes would queue for the write lock, and a save would wait behind them.
       if (isShortening) return shortenIn(QUIET_MS);
       isShortening = true;
       void shorten()
@@ -54,6 +54,7 @@ export const keepLogShort = (database: DBAdapter) => {
     }, milliseconds);
   };
   database.registerListener({ tablesUpdated: () => shortenIn(QUIET_MS) });
-  // Who left during a download left a long log, and would wait for it at every start until something is written.
+  // If the application was closed during a download, the log is still long, and would slow down every start until
+  // something is written.
   shortenIn(AFTER_START_MS);
 };

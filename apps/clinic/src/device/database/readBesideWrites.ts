@@ -1,13 +1,16 @@
 import type { DBAdapter, DBLockOptions, LockContext } from '@powersync/common';
 import { ReadingTurn, type Work } from './ReadingTurn';
 
-/** A reader of its own connection lags this long behind a finished write, unless the computer is very busy. */
+/** How long a reading connection usually needs until it sees a finished write. */
 const READER_LAG_MS = 50;
-/** After this, a reader that still lags has missed the news, and tells what it knows. */
+/** After this time, a reader that still returns the old state is used all the same. */
 const LONGEST_LAG_MS = 3000;
 const ASK_AGAIN_MS = 5;
 
-/** The engine's number of the next save: a connection that has the writer's knows all that was saved here. */
+/**
+ * The engine's number of the next save. A connection that returns the same number as the writer sees all that was saved
+ * here.
+ */
 const readNextSave = async (tx: LockContext): Promise<number> =>
   (await tx.getAll<{ next: number }>('SELECT next_tx AS next FROM ps_tx'))[0]?.next ?? 0;
 
@@ -39,7 +42,7 @@ export const readBesideWrites = (database: DBAdapter, readers: number) => {
     }
   };
 
-  /** What each turn at a reader has heard of. */
+  /** For each use of a reader, the last save that it sees. */
   const heardOf = new WeakMap<LockContext, number>();
   const afterNews =
     <T>(work: Work<T>): Work<T> =>

@@ -6,9 +6,9 @@ const REPEAT_AFTER_MS = [500, 3000];
 type Told = (change: { tables: string[] }) => void;
 
 /**
- * Each connection that reads hears of a write on a way of its own, which may be slower than the news that a table
- * has changed. Whoever read again at once then got the state before, and would show it until the next change. So
- * changes are told again once they are over: queries whose rows stay the same draw nothing anew.
+ * Against a race: each reading connection learns of a write on its own, perhaps later than the page learns that a table
+ * has changed. A query that runs again at once would then return the old state, and keep it until the next change. So
+ * changes are reported once more a little later. Queries whose rows are the same render nothing again.
  */
 export const repeatChanges = (database: DBAdapter) => {
   const registerListener = database.registerListener.bind(database);

@@ -1,16 +1,16 @@
 import type { DBAdapter, LockContext } from '@powersync/common';
 
-/** For how long more may join: then the sync or another tab has its turn. */
+/** How long more work may join: afterwards the sync or another tab gets the files. */
 const OPEN_MS = 150;
-/** A screen that has an answer soon has its next question. */
+/** A screen that has a result often asks its next query at once: the lock is kept for that long. */
 const NEXT_QUESTION_MS = 20;
 
 type Job = { run: (tx: LockContext) => Promise<void>; fail: (error: unknown) => void };
 
 /**
- * Where only one connection at a time has the files, whoever asks for it waits for a whole step of the sync. So all that
- * a page asks and saves within a moment shares one turn, one after the other: a search asks several questions, each with
- * what the last one found.
+ * Batches queries under one lock. Where only one connection at a time can use the files, each request for them waits
+ * for a whole step of the sync. So all that a page reads and saves within a moment runs under the same lock, one after
+ * the other: a search, for example, needs several queries that depend on each other.
  */
 export const shareTurns = (database: DBAdapter) => {
   const writeLock = database.writeLock.bind(database);

@@ -3,7 +3,7 @@ export const registerServiceWorker = () => {
   const askedAt = Date.now();
   navigator.serviceWorker
     ?.register('/sw.js')
-    // A worker that a sign-out stopped is taken up again and not installed anew.
+    // A worker that was stopped by a sign-out is started again, not installed anew.
     .then(({ active }) => active?.postMessage({ askedAt }))
     .catch((error) => {
       console.warn('The application will not open without a network:', error);

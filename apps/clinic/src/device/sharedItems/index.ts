@@ -23,7 +23,7 @@ const readStart = async (address: string) => {
   }
 };
 
-/** Nothing where the sender's data can't be opened: the application must start all the same. */
+/** Empty if the sender's data can't be read: the application must start all the same. */
 const readWaiting = () => {
   try {
     return getSharedPayloads();

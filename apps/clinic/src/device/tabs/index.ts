@@ -7,7 +7,7 @@ export type { TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
 export const isOnlyTabLeftOpen$ = observable(true);
 export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 
-/** Runs the work while no other tab does any under the same name. A tab that is closed gives up its turn. */
+/** A lock across tabs: runs the work while no other tab does any under the same name. A closed tab releases it. */
 export const inTurnOfTabs = <T>(_name: string, work: () => Promise<T>): Promise<T> => work();
 
 export const sharedTabTracker: TabTracker = {

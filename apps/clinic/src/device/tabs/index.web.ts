@@ -7,7 +7,7 @@ export type { TabMessage, TabMessageHandler, TabTracker } from './TabTracker';
 export const otherTabIds$ = observable<ReadonlySet<string>>(new Set<string>());
 export const isOnlyTabLeftOpen$ = observable<boolean>(() => otherTabIds$.get().size === 0);
 
-/** A tab that the device has put to sleep would keep its turn. */
+/** After this time the lock is released: a tab that the device has suspended would hold it for ever. */
 const LONGEST_TURN_MS = 40_000;
 
 export const sharedTabTracker = makeTabTracker({

@@ -17,7 +17,10 @@ const isSame = (one: object | null, other: object | null) => JSON.stringify(one)
 
 type Grip = { block: PlacedBlock; handle: BlockHandle | null };
 
-/** Makes out what a pointer means, from where it is; tells the calendar's state and, in the end, its owner. */
+/**
+ * Translates pointer events into actions, by what lies under the pointer. Updates `CalendarState` meanwhile, and calls
+ * the calendar's owner at the end.
+ */
 export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requestAnimationFrame): GridListener => {
   const { geometry, actions, calendar$ } = grid;
   let drag: Drag | null = null;

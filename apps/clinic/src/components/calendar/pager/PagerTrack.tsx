@@ -17,7 +17,7 @@ type Props = {
 export function PagerTrack({ pager, className = 'flex-1', children }: Props) {
   const places: PagePlace[] = pager.isEnabled ? [-1, 0, 1] : [0];
   return (
-    // Not `hidden` in a browser: that can be scrolled, and takes the measure of all that moves in it at each frame.
+    // Not `overflow: hidden` in a browser: that is a scroll container, which is measured at each frame of an animation.
     <View className={`overflow-hidden web:overflow-clip ${className}`}>
       {places.map((place) => (
         <PageInTrack key={pager.slot + place} pager={pager} place={place}>
@@ -40,7 +40,7 @@ const PageInTrack = ({ pager: { slot, position, step, direction }, place, childr
     },
     [ownSlot, toRight],
   );
-  // In a browser this concerns each element of a page, and must not keep it from setting out.
+  // Deferred: in a browser it affects every element of the page, and would delay the start of the animation.
   const isAway = useDeferredValue(place !== 0);
   return (
     <Moving by={position} motion={motion} className="absolute inset-0 web:will-change-transform">

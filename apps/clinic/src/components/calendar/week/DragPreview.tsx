@@ -17,7 +17,7 @@ export function DragPreview(props: Props) {
   const moved = useValue(moveTargetCell);
   const resized = useValue(resizeTargetCell);
   const target = moved ?? resized;
-  // Stays until the dropped block has been drawn there, or that would be seen at its old place once more.
+  // Kept until the dropped block is rendered at its new place: otherwise it would be seen at the old one for a moment.
   const latest = useDeferredValue(target);
   const shown = target ?? latest;
   return shown && <Dragged {...props} target={shown} />;

@@ -14,6 +14,6 @@ export type BlockDrawing = {
   steps: WeekViewProps['blockSteps'];
 };
 
-/** The size that a block is told: it changes only where the block shows more than before. */
+/** Rounds a size down to the given steps, so that a block is rendered again only when it has room to show more. */
 export const inSteps = (size: number, steps: readonly number[] | undefined) =>
   steps ? (steps.findLast((step) => step <= size) ?? 0) : size;

@@ -5,9 +5,9 @@ import { quietMoment } from '../../lazyPart';
 const TURNED_MS = 500;
 
 /**
- * How many days of a page to draw: all of the one that is shown first, and those of the pages beside it one by one while
- * nothing else is going on, so that neither the first page nor a press waits for them. What is still missing when such a
- * page is turned to comes at once, but one by one too: else the page would stand still on its way.
+ * Renders a page's days incrementally: those of the shown page at once, and those of the neighbouring pages one by one
+ * when idle, so that neither the first page nor a press waits for them. If such a page is turned to before it is
+ * complete, the rest follows at once, but still one by one, to keep the animation smooth.
  */
 export const useDrawnDays = (dayCount: number, isShown: boolean) => {
   const [drawnDays, setDrawnDays] = useState(isShown ? dayCount : 0);

@@ -4,7 +4,7 @@ import type { WeekViewProps } from '../weekView.types';
 const WeekViewPropsContext = createContext<WeekViewProps | null>(null);
 export const WeekViewPropsProvider = WeekViewPropsContext.Provider;
 
-/** Draws anew whoever asks, each time that the caller draws: only the frame does. */
+/** Renders the caller whenever the calendar's owner renders, so only the frame uses it. */
 export const useWeekViewProps = () => {
   const props = useContext(WeekViewPropsContext);
   if (!props) throw new Error('useWeekViewProps must be used within a WeekView');

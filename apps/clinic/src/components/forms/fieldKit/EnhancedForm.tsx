@@ -36,7 +36,7 @@ export const EnhancedForm = ({ children, render = children as never, onSubmit, m
   const body = children ?? render;
   return (
     <Form
-      // A record that is made anew at each drawing, but says the same, must not take away what was typed.
+      // Compared by content: a new but equal object at each render must not reset what was typed.
       initialValuesEqual={isSameContent}
       mutators={{ ...arrayMutators, forgetRefusal, ...mutators } as never}
       {...options}

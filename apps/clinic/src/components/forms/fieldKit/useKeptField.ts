@@ -5,7 +5,7 @@ import type { FieldName } from './fieldName';
 
 const ignore = () => undefined;
 
-/** The library's own fields get their first value again whenever they are drawn anew, as when a phone is turned. */
+/** The library resets a field to its initial value when it is mounted again, for example after a phone was turned. */
 const useKeptValue = (name: string) => {
   const form = useForm();
   useLayoutEffect(() => {
