@@ -20,8 +20,9 @@ import { resolveTransactionTypeFilters, type TransactionFilters } from './transa
 type Condition = RawBuilder<boolean>;
 
 /**
- * The index `transaction_order` holds all that narrows and sorts the clinic's money. It knows the id in these letters
- * alone, and a plus keeps the database from smaller indexes, which would lead it to thousands of rows.
+ * The index `transaction_order` has all columns by which the clinic's money is filtered and sorted. SQLite uses its id
+ * only if the expression is written exactly like this. The unary plus keeps it from using smaller indexes, for which it
+ * would have to read thousands of rows.
  */
 export const TRANSACTION_ID = sql<string>`CAST(${sql.ref('transactions.id')} as TEXT)`;
 

@@ -48,7 +48,7 @@ const looks = {
 
 /** One of several things that are paid together, with what it gets and what is left then. */
 export function CrossCurrencyTreatmentRow({ onToggle, ...props }: Props) {
-  // Two hundred of them follow each key that is typed: only those that get another share are drawn again.
+  // Memoised: there may be two hundred of them, and at each key only those whose share changes are rendered again.
   const latest = useRef(onToggle);
   useEffect(() => {
     latest.current = onToggle;

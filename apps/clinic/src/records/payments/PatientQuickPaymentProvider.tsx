@@ -74,7 +74,7 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
   const settlement = useLazyLayer();
 
   const openSettle = onSettleCredit ?? settlement.open;
-  // Asked when a payment begins: what uses it need not be drawn anew with each payment.
+  // Read from a ref when a payment begins, so that callers do not render again with each payment.
   const hasUnusedCredit = useRef(false);
   const isPainted = useIsPainted();
 

@@ -18,7 +18,7 @@ export const intervalsOverlapping = <Span extends Interval>(intervals: readonly 
 export const isWithinOneOf = (intervals: readonly Interval[], { start, end }: Interval): boolean =>
   intervals.some((interval) => interval.start <= start && interval.end >= end);
 
-/** The same time in order, without overlaps; spans that touch become one, which is the earliest of them made longer. */
+/** Sorts spans and merges those that overlap or touch; the earliest of them is extended. */
 export const mergeIntervals = <Span extends Interval>(intervals: readonly Span[]): Span[] => {
   const merged: Span[] = [];
   for (const span of intervals.filter((one) => one.end > one.start).sort((a, b) => a.start - b.start)) {

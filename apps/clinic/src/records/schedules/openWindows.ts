@@ -33,7 +33,7 @@ export const dayBounds = (day: string, timeZone: string): Interval => ({
   end: localDateToInstantMs(day, MINUTES_OF_DAY, timeZone),
 });
 
-// Times are tried one after the other: nearly all fall on the day that was asked for last.
+// Caches the last day: times are tried one after the other, and nearly all fall on the same one.
 let lastDay = { day: '', timeZone: '', start: 0, end: 0 };
 
 /** The local day, "YYYY-MM-DD", on which a moment falls. */

@@ -53,8 +53,8 @@ export const treatmentTypeTranslationsOwnAndGlobal = (db: Database, locale = LOC
 };
 
 /**
- * Two devices without a network may both have settled something for a type, and it has two rows until the server has
- * made one of them. The oldest counts: beside a `min`, the database gives the other columns of that very row.
+ * Two offline devices may both have added a row for a service, until the server merges them. The oldest counts: beside
+ * `min`, SQLite returns the other columns of that very row.
  */
 const OLDEST = sql<string>`min(created_at)`.as('oldest');
 
@@ -104,8 +104,8 @@ export const translatedNameExpr = () =>
   );
 
 /**
- * The same name for a few treatments, each looked up by its service: the joins above first read all that the clinics
- * call their services. Needs `treatments` and the `patient_profiles` of their patients.
+ * The same name for a few treatments, by a subquery for each: the joins above would first read all names that the
+ * clinic gave its services. Needs `treatments` and the `patient_profiles` of their patients.
  */
 export const treatmentServiceNameExpr = (): RawBuilder<string | null> => {
   const ofType = sql`treatment_type_id = treatments.treatment_type_id`;

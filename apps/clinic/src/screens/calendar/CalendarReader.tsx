@@ -12,7 +12,7 @@ import { createBuildCalendarItemsQuery } from './items/createBuildCalendarItemsQ
 import { useCalendarColumns } from './screen/useCalendarColumns';
 import { useCalendarDayAxis } from './workHours/useCalendarDayAxis';
 
-/** Draws nothing: reads the days with which the calendar opens, so that they are there when its tab is pressed. */
+/** Draws nothing: prefetches the days with which the calendar opens, while another tab is shown. */
 export default function CalendarReader() {
   const { organizationId } = useOrganization();
   const filters = useMemo(() => ({ ...defaultFormValues, ...rememberedSelectionOf(organizationId) }), [organizationId]);

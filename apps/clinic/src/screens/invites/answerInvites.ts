@@ -27,8 +27,8 @@ const nameOf = (rows: readonly InviteRow[], row: InviteRow, organizationId: stri
     : nameForJoinedCode(rows, { organizationId, label: isolateLtr(row.id), serverName });
 
 /**
- * Sends what the user chose, one after the other: first the rejections, then invitations, then typed codes. A choice
- * that can't succeed any more is taken back, so that the next run leaves it out.
+ * Sends what the user chose, one request after the other: first rejections, then invitations, then typed codes. Choices
+ * that can't succeed any more are reset, so that the next try leaves them out.
  */
 export const answerInvites = async ({ rows, intentions, results }: Choices, calls: JoinCalls, locale: string) => {
   const answered = new Map(results);

@@ -57,7 +57,10 @@ import { useTellOfLostClinic } from './useTellOfLostClinic';
 const WalletTotalsKeeper = lazyPart(() => import('../transactions/wallets/WalletTotalsKeeper'));
 const LARGEST_TABLES = ['patient_profiles', 'patient_appointments', 'treatments', 'transactions'] as const;
 
-/** On its own: else each new address would have all of it drawn again, from the providers to the tab bar. */
+/**
+ * Memoised: the layout renders with each new address, and would render everything here again, from the providers to the
+ * tab bar.
+ */
 const Clinic = memo(() => (
   <AppTRPCProvider>
     <Frame>
@@ -158,7 +161,8 @@ function Frame({ children }: { children: ReactNode }) {
 /** Screens ask for the clinic as soon as they are drawn, also when one of them is loaded by its address. */
 function WhenClinicIsKnown({ children }: { children: ReactNode }) {
   const { isOrganizationsFetching } = useNullableOrganization();
-  // Deferred, and drawn at once when all that it asks for is there: React would hold a fallback for another 300 ms.
+  // Deferred, so that it appears when all its rows are there: React would keep a fallback on screen for at least 300
+  // ms.
   return useDeferredValue(useHasLoadedOnce(isOrganizationsFetching)) ? children : <OpeningState />;
 }
 
@@ -234,7 +238,7 @@ function SessionUnavailableState({ place }: { place: string }) {
         action={{
           label: 'تسجيل الدخول',
           testID: 'session-unavailable-sign-in',
-          // Not pushed: this clinic would live on beneath the one that opens after the sign-in.
+          // Replaced, not pushed: this clinic would stay mounted beneath the one that opens after the sign-in.
           onPress: () => router.replace('/auth/sign-in'),
         }}
       />

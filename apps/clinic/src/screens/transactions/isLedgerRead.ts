@@ -1,4 +1,4 @@
 import { observable } from '@legendapp/state';
 
-/** Whether the rows of the ledger were read since the start: until then, nothing beside it may keep the database busy. */
+/** Whether the rows of the ledger were read since the start: until then, other queries of this screen wait. */
 export const isLedgerRead$ = observable(false);

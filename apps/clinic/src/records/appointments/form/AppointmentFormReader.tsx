@@ -6,7 +6,7 @@ import { useAssignedDoctorsList } from '../../team/useAssignedDoctorsList';
 import { useSuggestedAppointmentStart } from '../scheduling/context/useSuggestedAppointmentStart';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
 
-/** Draws nothing: follows what a new appointment asks for first, so that the form opens with its suggestions. */
+/** Draws nothing: prefetches the first queries of a new appointment, so that the form opens with its suggestions. */
 export function AppointmentFormReader() {
   useAssignedDoctorsList({ excludeDisabled: true });
   useChairsList();

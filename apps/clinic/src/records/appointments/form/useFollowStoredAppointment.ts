@@ -7,8 +7,8 @@ import type { AppointmentFormValues } from './appointmentValues';
 const TIME_FIELDS = ['starts_at_date', 'starts_at_time', 'duration_hours', 'duration_minutes'] as const;
 
 /**
- * Shows what colleagues change meanwhile, except in what was entered here: that counts, and the rest is not written.
- * `restored` is entered again when the form opens.
+ * Shows colleagues' changes in the open form, except in the fields that were edited here: those are saved, and no
+ * others. `restored` is what was edited before, if the form is opened again after a failed save.
  */
 export const useFollowStoredAppointment = (
   stored: AppointmentFormValues,

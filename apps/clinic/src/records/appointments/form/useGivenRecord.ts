@@ -3,8 +3,8 @@ import { useRef } from 'react';
 type Given<Row> = Row | null | undefined;
 
 /**
- * The record that a layer was opened with, as it is now. One that is deleted meanwhile, or that the page lets go as the
- * layer leaves, stays in sight: it must not become a new one.
+ * The record that a layer was opened with, in its current state. If it is deleted meanwhile, or the page drops it while
+ * the layer is closing, the last state stays: the form must not turn into one for a new record.
  */
 export const useGivenRecord = <Row extends { id?: string }>(given: Given<Row>, isOpen: boolean): Row | undefined => {
   const kept = useRef({ record: given, isOpen });

@@ -27,8 +27,8 @@ const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues)
   );
 
 /**
- * What the form does when it is submitted: it closes at once and saves then, so that nobody waits while a patient is
- * on the phone. What could not be saved is reported, and can be taken up again.
+ * Saves optimistically: the form closes at once, so that nobody waits while a patient is on the phone. A failure is
+ * reported, and the form can be opened again with what was entered.
  */
 export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved }: Options) => {
   const { db } = useSystem();

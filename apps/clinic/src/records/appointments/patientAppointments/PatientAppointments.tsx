@@ -70,7 +70,7 @@ export function PatientAppointments() {
   const { data, error } = useLiveQuery(build, 'patient:appointments');
   if (data) return <Appointments patientId={patientId} treatmentId={treatmentId} data={data} />;
   if (error) throw error;
-  // Not suspended: React would keep rows that are there after a few milliseconds back for 300.
+  // Without Suspense: React would hold back rows for 300 ms that are there after a few.
   return null;
 }
 

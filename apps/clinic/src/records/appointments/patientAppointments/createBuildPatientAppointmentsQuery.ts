@@ -3,7 +3,7 @@ import { type Kysely, sql } from 'kysely';
 import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { treatmentServiceNameExpr } from '../../services/treatmentTypeNames';
 
-/** Looked up for each appointment: a join by another column than the id would read everybody's names anew each time. */
+/** A subquery for each appointment: a join by another column than the id would read everybody's names each time. */
 const doctorName = (column: 'first_name' | 'last_name') => sql<string | null>`(select ${sql.ref(column)}
   from user_profiles where user_id = user_organization_associations.user_id limit 1)`;
 

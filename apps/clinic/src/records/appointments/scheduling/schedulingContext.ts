@@ -54,8 +54,8 @@ export type RuleSetting = { enabled?: boolean; severity?: RuleSeverity };
 export type RuleConfig = Partial<Record<RuleKind, RuleSetting>>;
 
 /**
- * All that decides whether a time is free. Plain functions go by it: `evaluateSlot` tells what speaks against a time, and
- * `computeFreeGaps` which times are left.
+ * All data that decides whether a time is free. Pure functions use it: `evaluateSlot` returns the conflicts of a time,
+ * `computeFreeGaps` the free ones.
  */
 export type SchedulingContext = {
   appointments: readonly SchedulingAppointment[];

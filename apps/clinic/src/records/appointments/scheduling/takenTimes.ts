@@ -81,7 +81,7 @@ const sortOut = (context: SchedulingContext) => {
 
 const sortedOut = new WeakMap<SchedulingContext, ReturnType<typeof sortOut>>();
 
-/** Who and what is taken when: sorted out once for each context, however many times are then tried. */
+/** Indexes the taken times by patient, doctor and chair: once for each context, though many times are then tried. */
 export const takenTimesOf = (context: SchedulingContext) => {
   const known = sortedOut.get(context) ?? sortOut(context);
   sortedOut.set(context, known);

@@ -35,7 +35,7 @@ export function AppointmentStatusMenuButton({
   onDelete,
 }: Props) {
   const { isAllowed, changeStatus, askToCancel } = useAppointmentActions({ appointmentId, changedByMemberId });
-  // What is chosen shows at once, until it is stored and comes back as the current status.
+  // Optimistic: the chosen status shows until the stored one has arrived.
   const [{ status, given }, setShown] = useState({ status: currentStatus, given: currentStatus });
   if (given !== currentStatus) setShown({ status: currentStatus, given: currentStatus });
 

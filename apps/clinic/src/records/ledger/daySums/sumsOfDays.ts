@@ -24,19 +24,21 @@ export const sumsOfDays = (
   const amount = amountInCurrencySql('transactions', sql.val(displayCurrency));
   let rows = db
     .selectFrom(sql<{ value: string }>`json_each(${JSON.stringify(days)})`.as('days'))
-    // The days come first, and each finds its rows: the other way round, all money would be read.
+    // The days are the outer loop of the join, and each finds its rows by an index: the other way round, all money
+    // would be read.
     .crossJoin('transactions')
     .where(sql<boolean>`transactions.paid_at >= days.value ->> 1 and transactions.paid_at < days.value ->> 2`)
     .where('transactions.amount', 'is not', null)
     .where(sql<boolean>`transactions.kind in ${among(SUMMED_KINDS)}`);
-  // A plus: the days have fewer rows than any index would find by what else is asked.
+  // The unary plus keeps SQLite from using another index for these conditions: no index finds fewer rows than the one
+  // by days.
   for (const condition of conditions) rows = rows.where(sql<boolean>`+${condition}`);
   const counted = rows
     .select([
       sql<string>`days.value ->> 0`.as('group_date'),
       sql<number | null>`${signSql('transactions.kind')} * ${amount}`.as('signed'),
     ])
-    // Else each amount would be looked up once for the sum and once more for those that are missing.
+    // The limit keeps SQLite from merging this query into the outer one, where each amount would be looked up twice.
     .limit(sql.lit(-1));
   return db
     .selectFrom(counted.as('counted'))

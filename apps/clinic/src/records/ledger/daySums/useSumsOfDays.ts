@@ -46,7 +46,7 @@ export const useSumsOfDays = ({ createBuildQuery, keys, searchText, displayCurre
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
   const days = useMemo(() => JSON.stringify(isSearched ? [] : daysOf(rows)), [isSearched, rows, timeZone]);
   const asked = JSON.stringify([keys, displayCurrency, timeZone]);
-  // By what they say: the filters may be made anew at every drawing, and so may rows that lie on the same days.
+  // Compared by their JSON: the filters may be new objects at every render, and so may rows of the same days.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `asked` names all that it takes
   const build = useMemo(
     () => (days === '[]' ? skipToken : createBuildQuery({ displayCurrency, days: JSON.parse(days) })),

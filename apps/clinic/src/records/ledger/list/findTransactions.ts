@@ -11,8 +11,8 @@ import { TRANSACTION_ID } from '../transactionConditions';
 const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
 /**
- * Whether each typed word is in a money row's service, its patient's name or its note, or in the note of its payment.
- * What a word finds is looked up once, in tables of their own.
+ * Whether each typed word occurs in a money row's service, patient's name or note, or in the note of its payment. The
+ * matches of each word are found once, in a common table expression.
  */
 export const findTransactions = (
   db: Kysely<ClinicDatabase>,

@@ -18,7 +18,7 @@ const TRANSACTIONS_LIST_TABLES = [
   'expense_categories',
 ] as const;
 
-/** A row that has not changed stays the same object, so that it is not drawn again. */
+/** Memoised by row: an unchanged row stays the same object, and is not rendered again. */
 const decoded = new WeakMap<object, TransactionListRow>();
 const decode = (row: TransactionQueryRow) => {
   const known = decoded.get(row) ?? decodeTransactionRow(row);

@@ -45,7 +45,8 @@ const all = (conditions: readonly (RawBuilder<unknown> | null | false)[]) =>
 
 /**
  * What a patient's treatments cost and what was paid, by currency. Only treatments whose whole bill the viewer reads
- * count: of others a part is missing on the device. A plus keeps the database from reading the whole clinic's.
+ * count: of others a part is missing on the device. The unary plus keeps SQLite from using an index that leads to the
+ * whole clinic's treatments.
  */
 export const createBuildPatientBalanceQuery = (
   { patientId, treatmentId, filters }: PatientBalanceScope,

@@ -8,7 +8,7 @@ export type CurrencyRateState =
   | { status: 'ok'; rate: CurrencyRate }
   | { status: 'stale'; rate: CurrencyRate };
 
-// Each is one and the same object, so that nobody takes the same answer for a new one.
+// Constants, so that equal answers are the same object.
 export const IDLE_RATE: CurrencyRateState = { status: 'idle' };
 export const LOADING_RATE: CurrencyRateState = { status: 'loading' };
 export const MISSING_RATE: CurrencyRateState = { status: 'missing' };

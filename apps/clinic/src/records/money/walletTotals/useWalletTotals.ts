@@ -27,8 +27,8 @@ type Asked = {
 };
 
 /**
- * What lies in each wallet; undefined until that is known. The last known sums come at once, then those of now, which
- * follow every change at some distance.
+ * What lies in each wallet; undefined until that is known. The last known totals are shown first, then the current
+ * ones. Updates are throttled.
  */
 export const useWalletTotals = ({ asOf, includeCredits }: Asked) => {
   const { db } = useSystem();

@@ -42,7 +42,8 @@ const createBuildMovedMoneyQuery = (
       .select(['id', 'wallet_id', 'kind', 'currency', 'preferred_display_currency', 'amount']);
     return asOf ? rows.where('paid_at', '<', exclusiveEndOfLocalDate(asOf)) : rows;
   };
-  // Two ranges of the index `wallet_totals`: asked for together, the rows themselves would be read.
+  // Two ranges of the index `wallet_totals`, joined by `union all`: with a single condition for both, SQLite would read
+  // the rows themselves.
   return (db: Db) =>
     part(db, sql`preferred_display_currency is null`).unionAll(part(db, sql`preferred_display_currency >= ''`));
 };
@@ -66,7 +67,7 @@ const createBuildCountedMoneyQuery = (
         walletCurrencySql(COLUMNS).as('currency'),
         signedWalletAmountSql(COLUMNS).as('signed'),
       ])
-      // Else each amount would be looked up once for the sum and once more for those that are missing.
+      // The limit keeps SQLite from merging this query into the outer one, where each amount would be looked up twice.
       .limit(sql.lit(-1));
 };
 

@@ -6,8 +6,8 @@ export type PhoneNumberRow = { id: string; value: string; order_key: string };
 const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
 /**
- * The most rows that can keep their keys: the longest ascending selection. Of two equally long ones the later rows win,
- * so that of two numbers that change places the one that is now second stays untouched.
+ * The rows that can keep their sort keys: the longest increasing subsequence. Of two equally long ones the later rows
+ * win, so that of two numbers that change places the one that is now second stays untouched.
  */
 const findAnchors = (rows: readonly PhoneNumberRow[]): ReadonlySet<PhoneNumberRow> => {
   const tails: PhoneNumberRow[] = [];
@@ -23,7 +23,7 @@ const findAnchors = (rows: readonly PhoneNumberRow[]): ReadonlySet<PhoneNumberRo
   return anchors;
 };
 
-/** Keys in the wanted order; anchors keep theirs, and each stretch between two of them gets new ones. */
+/** Sort keys for the wanted order. Anchors keep theirs, and the rows between two of them get new ones. */
 const giveKeys = (rows: readonly (PhoneNumberRow | undefined)[], anchors: ReadonlySet<PhoneNumberRow>): string[] => {
   const keys: string[] = [];
   let stretch = 0;

@@ -105,8 +105,8 @@ export const consumePaymentsIntoCredit = async (
 };
 
 /**
- * The row's id says which money it was made of. Two devices that turn the same payment into credit before they hear
- * of each other write the same row, and the patient has the money once.
+ * The row's id is derived from the payment that it was made of. If two offline devices turn the same payment into
+ * credit, both write the same row, and the patient has the money once.
  */
 const insertCreditRow = async (
   tx: Tx,

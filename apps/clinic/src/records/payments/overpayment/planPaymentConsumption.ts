@@ -15,8 +15,8 @@ export type ConsumptionStep<P extends Payment> = {
 export const isAppliedCredit = ({ kind }: Pick<Payment, 'kind'>) => kind === 'patient_credit_applied_to_treatment';
 
 /**
- * Takes an amount out of payments, in their order, but credit that was applied first: it goes back to where it came
- * from, and no money changes its place.
+ * Takes an amount out of payments, in their order. Credit that was applied comes first: giving that back moves no
+ * money.
  */
 export const planPaymentConsumption = <P extends Payment>(
   payments: readonly P[],

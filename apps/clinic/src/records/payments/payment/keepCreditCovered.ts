@@ -14,8 +14,8 @@ type Options = {
 };
 
 /**
- * Changes a patient's credit, unless more of it would then be used than was paid. Call it in a transaction: a refusal
- * undoes what was written.
+ * Changes a patient's credit, unless more of it would then be used than was paid. Call it in a transaction: the error
+ * rolls it back.
  */
 export const keepCreditCovered = async (
   transaction: Kysely<ClinicDatabase>,

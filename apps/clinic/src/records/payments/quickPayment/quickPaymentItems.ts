@@ -133,8 +133,8 @@ const shareOut = (
 };
 
 /**
- * The thinking of every form in which one amount pays for several things: which of them get how much, what is left
- * over, and what each row shows.
+ * The calculation behind every form in which one amount pays for several things: how much each of them gets, what is
+ * left over, and what each row shows.
  */
 export const quickPaymentItems = <Row extends PayableRow>({
   amount,

@@ -13,7 +13,7 @@ import { treatmentStatusesPredicate } from '../status/treatmentStatus';
 import { type PatientTreatmentsFilters, paymentStatusPredicate } from './patientTreatmentsFilters';
 import { doctorName, readsBill, type TreatmentViewer, treatmentRows } from './treatmentRows';
 
-/** The database's own clock: a question that named the moment would be another one each time it is asked. */
+/** SQLite's own clock: with the time as a parameter, each render would make a different query. */
 const NOW = sql<string>`strftime('%Y-%m-%dT%H:%M:%fZ', 'now')`;
 
 /** All that one might look for in a treatment. */
@@ -36,7 +36,8 @@ export const createBuildPatientTreatmentsQuery = rememberBuilders(
         .orderBy(sql`coalesce(treatments.starts_at, treatments.created_at)`, 'desc')
         .orderBy('treatments.id');
 
-      // A plus keeps the database from reading all treatments of a doctor or a service, which may be half of the clinic's.
+      // The unary plus keeps SQLite from using the index of doctors or services, which may lead to half of the clinic's
+      // treatments.
       if (statuses) query = query.where(treatmentStatusesPredicate(statuses, NOW));
       if (treatmentTypeIds)
         query = query.where(sql<boolean>`+treatments.treatment_type_id in (${sql.join(treatmentTypeIds)})`);

@@ -1,9 +1,9 @@
 import { sql } from 'kysely';
 
 /**
- * The index `treatment_order` holds all that narrows and sorts the clinic's treatments: even the rarest is found
- * without reading the others. It knows the id in these letters alone, and a plus keeps the database from smaller
- * indexes, which would lead it to the rows.
+ * The index `treatment_order` has all columns by which the clinic's treatments are filtered and sorted, so even rare
+ * matches are found without reading rows. SQLite uses its id only if the expression is written exactly like this. The
+ * unary plus keeps it from using smaller indexes, for which it would have to read the rows.
  */
 export const TREATMENT_ID = sql<string>`CAST(${sql.ref('treatments.id')} as TEXT)`;
 export const TREATMENT_PATIENT = sql<string>`+${sql.ref('treatments.patient_profile_id')}`;

@@ -22,6 +22,7 @@ export const useTreatmentViewer = (): TreatmentViewer => {
     }),
     [bills, own, others, toothNumbering, isFirstSyncCompleted],
   );
-  // A screen that waits for other rows would hide, and take the focus from a form that is open above it.
+  // Deferred, since another viewer means another query: the screen would suspend and hide, and a form that is open
+  // above it would lose the focus.
   return useDeferredValue(viewer);
 };

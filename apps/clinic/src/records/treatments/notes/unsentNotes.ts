@@ -9,7 +9,7 @@ const EMPTY: UnsentNote = { text: '' };
 
 const unsentNotes$ = ofSystem(() => observable({}) as unknown as Observable<Readonly<Record<string, UnsentNote>>>);
 
-/** What is being written on a treatment and no note yet: it is still there after a look at another page. */
+/** Drafts of notes by treatment: a draft is still there after a look at another page. */
 export const useUnsentNote = (treatmentId: string) => {
   const notes$ = unsentNotes$(useSystem());
   const note = useValue(() => notes$.get()[treatmentId]) ?? EMPTY;

@@ -31,7 +31,7 @@ export const getTreatmentStatus = ({ starts_at, ends_at }: TreatmentDates, now =
 /** What queries compare the dates with. */
 export const getTreatmentStatusBoundary = (now = new Date()): string => now.toISOString();
 
-/** The same for live queries, which start anew with each new value: it changes once a minute. */
+/** The current time for live queries, rounded to a minute: each new value starts the query anew. */
 export const getTreatmentStatusQueryBoundary = (now = new Date()): string =>
   new Date(new Date(now).setSeconds(0, 0)).toISOString();
 

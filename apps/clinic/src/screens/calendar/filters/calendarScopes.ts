@@ -27,7 +27,7 @@ export type CalendarScopes = {
   calendarScope: CalendarScope;
 };
 
-/** All that decides which items the calendar reads. Plain values: the same ones give the same query. */
+/** All that decides which items the calendar reads. Plain values, so that equal filters give the same cached query. */
 export type CalendarItemsFilter = CalendarScopes & { organizationId: string; filters: AppointmentFilters };
 
 /** External calendars as the switches show them; the address keeps what is chosen of it. */

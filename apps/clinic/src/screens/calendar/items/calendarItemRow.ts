@@ -24,7 +24,10 @@ export type CalendarItemRow = {
   /** A task has only the moment at which it is due. */
   starts_at: string;
   ends_at: string;
-  /** Of what lasts whole days, and the day after the last: their moments depend on where they were written. */
+  /**
+   * The dates of an item of whole days; the end is the day after the last. Its instants depend on the time zone in
+   * which it was entered.
+   */
   start_date: Text;
   end_date: Text;
 

@@ -93,7 +93,7 @@ const toMeta = (row: CalendarItemRow): CalendarItemMeta => {
   }
 };
 
-/** Whole days are those that were entered: their moments depend on where that was. */
+/** Items of whole days keep their dates: their instants depend on the time zone in which they were entered. */
 const wholeDaysOf = ({ due_date, start_date, end_date, starts_at, ends_at }: CalendarItemRow, origin: Date) => {
   const [start, end] = start_date && end_date ? [start_date, end_date] : [due_date ?? starts_at, due_date ?? ends_at];
   const [first, next] = [parseISO(start), parseISO(end)];

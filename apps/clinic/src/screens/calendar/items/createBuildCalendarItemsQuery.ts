@@ -53,7 +53,10 @@ const COLUMNS = Object.keys({
   event_color: 0,
 } satisfies Record<keyof CalendarItemRow, 0>) as (keyof CalendarItemRow)[];
 
-/** What a kind tells of its items: texts name columns, and what it does not know is null. */
+/**
+ * The columns of one kind of item; a text is the name of a column. Those that it lacks are null, since `union all`
+ * needs the same columns in every query.
+ */
 const asItem = (columns: Columns) =>
   COLUMNS.map((name) => {
     const value = columns[name] ?? sql`null`;
@@ -74,8 +77,8 @@ const firstDayOf = ({ start }: ItemsWindow) => String(toPlainDate(start));
 const lastDayOf = ({ end }: ItemsWindow) => String(toPlainDate(end));
 
 /**
- * What lasts whole days is found by its days. Its moments are those of the place where it was entered, up to a day away
- * from those here.
+ * Items of whole days are found by their dates. Their instants belong to the time zone in which they were entered,
+ * which may differ from this one by up to a day.
  */
 const reachesInto = (window: ItemsWindow) => sql<boolean>`starts_at <= ${near(window.end, DAY_MS)}
   and ends_at >= ${near(window.start, -DAY_MS)}

@@ -2,7 +2,7 @@ import type { CalendarItemSpan } from '../../../records/appointments/block/calen
 import { isSameContent } from '../../../utils/isSameContent';
 import { keepSame } from '../../../utils/keepSame';
 
-/** What was read anew, with the former objects wherever nothing changed: only the others are drawn again. */
+/** Keeps the former object of every unchanged item, so that only the others are rendered again. */
 export const reconcileSpans = (previous: readonly CalendarItemSpan[], next: readonly CalendarItemSpan[]) => {
   const known = new Map(previous.map((span) => [span.id, span]));
   return keepSame(next, previous, (span) => {

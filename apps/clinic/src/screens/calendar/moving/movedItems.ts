@@ -5,12 +5,12 @@ import type { Times } from '../../../records/schedules/timeChange';
 export type MovedTo = Times;
 
 /**
- * By the item's id, until its row tells its place by itself: so a block stays where it was dropped. Each change makes a
- * new record.
+ * Optimistic updates: where items were dropped, by their ids. An entry is removed once the item's row has the new
+ * times, so the block does not jump back meanwhile. Each change makes a new record.
  */
 export const movedItems$ = observable<Readonly<Record<string, MovedTo>>>({});
 
-/** Returns what takes the item back to where its row says, unless it was dropped elsewhere since. */
+/** Returns the function that undoes it, unless the item was dropped elsewhere since. */
 export const placeItem = (id: string, movedTo: MovedTo) => {
   movedItems$.set({ ...movedItems$.peek(), [id]: movedTo });
   return () => {

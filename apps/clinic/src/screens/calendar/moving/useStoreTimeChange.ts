@@ -31,7 +31,7 @@ const submitTimeChange = (db: Kysely<ClinicDatabase>, meta: CalendarItemMeta, id
   }
 };
 
-/** When an item is by its row; one that hands have just changed is further than that. */
+/** The item's current times: those of its row, or newer ones that were dropped but are not yet read back. */
 const latestTimesOf = (id: string, meta: CalendarItemMeta, shown: Times): Times => {
   const moved = movedItems$.peek()[id];
   if (moved) return moved;
@@ -41,7 +41,7 @@ const latestTimesOf = (id: string, meta: CalendarItemMeta, shown: Times): Times 
 
 type Item = { id: string; meta: CalendarItemMeta; shown: Times };
 
-/** Stores where an item was put, which stands there at once, and goes back if it can't be stored. */
+/** Stores the new times of an item. The change is optimistic: it shows at once, and is undone if it can't be stored. */
 export const useStoreTimeChange = (refresh: () => Promise<unknown>) => {
   const { db } = useSystem();
   return useCallback(

@@ -41,7 +41,7 @@ const spanOf = (row: CalendarItemRow, origin: Date) => {
   return span;
 };
 
-/** All that is known of a page's days, also what was dropped on them from another page. */
+/** The items of a page's days, with those that were dropped there from another page. */
 const spansOfRows = ({ rangeStart }: DayAxis, { rows, movedRows, moved }: PageItems) => {
   const known = new Set(movedRows.length > 0 ? rows.map(({ item_id }) => item_id) : []);
   return [...rows, ...movedRows.filter(({ item_id }) => !known.has(item_id))].map((row) => {
@@ -67,8 +67,8 @@ const placeItems = (axis: DayAxis, items: PageItems) => {
 };
 
 /**
- * Gives the pages of one clinic's calendar. What stays as it was is the same object, also when a page comes into sight
- * that stood beside another.
+ * Creates the pages of one clinic's calendar. Unchanged parts stay the same objects, also when a neighbouring page
+ * becomes the shown one.
  */
 export const createItemPages = () => {
   const placed = new WeakMap<DayAxis, PlacedItems>();

@@ -40,7 +40,7 @@ type Options = {
   scheduleReady: boolean;
 };
 
-/** What the calendar shows, and what it leaves out. All of it stays the same object while nothing changes. */
+/** What the calendar shows, and what it leaves out. Unchanged parts stay the same objects. */
 export const useCalendarPages = ({
   axis,
   axisAt,

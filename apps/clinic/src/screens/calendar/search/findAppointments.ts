@@ -11,7 +11,7 @@ const placesWhere = (condition: RawBuilder<unknown>) => sql`select place from ap
 
 const placesOfPatients = (term: string) => placesWhere(sql`patient_profile_id in ${idsLike(term, 'patient_profiles')}`);
 
-/** Where the appointments stand that have to do with a word, their doctors and chairs aside: those have too many. */
+/** The rowids of the appointments that match a word, except by their doctor or chair: those would match too many. */
 const placesLike = ({ word, names: { services } }: SearchedWord) =>
   together([
     sql`select * from ${embedSql(...getMatchingPlacesQuery(word, 'patient_appointments'))}`,
@@ -27,7 +27,10 @@ const isOfClinic = (organizationId: string): Condition => sql`coalesce(
   (select organization_id from user_organization_associations where id = assigned_organization_member_id)
 ) = ${organizationId}`;
 
-/** So many are read one by one; more are looked for in the order of the calendar, until there are enough. */
+/**
+ * Up to this many matches are read and then sorted. If there are more, the appointments are read in the calendar's
+ * order until enough of them match.
+ */
 const FEW = sql.lit(300);
 const ARE_FEW = sql`(select count(*) from found) <= ${FEW}`;
 
@@ -41,8 +44,8 @@ type Options = {
 };
 
 /**
- * The queries of the appointments that every word has to do with, and the tables that they read. Only places are
- * compared, which indexes know: whatever a word finds, or if nobody has it, just the rows that are shown are read.
+ * The queries of the appointments that match every word, and the tables that they read. Only rowids are compared, which
+ * every index holds. So however many appointments a word finds, only the rows that are shown are read.
  */
 export const findAppointments = ({ words, spellings, organizationId, today, limit }: Options) => {
   const sets = [...words.map(placesLike), ...(spellings.length > 0 ? [together(spellings.map(placesOfPatients))] : [])];
@@ -72,7 +75,7 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
     sql`select place from ${nameOf(0)} where ${ofAllWords.length > 0 ? every(ofAllWords) : sql`true`}`,
     ...isOfSpelling.map(() => sql`select place from ${nameOf(words.length)}`),
   ]);
-  // A bound that nothing lies beyond ends the search at once, while a condition would be asked of each appointment.
+  // A bound on the sorted column lets SQLite stop at once; any other condition would be checked for every appointment.
   const unlessFew = (nothing: string) => sql`iif(${ARE_FEW}, ${sql.lit(nothing)}, ${today})`;
   return {
     tables: [...tables, sql`found(place) as materialized (${found})`],

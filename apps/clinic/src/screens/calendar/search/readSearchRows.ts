@@ -38,7 +38,7 @@ const NOTHING: Omit<CalendarSearchRow, 'item_type' | 'key'> = {
   calendar_color: null,
 };
 
-/** Looked up for each row: to join people by their user would read all of them for each. */
+/** A subquery for each row: a join by the user's id would read all people for every row. */
 const person = (user: string) => {
   const name = (column: 'first_name' | 'last_name') =>
     sql<string | null>`(select ${sql.ref(column)} from user_profiles where user_id = ${sql.ref(user)} limit 1)`;

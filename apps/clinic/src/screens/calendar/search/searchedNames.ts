@@ -8,8 +8,8 @@ type Kind = 'member' | 'chair' | 'service';
 type SearchedName = { kind: Kind; id: string; user_id: string | null; name: string | null };
 
 /**
- * What hundreds of appointments have in common: members, chairs and services. They are so few that they are searched
- * here, and a word that none of them has costs nothing more.
+ * Members, chairs and services, each shared by hundreds of appointments. They are few, so they are searched in memory,
+ * and a word that matches none of them costs no query.
  */
 export const createBuildSearchedNamesQuery = rememberBuilders(
   (organizationId: string) => (db: Kysely<ClinicDatabase>) => {

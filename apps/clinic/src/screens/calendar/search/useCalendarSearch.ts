@@ -14,7 +14,7 @@ import { tellingWords } from './searchedWords';
 
 const PAGE_SIZE = 50;
 
-/** What the calendar has of a typed text, at each letter: the query is quicker than any wait for the next one. */
+/** Searches the calendar with each letter. It is not debounced: the query is faster than any useful delay. */
 export const useCalendarSearch = (typed: string) => {
   const { db } = useSystem();
   // Until then there is little to find, and less of it by its words.

@@ -19,7 +19,7 @@ export const NO_RIGHTS: CalendarRights = {
   tasks: null,
 };
 
-/** What the viewer may do in the calendar of the clinic that is open, for what can't ask at each drawing. */
+/** What the viewer may do in the open clinic's calendar, for code outside of components. */
 export const calendarRights$ = observable<CalendarRights>(NO_RIGHTS);
 
 /** Whether a task may be moved and deleted, by whoever is to do it. */

@@ -47,7 +47,7 @@ const buildDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount:
 
 const profiles = new WeakMap<WorkScheduleState, Map<string, DayProfile>>();
 
-/** The same object for all columns of a weekday, for as long as the hours are the same. */
+/** Cached: the same object for all columns of a weekday, as long as the hours are the same. */
 export const getDayProfile = (schedule: WorkScheduleState, weekday: number, rowCount: number): DayProfile => {
   const known = profiles.get(schedule) ?? new Map<string, DayProfile>();
   profiles.set(schedule, known);

@@ -13,7 +13,7 @@ export const createAxes = (numColumns: number, hidesFridays: boolean) =>
 
 const spans = new WeakMap<Item, { axis: DayAxis; span: DayTimeSpan<Item> | null }>();
 
-/** The same object for as long as the item stays as it is: only what changes is drawn anew. */
+/** Cached: the same object as long as the item is unchanged, so that only changed ones are rendered again. */
 const spanOf = (item: Item, axis: DayAxis) => {
   const known = spans.get(item);
   if (known?.axis === axis) return known.span;

@@ -50,8 +50,8 @@ export const pillKeysOf = (filters: PatientFilters): string[] => [
 ];
 
 /**
- * What a press on the pills does to the filters. It is told by what the press changed: another change may have come
- * since the pills were drawn.
+ * Applies a press on the pills to the filters. Only the difference that the press made counts: the filters may have
+ * changed since the pills were rendered.
  */
 export const pressPills = (drawn: PatientFilters, next: readonly string[]) => {
   const before = pillKeysOf(drawn);

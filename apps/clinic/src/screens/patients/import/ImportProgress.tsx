@@ -26,7 +26,7 @@ export function ImportProgress() {
   // Nothing of it would be there.
   useAskBeforeUnload(() => storing !== null);
   const { connected, pendingUploadCount } = useSystemStatus();
-  // Goes through all that waits, which may be much: the list's own rows come first.
+  // This query reads the whole upload queue, which may be long: the list's own rows come first.
   const { data } = useLiveQuery(pendingUploadCount > 1 ? buildUnsentImportsQuery : skipToken, undefined, {
     isPatient: true,
   });

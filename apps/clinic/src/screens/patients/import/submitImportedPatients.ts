@@ -54,7 +54,7 @@ const patientRowOf = ({ data }: ImportedContact, organizationId: string, now: st
   updated_at: now,
 });
 
-/** Rows travel as one text: bound one by one, a statement could hold no more than some thousand. */
+/** Rows are passed as one JSON text: SQLite allows only some thousand bound parameters in a statement. */
 const insertRows = async (
   db: Db,
   table: keyof ClinicDatabase,

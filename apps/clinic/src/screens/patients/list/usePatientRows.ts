@@ -19,7 +19,7 @@ import { usePatientListSort } from './usePatientListSort';
 
 type Options = { filters: PatientFilters; searchTerm: string };
 
-/** A row that has not changed stays the same object, so that it is not drawn again. */
+/** Memoised by row: an unchanged row stays the same object, and is not rendered again. */
 const decoded = new WeakMap<object, PatientListRow>();
 const decode = (row: PatientQueryRow) => {
   const known = decoded.get(row) ?? decodePatientRow(row);

@@ -4,7 +4,7 @@ import { usePatientPageReader } from './usePatientPageReader';
 
 export type ReadPatientPage = (patientId: string) => void;
 
-/** Draws nothing: lets a list read a patient's page while the row is still being pressed. */
+/** Draws nothing: prefetches a patient's page while the row is still being pressed. */
 export default function PatientPageReader({ ref }: { ref: Ref<ReadPatientPage> }) {
   const read = usePatientPageReader(EMPTY_PATIENT_TREATMENTS_FILTERS);
   useImperativeHandle(ref, () => read, [read]);

@@ -194,7 +194,7 @@ function PatientPage({ row, organizationId, onBackToList }: PageProps) {
   );
 }
 
-/** Draws nothing: reads what most visits ask for next, once the page itself is there. */
+/** Draws nothing: prefetches what most visits ask for next, once the page itself is there. */
 function AppointmentsReader({ patientId }: { patientId: string }) {
   const isPainted = useIsPainted();
   const startQuery = useQueryStarter();

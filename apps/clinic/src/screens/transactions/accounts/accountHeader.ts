@@ -11,7 +11,8 @@ export const AccountHeaderProvider = AccountHeaderContext.Provider;
 export const useInAccountHeader = (controls: ReactNode): boolean => {
   const place = useContext(AccountHeaderContext);
   const isInFront = useIsTabInFront();
-  // Apart from what is placed anew with each drawing: the tab that leaves must not clear what the next one brings.
+  // A context of its own, which does not change with the controls: the tab that leaves must not clear what the next one
+  // has set.
   useEffect(() => (isInFront ? () => place?.(null) : undefined), [isInFront, place]);
   useEffect(() => {
     if (isInFront) place?.(controls);

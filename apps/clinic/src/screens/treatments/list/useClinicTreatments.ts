@@ -23,7 +23,7 @@ export const treatmentsListSortStore = createPersistedSortStore('treatments.list
 export const useTreatmentListSort = (filters: TreatmentsFilters) =>
   treatmentsListSortStore.useSort(getTreatmentSortScopeKey(filters), getTreatmentSortOptions(filters));
 
-/** A row that has not changed stays the same object, so that it is not drawn again. */
+/** Memoised by row: an unchanged row stays the same object, and is not rendered again. */
 const decoded = new WeakMap<object, ClinicTreatmentRow>();
 const decode = (row: ClinicTreatmentQueryRow) => {
   const known = decoded.get(row) ?? decodeClinicTreatmentRow(row);

@@ -15,8 +15,8 @@ type Options = {
 };
 
 /**
- * Offers the duration that appointments for a service had last, and remembers the one that is entered. Every answer of
- * the store is dropped when the form has moved on meanwhile.
+ * Suggests the duration that appointments for a service had last, and remembers the one that is entered. Against races,
+ * an answer of the store is dropped if the form has changed meanwhile.
  */
 export const createTreatmentDurationController = ({
   store,
@@ -51,7 +51,7 @@ export const createTreatmentDurationController = ({
       const minutes = await store.getDefaultMinutes(typeId);
       if (getTreatmentId() === treatmentId && !isDurationTouched() && minutes && minutes > 0) setDuration(minutes);
     },
-    /** One at a time: who waited finds the duration that was typed last, and stores that. */
+    /** Writes are queued: each stores the duration that was typed last. */
     onDurationChange: (): Promise<void> => {
       const saved = saving.then(remember);
       saving = saved.catch(() => {});

@@ -19,7 +19,7 @@ type Options = { considerations?: Partial<SchedulingConsiderations>; ruleConfig?
 const DAYS_AFTER = 2;
 const NOT_READY: AppointmentConflictsResult = { conflicts: [], alternatives: [], isReady: false };
 
-/** What speaks against the time in the form. It is found out after what was typed has been drawn. */
+/** The conflicts of the time in the form. Deferred, so that typing is not delayed. */
 export const useAppointmentConflicts = (
   slot: AppointmentSlotInput,
   { considerations, ruleConfig }: Options = {},

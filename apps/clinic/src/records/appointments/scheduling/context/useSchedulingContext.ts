@@ -63,15 +63,15 @@ const useRowsIf = <Row>(isNeeded: boolean, build: () => BuildQuery<Row>, name: s
   return isNeeded ? data : NONE;
 };
 
-/** The same object for as long as it says the same: observables change theirs, and others make a new one each time. */
+/** Returns the former object as long as the content is equal. */
 const useContent = <Value extends object>(value: Value | undefined): Value | undefined => {
   const text = JSON.stringify(value);
   return useMemo(() => (text === undefined ? undefined : JSON.parse(text)), [text]);
 };
 
 /**
- * What the device knows of the clinic that decides whether a time is free, on the day of `anchorMs` and the days after
- * it. It is followed for as long as somebody asks, and is the same object until something in it changes.
+ * The data that decides whether a time is free, on the day of `anchorMs` and the days after it. It is live as long as
+ * the caller is mounted, and stays the same object until something in it changes.
  */
 export const useSchedulingContext = (
   request: SchedulingContextRequest,

@@ -85,7 +85,7 @@ const answer = ({ ctx, ...asked }: Question): SuggestedStartResult => {
   return { startISO: best ? suggestionStartISO(best) : null, isReady: true, suggestions, mode, question };
 };
 
-/** Times that are free from a day on. They are looked for after what was typed has been drawn. */
+/** Free times from a day on. Deferred, so that typing is not delayed. */
 export const useSuggestedAppointmentStart = ({
   enabled,
   anchorDay,

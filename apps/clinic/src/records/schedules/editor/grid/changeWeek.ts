@@ -12,7 +12,7 @@ type Change = {
 
 const holds = ({ start, end }: WholeSegment, time: number) => minuteOf(start) <= time && time < minuteOf(end);
 
-/** The week after one act of the hand. Days that it didn't change stay the same objects, and so does a whole week. */
+/** The week after one change by hand. Unchanged days stay the same objects, and so does a whole week. */
 export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): DaySchedule[] => {
   const drawn = formValuesToSpans({ days });
   // A colleague's hours may have come while it was held.

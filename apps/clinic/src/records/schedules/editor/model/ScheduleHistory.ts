@@ -43,8 +43,8 @@ export class ScheduleHistory {
   readonly getState = () => this.#state;
 
   /**
-   * Takes note of what the form holds, and which field has the focus: whoever types slowly still does one thing. A week
-   * that somebody else stored is no step, or it would be overwritten when that is undone.
+   * Records the form's state for undo. Consecutive changes in the same focused field are one step. A week that was
+   * stored by somebody else is no step: undoing it would overwrite theirs.
    */
   see(subject: ScheduleSubject, field?: string) {
     const before = this.#current;

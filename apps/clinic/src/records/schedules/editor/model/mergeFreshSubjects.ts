@@ -17,7 +17,7 @@ export const findSubject = (subjects: Subjects, { memberId }: Pick<ScheduleSubje
 export const changedIn = (before: Subjects, after: Subjects) =>
   dirtySubjectIndexes({ subjects: [...before] }, { subjects: [...after] }).flatMap((index) => after[index] ?? []);
 
-/** What the form should hold: what was edited stays as it is, all else is what is stored by now. */
+/** A merge for the open form: edited weeks stay as they are, all others are replaced by the stored ones. */
 export const mergeFreshSubjects = (current: Subjects, fresh: Subjects): ScheduleSubject[] =>
   fresh.map((subject) => {
     const held = findSubject(current, subject);

@@ -4,7 +4,7 @@ import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue
 import { type ScheduleSubject, subjectPrefix } from '../../week/scheduleWeek';
 import { ScheduleHistory } from './ScheduleHistory';
 
-/** Takes back, and does again, what was done to the week at this place of the form. It ends when another's is shown. */
+/** Undo and redo for the week at this place of the form. The history ends when another week is shown. */
 export const useScheduleHistory = (subjectIndex: number) => {
   const form = useForm();
   const subject = useFormValue<ScheduleSubject[]>('subjects')?.[subjectIndex];

@@ -2,11 +2,11 @@ import { createId } from '../../../../utils/createId';
 import { inSteps } from '../../../../utils/inSteps';
 import type { ContactBatch, ImportedContact } from '../ImportedContact';
 
-/** Far beyond any address book: a file that is made to fill the memory ends here. */
+/** Far beyond any address book: a file that was made to exhaust the memory is cut off here. */
 export const MAX_CONTACTS = 200_000;
 const MAX_CONTACT_LENGTH = 200_000;
 
-/** Reads one contact after the other while the screen stays usable, and sets those apart that no patient can be made of. */
+/** Reads the contacts one by one without blocking the screen, and separates those from which no patient can be made. */
 export const readBatch = async <Source>(
   sources: readonly Source[],
   read: (source: Source) => ImportedContact['data'],

@@ -1,6 +1,6 @@
 /**
- * The form's one field: whether each contact is wanted, in the order of the contacts. A field of its own for each of
- * them would be judged and compared at every press, and an object with thousands of ids is slow to copy.
+ * The form's only field: an array that tells for each contact whether it is wanted. With a field for each contact, the
+ * library would validate and compare thousands of them at every press.
  */
 export const TICKS = 'ticks';
 

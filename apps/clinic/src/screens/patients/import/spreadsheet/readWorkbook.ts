@@ -21,9 +21,9 @@ const BEGINNINGS = [
   [0x50, 0x4b],
   [0xd0, 0xcf, 0x11, 0xe0],
 ];
-/** Ten times the list of a large clinic. A small file can be made to fill the memory. */
+/** Ten times the list of a large clinic, against files that were made to exhaust the memory (zip bombs). */
 const MAX_UNPACKED_LENGTH = 100_000_000;
-/** Lists that people wrote shrink to a tenth when they are packed; what shrinks more was made to do harm. */
+/** Real lists compress to about a tenth. A much higher ratio is the sign of a zip bomb. */
 const MAX_GROWTH = 100;
 const HARMLESS_LENGTH = 10_000_000;
 
@@ -58,7 +58,7 @@ const toCellValue = ({ t, v, z }: CellObject, { isDate, firstDay }: Formats): Ce
 
 const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
   const { read, SSF } = await import('@e965/xlsx');
-  // The library reads all in one go: whatever tells the user to wait is drawn first.
+  // The library blocks the screen while it reads, so the progress is rendered first.
   await pause();
   try {
     const book = read(bytes, {

@@ -96,7 +96,10 @@ type ServicesProps = Pick<ReturnType<typeof usePatientTreatmentsFilters>, 'filte
   occurring: ReadonlySet<string>;
 };
 
-/** Reads the whole price list, in several steps: the other pills are not drawn again with each. */
+/**
+ * A component of its own, since it reads the whole price list in several steps: the other pills are not rendered again
+ * with each.
+ */
 function ServicesPill({ occurring, filters, setFilters, ...look }: ServicesProps) {
   const selectedIds = filters.treatmentTypeIds ?? [];
   const options = useTreatmentTypeFilterOptions(selectedIds, {
