@@ -46,10 +46,10 @@ export const RECEIVED_CURRENCY_KINDS: Kinds = [
   'paid_by_organization_as_expense',
 ];
 
-const isAmong = (kinds: Kinds, kind: string | null | undefined) => (kinds as readonly unknown[]).includes(kind);
+export const isOfKind = (kinds: Kinds, kind: unknown) => (kinds as readonly unknown[]).includes(kind);
 
 export const isKnownTransactionKind = (kind: string | null | undefined): kind is TransactionKind =>
-  isAmong(ALL_KNOWN_TRANSACTION_KINDS, kind);
+  isOfKind(ALL_KNOWN_TRANSACTION_KINDS, kind);
 
 type Held<Currency> = { kind?: string | null; currency: Currency; preferred_display_currency?: string | null };
 
@@ -59,7 +59,7 @@ export const walletCurrencyOf = <Currency extends string | null>({
   currency,
   preferred_display_currency,
 }: Held<Currency>): string | Currency =>
-  (isAmong(RECEIVED_CURRENCY_KINDS, kind) && preferred_display_currency) || currency;
+  (isOfKind(RECEIVED_CURRENCY_KINDS, kind) && preferred_display_currency) || currency;
 
 /** Less shows as 0.00, and counts as nothing. */
 export const LEAST_AMOUNT = 0.005;

@@ -1,5 +1,5 @@
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
-import { WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { AnyRow } from '../store/anyRow.ts';
 import { clinicOf, type ReadRow } from '../store/clinicOf.ts';
 import type { Rows } from '../store/rows.ts';
@@ -34,7 +34,7 @@ type Lookup = Pick<Rows, 'read' | 'find'>;
  * Wallets live by these amounts; a converted one must never stand in for them.
  */
 const enteredCurrencies = (rows: Lookup, row: AnyRow): string[] => {
-  const isTransfer = (WALLET_TRANSFER_KINDS as readonly unknown[]).includes(row.kind) && row.transfer_group_id;
+  const isTransfer = isOfKind(WALLET_TRANSFER_KINDS, row.kind) && row.transfer_group_id;
   const legs = isTransfer ? rows.find('transactions', { transfer_group_id: String(row.transfer_group_id) }) : [];
   return [row.preferred_display_currency, ...legs.map((leg) => leg.currency)].filter((it) => typeof it === 'string');
 };

@@ -35,8 +35,8 @@ export function PermissionCheckerProvider({ userId, orgId, payload, children }: 
 /** What the signed-in user may do in the selected clinic; null for everybody who is no active member of it. */
 export const usePermissionChecker = () => useContext(PermissionCheckerContext);
 
-/** Asks for permissions alone. What a control guards is asked by the `useCan` of abilities. */
-export const useCan = () => {
+/** Asks for permissions alone; what a control guards is asked with `useCan`. */
+export const usePermissionCan = () => {
   const checker = usePermissionChecker();
   return useCallback((predicate: PermissionPredicate) => checker?.can(predicate) ?? false, [checker]);
 };

@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../library/data/anyOf';
+import { anyHolds } from '../../library/data/anyHolds';
 import { defaultWalletOfCurrenciesSql } from '../money/moneySql';
 import { parseWalletKey } from '../money/wallets/walletKeys';
 
@@ -29,5 +29,5 @@ export const walletKeysPredicate = (
   const ids = wallets.flatMap((wallet) => (wallet.kind === 'custom' ? [wallet.walletId] : []));
   const currencies = wallets.flatMap((wallet) => (wallet.kind === 'default' ? [wallet.currency] : []));
   const isInOwn = hasIds(ids) ? [sql<boolean>`+transactions.wallet_id in (${sql.join(ids)})`] : [];
-  return anyOf([...isInOwn, defaultWalletOfCurrenciesSql(eb, currencies)]);
+  return anyHolds([...isInOwn, defaultWalletOfCurrenciesSql(eb, currencies)]);
 };

@@ -10,7 +10,7 @@ import {
 } from '@quorvelane/domain/transactionKinds';
 import { expressionBuilder, type RawBuilder, sql } from 'kysely';
 import { among } from '../../library/data/among';
-import { anyOf } from '../../library/data/anyOf';
+import { anyHolds } from '../../library/data/anyHolds';
 import { exclusiveEndOfLocalDate } from '../../utils/exclusiveEndOfLocalDate';
 import { TREATMENT_ID } from '../treatments/list/treatmentOrderColumns';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../treatments/status/treatmentStatus';
@@ -61,7 +61,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
     (ids) => sql`+transactions.payee_organization_association_id in (${sql.join(ids)})`,
   ),
   ...given(filters.patientProfileIds, (ids) =>
-    anyOf([
+    anyHolds([
       sql`transactions.patient_profile_id in (${sql.join(ids)})`,
       isOfTreatmentWith(sql`patient_profile_id in (${sql.join(ids)})`),
     ]),
@@ -69,7 +69,7 @@ export const transactionConditions = (filters: TransactionFilters): Condition[] 
   ...(filters.treatmentId ? [sql<boolean>`transactions.treatment_id = ${filters.treatmentId}`] : []),
   ...given(filters.treatmentTypeIds, (ids) => isOfTreatmentWith(sql`treatment_type_id in (${sql.join(ids)})`)),
   ...given(filters.expenseCategoryIds, (ids) =>
-    anyOf([
+    anyHolds([
       sql`transactions.expense_category_id in (${sql.join(ids)})`,
       ...(ids.includes(null) ? [sql<boolean>`transactions.expense_category_id is null`] : []),
     ]),

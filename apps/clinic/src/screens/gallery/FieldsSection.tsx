@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { Checkbox } from '../../components/Checkbox';
 import { CheckboxTile } from '../../components/CheckboxTile';
 import { Field } from '../../components/Field';
+import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { NumberInput } from '../../components/NumberInput';
 import type { ComboboxItem } from '../../components/pickers/comboboxItem';
 import { MultiSelect, Select } from '../../components/pickers/Select';
@@ -10,7 +11,6 @@ import { RadioGroup } from '../../components/RadioGroup';
 import { SearchField } from '../../components/SearchField';
 import { Slider } from '../../components/Slider';
 import { Switch } from '../../components/Switch';
-import { TextField } from '../../components/TextField';
 import { Sample } from './Sample';
 
 const services = ['حشوة', 'قلع', 'تاج زيركون', 'تقويم', 'تبييض', 'معالجة لبّية'];
@@ -32,10 +32,10 @@ export function FieldsSection() {
   return (
     <View className="flex-row flex-wrap gap-6">
       <View className="min-w-72 flex-1">
-        <TextField label="الاسم" value={name} onChangeText={setName} helper="كما يظهر في الفاتورة" />
-        <TextField label="رقم الهاتف" defaultValue="٠٩٣٣" error="رقم الهاتف ناقص" />
-        <TextField label="الصندوق" defaultValue="الصندوق الرئيسي" isDisabled />
-        <TextField label="ملاحظة" multiline placeholder="مثال: يفضّل المواعيد الصباحية" />
+        <LabelledTextBox label="الاسم" value={name} onChangeText={setName} helper="كما يظهر في الفاتورة" />
+        <LabelledTextBox label="رقم الهاتف" defaultValue="٠٩٣٣" error="رقم الهاتف ناقص" />
+        <LabelledTextBox label="الصندوق" defaultValue="الصندوق الرئيسي" isDisabled />
+        <LabelledTextBox label="ملاحظة" multiline placeholder="مثال: يفضّل المواعيد الصباحية" />
         <SearchField value={searchTerm} onChangeText={setSearchTerm} className="flex-none" />
       </View>
       <View className="min-w-72 flex-1">

@@ -7,6 +7,7 @@ import { Pressable, View } from 'react-native';
 import { useAlert, useConfirmAsync, useConfirmDestructiveAction } from '../../components/alert/useConfirm';
 import { usePrompt } from '../../components/alert/usePrompt';
 import { Button, ButtonText } from '../../components/Button';
+import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { ResponsiveLayer, type TriggerProps } from '../../components/layers/ResponsiveLayer';
 import { ResponsiveContextMenu, ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
 import {
@@ -17,7 +18,6 @@ import {
 } from '../../components/layers/ResponsiveTooltip';
 import { Tooltip, TooltipText } from '../../components/layers/Tooltip';
 import { Text } from '../../components/Text';
-import { TextField } from '../../components/TextField';
 import { showToast } from '../../components/toast';
 import { useCopyable } from '../../components/useCopyable';
 import { Sample } from './Sample';
@@ -76,8 +76,8 @@ export function LayersSection() {
             </Button>
           }
         >
-          <TextField label="الخدمة" />
-          <TextField label="السعر" inputMode="decimal" />
+          <LabelledTextBox label="الخدمة" />
+          <LabelledTextBox label="السعر" inputMode="decimal" />
           <View className="flex-row gap-2 pb-2">
             {actions}
             <ResponsiveLayer title="نافذة فوق نافذة" trigger={opener('نافذة أخرى')} size="sm">

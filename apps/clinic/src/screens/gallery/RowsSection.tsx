@@ -9,11 +9,11 @@ import { DonutChart } from '../../components/charts/DonutChart';
 import { useChartColors } from '../../components/charts/useChartColors';
 import { HStackWithDividers } from '../../components/HStackWithDividers';
 import { IconButton } from '../../components/IconButton';
+import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { Text } from '../../components/Text';
-import { TextField } from '../../components/TextField';
 import { Sample } from './Sample';
 
 const RowMenu = ({ onAction }: { onAction: (key: string) => void }) => (
@@ -76,10 +76,10 @@ export function RowsSection() {
         <View className="min-w-72 flex-1">
           <Accordion isSingle initiallyOpened={['payables']}>
             <AccordionSection testID="section-payables" value="payables" title="المعالجات" icon={HandCoins}>
-              <TextField label="المبلغ" />
+              <LabelledTextBox label="المبلغ" />
             </AccordionSection>
             <AccordionSection testID="section-details" value="details" title="التاريخ والملاحظات">
-              <TextField label="ملاحظة الدفعة" />
+              <LabelledTextBox label="ملاحظة الدفعة" />
             </AccordionSection>
           </Accordion>
         </View>

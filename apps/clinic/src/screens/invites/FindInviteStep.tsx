@@ -5,9 +5,9 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../components/Button';
 import { IconButton } from '../../components/IconButton';
+import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { Spinner } from '../../components/Spinner';
 import { Text } from '../../components/Text';
-import { TextField } from '../../components/TextField';
 import { useCopyable } from '../../components/useCopyable';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
@@ -158,7 +158,7 @@ function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
   return (
     <View className="flex-row items-start gap-2">
       <View className="flex-1">
-        <TextField
+        <LabelledTextBox
           label="رمز الدعوة"
           helper="إن أُعطيت رمزًا"
           value={text}

@@ -1,6 +1,7 @@
 import { classifyTransaction } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import {
+  isOfKind,
   NON_PNL_WALLET_KINDS,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
@@ -47,7 +48,7 @@ const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: Writ
 };
 
 const isAppliedCredit = (row: StoredRow<'transactions'> | undefined) =>
-  (PATIENT_CREDIT_WITHDRAWAL_KINDS as readonly unknown[]).includes(row?.kind);
+  isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row?.kind);
 
 /** Whoever can't see a patient's credit takes nothing from it; giving some of it back needs no more than the row. */
 const CREDIT_RIGHT = 'non_own_transactions.read';

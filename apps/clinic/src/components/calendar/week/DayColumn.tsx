@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { dayPercent } from '../cells';
 import type { Lane, PlacedBlock } from '../pageLayout';
 import { BlockSlot } from './BlockSlot';
-import { type BlockDrawing, inSteps } from './blockDrawing';
+import { type BlockDrawing, steppedSize } from './blockDrawing';
 
 /** The blocks of a day that stand above each other; those that lie under others come first. */
 const groupByLane = (blocks: readonly PlacedBlock[]) => {
@@ -43,8 +43,8 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
               laneIndex={lane.index}
               laneCount={lane.count}
               minHeight={minHeight(span)}
-              drawnHeight={inSteps(Math.max(minHeight(span), (to - from) * minuteHeight), steps?.heights)}
-              drawnWidth={inSteps((cellWidth - gutter) / lane.count, steps?.widths)}
+              drawnHeight={steppedSize(Math.max(minHeight(span), (to - from) * minuteHeight), steps?.heights)}
+              drawnWidth={steppedSize((cellWidth - gutter) / lane.count, steps?.widths)}
               label={label(span)}
               Block={Block}
             />

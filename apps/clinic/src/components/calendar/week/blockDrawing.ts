@@ -15,5 +15,5 @@ export type BlockDrawing = {
 };
 
 /** Rounds a size down to the given steps, so that a block is rendered again only when it has room to show more. */
-export const inSteps = (size: number, steps: readonly number[] | undefined) =>
+export const steppedSize = (size: number, steps: readonly number[] | undefined) =>
   steps ? (steps.findLast((step) => step <= size) ?? 0) : size;

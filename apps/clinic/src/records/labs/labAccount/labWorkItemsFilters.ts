@@ -1,6 +1,7 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../../library/data/anyOf';
+import { anyHolds } from '../../../library/data/anyHolds';
+import { columnIn } from '../../../library/data/columnIn';
 import { type DayRange, dayRangeBounds } from '../../../utils/dayRange';
 import { SETTLED_TOLERANCE } from '../../money/memberShare/memberCommissionSql';
 import type { LabWorkStatus } from '../labWorkStatus';
@@ -46,16 +47,12 @@ const isPaidAs: Readonly<Record<LabPaymentStatus, Condition>> = {
 /** What is asked of a row of `lab_work_items` and its row of `treatments`. */
 export const labWorkItemsFilterConditions = (filters: LabWorkItemsFilters): Condition[] => {
   const { start = null, endExclusive = null } = filters.dates ? dayRangeBounds(filters.dates) : {};
-  const isAmong = (column: string, chosen: readonly (string | null)[] | null | undefined): Condition[] => {
-    const given = (chosen ?? []).filter((value) => value !== null && value !== '');
-    return given.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(given)})`] : [];
-  };
   return [
-    ...isAmong('treatments.patient_profile_id', filters.patientIds),
-    ...isAmong('lab_work_items.name', filters.services),
-    ...isAmong('treatments.assigned_organization_member_id', filters.doctorIds),
-    ...isAmong('lab_work_items.status', filters.statuses),
-    ...(filters.paymentStatuses?.length ? [anyOf(filters.paymentStatuses.map((status) => isPaidAs[status]))] : []),
+    ...columnIn('treatments.patient_profile_id', filters.patientIds),
+    ...columnIn('lab_work_items.name', filters.services),
+    ...columnIn('treatments.assigned_organization_member_id', filters.doctorIds),
+    ...columnIn('lab_work_items.status', filters.statuses),
+    ...(filters.paymentStatuses?.length ? [anyHolds(filters.paymentStatuses.map((status) => isPaidAs[status]))] : []),
     ...(start ? [sql<boolean>`lab_work_items.created_at >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`lab_work_items.created_at < ${endExclusive}`] : []),
     ...(filters.currency ? [sql<boolean>`lab_work_items.currency = ${filters.currency}`] : []),

@@ -8,9 +8,9 @@ import { parseWalletKey } from '../../money/wallets/walletKeys';
 import { readServiceNames } from '../../services/readServiceNames';
 import { readMemberNames } from '../../team/memberQueries';
 import {
-  describeDay,
-  describePatients,
+  dayLine,
   lineOf,
+  patientsLine,
   searchForExport,
   treatmentFilterDescribers,
 } from '../../treatments/list/treatmentExport';
@@ -47,9 +47,9 @@ export const getTransactionFilterDescribers = (locale: string) =>
         'النوع',
         types.map((type) => TRANSACTION_TYPE_LABELS[type]),
       ),
-    startDate: describeDay('من تاريخ', locale),
-    endDate: describeDay('إلى تاريخ', locale),
-    patientProfileIds: describePatients('المريض'),
+    startDate: dayLine('من تاريخ', locale),
+    endDate: dayLine('إلى تاريخ', locale),
+    patientProfileIds: patientsLine('المريض'),
     treatmentId: async (id, db, organizationId) => {
       const treatment = await db
         .selectFrom('treatments')

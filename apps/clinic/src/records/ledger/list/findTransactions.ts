@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../../library/data/anyOf';
+import { anyHolds } from '../../../library/data/anyHolds';
 import { embedSql } from '../../../library/data/embedSql';
 import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
 import { searchWords } from '../../../library/data/search/searchWords';
@@ -30,7 +30,7 @@ export const findTransactions = (
           where ${TREATMENT_PATIENT} in ${patients}
           or ${TREATMENT_SERVICE} in ${treatmentTypesNamedLike(db, organizationId, word)})`,
       ],
-      isFound: anyOf([
+      isFound: anyHolds([
         sql`+transactions.patient_profile_id in ${patients}`,
         sql`+transactions.treatment_id in ${treatments}`,
         sql`${TRANSACTION_ID} in ${idsLike(word, 'transactions')}`,

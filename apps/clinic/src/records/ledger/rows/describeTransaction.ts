@@ -1,5 +1,6 @@
 import {
   BALANCE_ADJUSTMENT_KINDS,
+  isOfKind,
   MEMBER_PAYMENT_KINDS,
   ORG_EXPENSE_KINDS,
   PATIENT_CREDIT_DEPOSIT_KINDS,
@@ -10,28 +11,27 @@ import { getFullName } from '../../../utils/getFullName';
 import type { ToothId } from '../../teeth/toothIds';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { memberPayoutLabel, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
-import { isAmong } from './transactionListItems';
 
 type About = 'title' | 'patient' | 'treatment' | 'labWork' | 'payee' | 'note';
 /** What stands around a row already. */
 export type Told = Partial<Record<About, boolean>>;
 
 const CREDIT_KINDS = [...PATIENT_CREDIT_DEPOSIT_KINDS, ...PATIENT_CREDIT_WITHDRAWAL_KINDS];
-export const isCredit = (row: TransactionListRow) => isAmong(CREDIT_KINDS, row);
+export const isCredit = (row: TransactionListRow) => isOfKind(CREDIT_KINDS, row.kind);
 
 const isLabPayment = ({ lab_payee_name, lab_work_item_id }: TransactionListRow) =>
   Boolean(lab_payee_name || lab_work_item_id);
 
 /** What sort of payment it is. */
 export const transactionTitle = (row: TransactionListRow, told: Told): string => {
-  if (isAmong(PATIENT_CREDIT_WITHDRAWAL_KINDS, row)) return told.patient ? 'من الرصيد' : 'من رصيد المريض';
-  if (isAmong([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row)) {
+  if (isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, row.kind)) return told.patient ? 'من الرصيد' : 'من رصيد المريض';
+  if (isOfKind([...PATIENT_PAYMENT_KINDS, ...PATIENT_CREDIT_DEPOSIT_KINDS], row.kind)) {
     return told.patient ? 'دفعة' : PAYMENT_GROUP_TITLES.patient_payment;
   }
   if (told.payee) return 'دفعة';
-  if (isAmong(MEMBER_PAYMENT_KINDS, row)) return memberPayoutLabel(row.organization_member_roles);
-  if (isAmong(ORG_EXPENSE_KINDS, row)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
-  return isAmong(BALANCE_ADJUSTMENT_KINDS, row) ? 'تصحيح المحفظة' : 'معاملة';
+  if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return memberPayoutLabel(row.organization_member_roles);
+  if (isOfKind(ORG_EXPENSE_KINDS, row.kind)) return isLabPayment(row) ? PAYMENT_GROUP_TITLES.lab_payment : 'نفقة';
+  return isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind) ? 'تصحيح المحفظة' : 'معاملة';
 };
 
 export const patientNameOf = (row: TransactionListRow) =>
@@ -50,11 +50,11 @@ const factsOf = (row: TransactionListRow): Fact[] => {
   const service: Fact = [row.treatment_id && (row.treatment_type_name || 'معالجة بدون اسم'), 'treatment'];
   const payee: Fact = [payeeNameOf(row), 'payee'];
   const note: Fact = [row.notes?.trim(), 'note'];
-  if (isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, row)) return [patient, ['إيداع رصيد'], note];
-  if (isAmong(MEMBER_PAYMENT_KINDS, row)) return [payee, service, patient, note];
+  if (isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, row.kind)) return [patient, ['إيداع رصيد'], note];
+  if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) return [payee, service, patient, note];
   // Its note alone would not say what it is.
-  if (isAmong(BALANCE_ADJUSTMENT_KINDS, row)) return [[transactionTitle(row, {}), 'title'], note];
-  if (!isAmong(ORG_EXPENSE_KINDS, row)) return [patient, service, note];
+  if (isOfKind(BALANCE_ADJUSTMENT_KINDS, row.kind)) return [[transactionTitle(row, {}), 'title'], note];
+  if (!isOfKind(ORG_EXPENSE_KINDS, row.kind)) return [patient, service, note];
   if (isLabPayment(row)) {
     return [payee, row.lab_work_item_name ? [row.lab_work_item_name, 'labWork'] : service, patient, note];
   }

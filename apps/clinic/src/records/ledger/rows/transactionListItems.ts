@@ -1,6 +1,7 @@
 import {
   BALANCE_SHORTFALL_KINDS,
   isKnownTransactionKind,
+  isOfKind,
   MEMBER_PAYMENT_KINDS,
   ORG_EXPENSE_KINDS,
   WALLET_TRANSFER_IN_KINDS,
@@ -16,12 +17,10 @@ import type { TransactionListRow } from '../list/TransactionListRow';
 type Rows = readonly TransactionListRow[];
 export type ShownAmount = { currency: string; amount: number };
 
-export const isAmong = (kinds: readonly unknown[], { kind }: TransactionListRow) => kinds.includes(kind);
-
 /** Credit that is applied to a treatment counts as received, and a transfer takes nothing from the clinic. */
 const OUTGOING_KINDS = [...ORG_EXPENSE_KINDS, ...MEMBER_PAYMENT_KINDS, ...BALANCE_SHORTFALL_KINDS];
 
-export const isOutgoing = (row: TransactionListRow) => isAmong(OUTGOING_KINDS, row);
+export const isOutgoing = (row: TransactionListRow) => isOfKind(OUTGOING_KINDS, row.kind);
 
 /** What a row shows: the money that was handed over, with its sign. Null for a kind that a newer version has made. */
 export const signedDisplayAmount = (row: TransactionListRow): ShownAmount | null => {
@@ -69,7 +68,7 @@ const addUp = (rows: Rows): ShownAmount[] => {
   return Array.from(sums, ([currency, amount]) => ({ currency, amount }));
 };
 
-export const isTransferLeg = (row: TransactionListRow) => isAmong(WALLET_TRANSFER_KINDS, row);
+export const isTransferLeg = (row: TransactionListRow) => isOfKind(WALLET_TRANSFER_KINDS, row.kind);
 
 /** What all of the rows have in common; undefined where they differ. */
 export const sharedBy = <Value>(rows: Rows, read: (row: TransactionListRow) => Value): Value | undefined => {
@@ -173,8 +172,8 @@ const toSide = (leg: TransferCounterpart | undefined): TransferSide | null =>
 
 /** Where a transfer's money came from and went, also if the list has only one of its legs. */
 export const transferSidesOf = (rows: Rows, counterparts: ReadonlyMap<string, TransferCounterpart>) => {
-  const out = rows.find((row) => isAmong(WALLET_TRANSFER_OUT_KINDS, row));
-  const into = rows.find((row) => isAmong(WALLET_TRANSFER_IN_KINDS, row));
+  const out = rows.find(({ kind }) => isOfKind(WALLET_TRANSFER_OUT_KINDS, kind));
+  const into = rows.find(({ kind }) => isOfKind(WALLET_TRANSFER_IN_KINDS, kind));
   const otherOf = (leg: TransactionListRow | undefined) => leg && counterparts.get(leg.id);
   return { from: toSide(out ?? otherOf(into)), to: toSide(into ?? otherOf(out)) };
 };

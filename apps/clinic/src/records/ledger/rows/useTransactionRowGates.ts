@@ -1,10 +1,9 @@
 import { type Ability, classifyTransaction, type WriteOperation } from '@quorvelane/domain/permissions';
-import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { useMemo } from 'react';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
 import { useCan } from '../../../library/permissions/useCan';
 import type { TransactionListRow } from '../list/TransactionListRow';
-import { isAmong } from './transactionListItems';
 
 const keyOf = ({ on, action }: Ability) => `${on}.${action}`;
 const useAllowed = (ability: Ability) => (useCan(ability).ok ? [keyOf(ability)] : []);
@@ -26,7 +25,7 @@ export const useTransactionRowGates = () => {
   return useMemo(() => {
     const gate = (op: WriteOperation) => (row: TransactionListRow) => {
       // Nobody changes alone what the clinic has paid them, not even for their own treatments.
-      const treatmentId = isAmong(MEMBER_PAYMENT_KINDS, row) ? null : row.treatment_id;
+      const treatmentId = isOfKind(MEMBER_PAYMENT_KINDS, row.kind) ? null : row.treatment_id;
       const needed = classifyTransaction({
         op,
         treatmentId,

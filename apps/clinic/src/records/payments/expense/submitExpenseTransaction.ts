@@ -1,5 +1,5 @@
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
-import { ORG_EXPENSE_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
+import { isOfKind, ORG_EXPENSE_KINDS, type TransactionKind } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
 import { type EditedColumns, type StoredValues, storedColumns } from '../../../library/data/storedColumns';
 import { createId } from '../../../utils/createId';
@@ -94,7 +94,7 @@ const insertExpense = async (
 const editExpense = async (db: Db, { values, existingId, defaultCurrency }: ExpenseOptions): Promise<ExpenseResult> => {
   const id = existingId ?? '';
   const stored = await readStoredTransaction(db, id);
-  if (!(ORG_EXPENSE_KINDS as readonly unknown[]).includes(stored.kind)) {
+  if (!isOfKind(ORG_EXPENSE_KINDS, stored.kind)) {
     throw new Error(
       `submitExpenseTransaction called on a non-expense row (id=${id}, kind=${stored.kind}); refusing to rewrite kind`,
     );

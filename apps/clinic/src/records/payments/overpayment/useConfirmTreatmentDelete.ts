@@ -1,4 +1,9 @@
-import { MEMBER_PAYMENT_KINDS, PATIENT_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
+import {
+  isOfKind,
+  MEMBER_PAYMENT_KINDS,
+  PATIENT_PAYMENT_KINDS,
+  type TransactionKind,
+} from '@quorvelane/domain/transactionKinds';
 import { useCallback } from 'react';
 import { useAlert } from '../../../components/alert/useConfirm';
 import type { AlertButton } from '../../../device/alert';
@@ -34,16 +39,16 @@ export const useConfirmTreatmentDelete = () => {
         .select(['kind', 'paid_at', 'amount'])
         .where('treatment_id', '=', treatmentId)
         .execute();
-      const isAmong = (kinds: readonly unknown[]) => rows.filter(({ kind }) => kinds.includes(kind));
+      const rowsOf = (kinds: readonly TransactionKind[]) => rows.filter(({ kind }) => isOfKind(kinds, kind));
       const needed = [
         ...(rows.length > 0 ? [treatmentTransactionAbility(isOwnTreatment, 'delete')] : []),
         // Nobody takes back alone what the clinic has paid them.
-        ...(isAmong(MEMBER_PAYMENT_KINDS).length > 0 ? [treatmentTransactionAbility(false, 'delete')] : []),
+        ...(rowsOf(MEMBER_PAYMENT_KINDS).length > 0 ? [treatmentTransactionAbility(false, 'delete')] : []),
       ];
       if (!needed.every((ability) => checker?.can(ability))) {
         return alert(TITLE, TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS, [{ text: 'حسنًا', style: 'cancel' }]);
       }
-      const hasPayments = isAmong(PATIENT_PAYMENT_KINDS).some(({ paid_at, amount }) => paid_at && amount);
+      const hasPayments = rowsOf(PATIENT_PAYMENT_KINDS).some(({ paid_at, amount }) => paid_at && amount);
       const isCreditOffered = hasPayments && checker?.can(CREDIT_DEPOSIT_ABILITY);
       const message = isCreditOffered
         ? 'يمكنك بدلًا من ذلك تحويل تلك المبالغ إلى رصيد للمريض يُستخدم في معالجاته القادمة.'

@@ -1,10 +1,10 @@
 import { type CurrencyRate, convertAmount } from '@quorvelane/domain/currencies';
 import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import {
+  isOfKind,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
   PATIENT_PAYMENT_KINDS,
-  type TransactionKind,
   walletCurrencyOf,
 } from '@quorvelane/domain/transactionKinds';
 import type { Kysely } from 'kysely';
@@ -133,14 +133,12 @@ const insertPayment = async (db: Db, options: Options): Promise<Result> => {
   return { transactionId: id, walletKind: walletKindOfId(walletId) };
 };
 
-const isAmong = (kinds: readonly TransactionKind[], kind: string | null) => kinds.includes(kind as TransactionKind);
-
 const editPayment = async (db: Db, options: Options): Promise<Result> => {
   const { values, isCreditKnown = true } = options;
   const id = values.id ?? '';
   const stored = await readStoredTransaction(db, id);
-  const isDeposit = isAmong(PATIENT_CREDIT_DEPOSIT_KINDS, stored.kind);
-  if (!isDeposit && !isAmong(PATIENT_PAYMENT_KINDS, stored.kind)) {
+  const isDeposit = isOfKind(PATIENT_CREDIT_DEPOSIT_KINDS, stored.kind);
+  if (!isDeposit && !isOfKind(PATIENT_PAYMENT_KINDS, stored.kind)) {
     throw new Error(`submitPatientTransaction called on a row of another kind (id=${id}, kind=${stored.kind})`);
   }
 
@@ -171,7 +169,7 @@ const editPayment = async (db: Db, options: Options): Promise<Result> => {
     ...(walletId !== undefined && { wallet_id: walletId }),
     updated_at: now,
   };
-  const isCredit = isDeposit || isAmong(PATIENT_CREDIT_WITHDRAWAL_KINDS, stored.kind);
+  const isCredit = isDeposit || isOfKind(PATIENT_CREDIT_WITHDRAWAL_KINDS, stored.kind);
   const covered = {
     patientId: isCredit ? stored.patient_profile_id : null,
     isCreditKnown,

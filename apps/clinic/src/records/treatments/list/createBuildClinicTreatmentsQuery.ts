@@ -14,7 +14,7 @@ type Condition = RawBuilder<boolean>;
 
 const started = sql.ref('treatments.starts_at');
 
-const isAmong = (value: RawBuilder<unknown>, items: readonly unknown[]): Condition =>
+const valueIn = (value: RawBuilder<unknown>, items: readonly unknown[]): Condition =>
   sql`${value} in (${sql.join(items)})`;
 
 const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonly Item[]) => Condition) =>
@@ -22,12 +22,12 @@ const given = <Item>(items: readonly Item[] | null, toCondition: (items: readonl
 
 /** Any of the chosen values does, in each field that has some. */
 const conditionsOf = (filters: TreatmentsFilters): Condition[] => [
-  ...given(filters.patientProfileIds, (ids) => isAmong(TREATMENT_PATIENT, ids)),
+  ...given(filters.patientProfileIds, (ids) => valueIn(TREATMENT_PATIENT, ids)),
   ...given(filters.assignedDoctorIds, (ids) => {
-    const isTheirs = isAmong(TREATMENT_DOCTOR, ids);
+    const isTheirs = valueIn(TREATMENT_DOCTOR, ids);
     return ids.includes(null) ? sql`(${isTheirs} or ${TREATMENT_DOCTOR} is null)` : isTheirs;
   }),
-  ...given(filters.treatmentTypeIds, (ids) => isAmong(TREATMENT_SERVICE, ids)),
+  ...given(filters.treatmentTypeIds, (ids) => valueIn(TREATMENT_SERVICE, ids)),
   ...given(filters.treatmentStatuses, (statuses) => treatmentStatusesPredicate(statuses, getTreatmentStatusBoundary())),
   ...(filters.startDate ? [sql<boolean>`${started} >= ${filters.startDate}`] : []),
   ...(filters.endDate ? [sql<boolean>`${started} < ${exclusiveEndOfLocalDate(filters.endDate)}`] : []),

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { among } from '../../../library/data/among';
-import { anyOf } from '../../../library/data/anyOf';
+import { anyHolds } from '../../../library/data/anyHolds';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
@@ -46,10 +46,10 @@ export const createBuildPatientTreatmentsQuery = rememberBuilders(
       if (paymentStatuses) {
         query = query
           .where(sql<boolean>`${readsBill(viewer)}`)
-          .where(anyOf(paymentStatuses.map(paymentStatusPredicate)));
+          .where(anyHolds(paymentStatuses.map(paymentStatusPredicate)));
       }
       if (doctorIds) {
-        query = query.where(anyOf(doctorIds.map((id) => sql`+treatments.assigned_organization_member_id is ${id}`)));
+        query = query.where(anyHolds(doctorIds.map((id) => sql`+treatments.assigned_organization_member_id is ${id}`)));
       }
       if (labelIds) {
         query = query.where(sql<boolean>`exists (select 1 from treatment_label_associations
@@ -58,7 +58,7 @@ export const createBuildPatientTreatmentsQuery = rememberBuilders(
       for (const word of searchWords(searchText)) {
         const hasTooth = sql<boolean>`exists (select 1 from treatment_tooth_associations
         where treatment_id = treatments.id and tooth_id in ${among(toothIdsMatchingWord(word, viewer.toothNumbering))})`;
-        query = query.where(anyOf([arabicLikeContains(writtenText, word), hasTooth]));
+        query = query.where(anyHolds([arabicLikeContains(writtenText, word), hasTooth]));
       }
       return query;
     },

@@ -66,24 +66,24 @@ export const lineOf = (title: string, names: readonly (string | null | undefined
 export const dayInFile = (day: Date, locale: string) =>
   new Intl.DateTimeFormat(locale, { day: 'numeric', month: 'long', year: 'numeric' }).format(day);
 
-export const describeDay =
+export const dayLine =
   (title: string, locale: string): DescribeFilter<string> =>
   (instant) =>
     lineOf(title, [dayInFile(new Date(instant), locale)]);
 
-export const describePatients =
+export const patientsLine =
   (title: string): DescribeFilter<readonly string[]> =>
   async (ids, db, organizationId) => {
     const patients = await createBuildChosenPatientsQuery(organizationId, ids)(db).execute();
     return lineOf(title, patients.map(getFullName));
   };
 
-export const describeServices =
+export const servicesLine =
   (title: string): DescribeFilter<readonly string[]> =>
   async (ids, db, organizationId) =>
     lineOf(title, await readServiceNames(db, ids, organizationId));
 
-export const describeDoctors =
+export const doctorsLine =
   (title: string): DescribeFilter<readonly (string | null)[]> =>
   async (ids, db) => {
     const members = await readMemberNames(
@@ -100,10 +100,10 @@ export const treatmentFilterDescribers = (locale: string) => ({
       'الحالة',
       statuses.map((status) => TREATMENT_STATUS_LABELS[status] ?? status),
     )) satisfies DescribeFilter<readonly TreatmentStatus[]>,
-  services: describeServices('الخدمة'),
-  startDate: describeDay('تاريخ البدء من', locale),
-  endDate: describeDay('تاريخ البدء إلى', locale),
-  doctors: describeDoctors,
+  services: servicesLine('الخدمة'),
+  startDate: dayLine('تاريخ البدء من', locale),
+  endDate: dayLine('تاريخ البدء إلى', locale),
+  doctors: doctorsLine,
   labels: (async (ids, db) => {
     const labels = await db.selectFrom('treatment_labels').where('id', 'in', ids).select('label').execute();
     return lineOf(

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../../library/data/among';
-import { anyOf } from '../../../library/data/anyOf';
+import { anyHolds } from '../../../library/data/anyHolds';
 import { embedSql } from '../../../library/data/embedSql';
 import { arabicLikeContains } from '../../../library/data/search/arabicLikeContains';
 import { getMatchingIdsQuery } from '../../../library/data/search/searchTables';
@@ -75,7 +75,7 @@ export const treatmentSearchPredicate = (
   // Every phone number begins with the digits of a few teeth.
   const isTooth = more.length === 0 && toothNumberOfWord(first) !== null;
   const patient = isTooth ? [] : isOfPatientLike(searchTermsOf(searchText, country));
-  if (more.length === 0) return anyOf([...patient, ...mentions(db, search, first)]);
-  const each = words.map((word) => anyOf([...mentions(db, search, word), ...isOfPatientLike([word])]));
-  return anyOf([...patient, sql`(${sql.join(each, sql` and `)})`]);
+  if (more.length === 0) return anyHolds([...patient, ...mentions(db, search, first)]);
+  const each = words.map((word) => anyHolds([...mentions(db, search, word), ...isOfPatientLike([word])]));
+  return anyHolds([...patient, sql`(${sql.join(each, sql` and `)})`]);
 };

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allOf } from '../../../library/data/allOf';
-import { anyOf } from '../../../library/data/anyOf';
+import { allHold } from '../../../library/data/allHold';
+import { anyHolds } from '../../../library/data/anyHolds';
 import { isStatusFilterActive, normalizedStatusExpr } from '../../../records/appointments/appointmentStatus';
 import { LONGEST_APPOINTMENT_MS } from '../../../records/appointments/longestTimes';
 import type { AppointmentFilters } from '../filters/calendarFilters';
@@ -25,7 +25,7 @@ export const isIn = (column: string, values: readonly string[]) =>
 export const isInOrNone = (column: string, ids: readonly (string | null)[]) => {
   const known = ids.filter((id) => id !== null);
   return known.length < ids.length
-    ? anyOf([isIn(column, known), sql<boolean>`${sql.ref(column)} is null`])
+    ? anyHolds([isIn(column, known), sql<boolean>`${sql.ref(column)} is null`])
     : isIn(column, known);
 };
 
@@ -43,7 +43,7 @@ const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentFilters, 
   const services = activeTreatmentTypeFilter(filters.treatmentTypeIds);
   const earliestStart = new Date(start.getTime() - LONGEST_APPOINTMENT_MS);
   const { assignedOrganizationMemberIds: doctorIds, assignedChairIds: chairIds } = filters;
-  return allOf([
+  return allHold([
     // Without the first bound, all older appointments would be read.
     sql<boolean>`patient_appointments.starts_at >= ${earliestStart.toISOString()}`,
     sql<boolean>`patient_appointments.starts_at <= ${end.toISOString()}`,
@@ -55,7 +55,7 @@ const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentFilters, 
     statusCondition(filters),
     patientIds && isIn('patient_appointments.patient_profile_id', patientIds),
     services &&
-      anyOf([
+      anyHolds([
         isIn('treatments.treatment_type_id', services.ids),
         ...(services.includeNoTreatment ? [sql<boolean>`patient_appointments.treatment_id is null`] : []),
       ]),

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { allOf } from '../../../library/data/allOf';
-import { anyOf } from '../../../library/data/anyOf';
+import { allHold } from '../../../library/data/allHold';
+import { anyHolds } from '../../../library/data/anyHolds';
 import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { LONGEST_EVENT_MS } from '../../../records/appointments/longestTimes';
 import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
@@ -123,7 +123,7 @@ const tasks = (db: Db, window: ItemsWindow, { filters, organizationId, taskScope
     .where('due_at', '>=', near(window.start, -DAY_MS))
     .where('due_at', '<=', near(window.end, DAY_MS))
     .where(
-      allOf([
+      allHold([
         sql`case when due_date is null
           then due_at between ${near(window.start, 0)} and ${near(window.end, 0)}
           else due_date between ${firstDayOf(window)} and ${lastDayOf(window)} end`,
@@ -158,7 +158,7 @@ const blockedTimes = (db: Db, window: ItemsWindow, { organizationId, blockedScop
   db
     .selectFrom('member_blocked_times')
     .where('organization_id', '=', organizationId)
-    .where(allOf([reachesInto(window), isOfMembers(blockedScope)]))
+    .where(allHold([reachesInto(window), isOfMembers(blockedScope)]))
     .select(
       asItem({
         item_type: sql`'member-blocked'`,
@@ -186,14 +186,14 @@ const isOfCalendars = ({ viewerUserId, own, members }: CalendarScope, organizati
       where organization_id = ${organizationId})`,
     members && isIn('user_id', members),
   ];
-  return anyOf([allOf(ofViewer), allOf(ofColleagues)]);
+  return anyHolds([allHold(ofViewer), allHold(ofColleagues)]);
 };
 
 const externalEvents = (db: Db, window: ItemsWindow, { organizationId, calendarScope }: CalendarItemsFilter) =>
   db
     .selectFrom('external_calendar_events')
     .where('starts_at', '>=', near(window.start, -LONGEST_EVENT_MS))
-    .where(allOf([reachesInto(window), isOfCalendars(calendarScope, organizationId)]))
+    .where(allHold([reachesInto(window), isOfCalendars(calendarScope, organizationId)]))
     .where(sql<boolean>`status is not 'cancelled'`)
     .select(
       asItem({

@@ -1,9 +1,11 @@
 import { type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../../library/data/anyOf';
+import { allHold } from '../../../library/data/allHold';
+import { anyHolds } from '../../../library/data/anyHolds';
+import { columnIn } from '../../../library/data/columnIn';
 import { embedSql } from '../../../library/data/embedSql';
 import { getMatchingPlacesQuery } from '../../../library/data/search/searchTables';
 import { TREATMENT_ID } from '../../../records/treatments/list/treatmentOrderColumns';
-import { type Condition, every, idsLike, isAmong, type SearchedWord, together } from './searchedWords';
+import { type Condition, idsLike, type SearchedWord, together } from './searchedWords';
 
 const PHONE_NUMBERS_BEGIN = /^\p{N}{1,3}$/u;
 
@@ -17,7 +19,7 @@ const placesLike = ({ word, names: { services } }: SearchedWord) =>
     sql`select * from ${embedSql(...getMatchingPlacesQuery(word, 'patient_appointments'))}`,
     placesWhere(sql`treatment_id in ${idsLike(word, 'treatments')}`),
     ...(PHONE_NUMBERS_BEGIN.test(word) ? [] : [placesOfPatients(word)]),
-    ...isAmong('treatment_type_id', services).map((isOfService) =>
+    ...columnIn('treatment_type_id', services).map((isOfService) =>
       placesWhere(sql`treatment_id in (select ${TREATMENT_ID} from treatments where ${isOfService})`),
     ),
   ]);
@@ -61,18 +63,18 @@ export const findAppointments = ({ words, spellings, organizationId, today, limi
 
   // The order of the calendar knows doctors and chairs too.
   const ofNamed = words.map(({ names: { chairs, members } }) => [
-    ...isAmong('assigned_chair_id', chairs),
-    ...isAmong('assigned_organization_member_id', members),
+    ...columnIn('assigned_chair_id', chairs),
+    ...columnIn('assigned_organization_member_id', members),
   ]);
   if (ofNamed.flat().length > 0) {
-    const ofWords = ofNamed.map((conditions, index) => anyOf([...conditions, sql`+place in ${nameOf(index)}`]));
-    const isFound = anyOf([every(ofWords), ...isOfSpelling]);
+    const ofWords = ofNamed.map((conditions, index) => anyHolds([...conditions, sql`+place in ${nameOf(index)}`]));
+    const isFound = anyHolds([allHold(ofWords), ...isOfSpelling]);
     return { tables, queries: [false, true].map((isPast) => inOrder(isPast, sql`${today}`, isFound)) };
   }
 
   const ofAllWords = words.map((_, index) => sql<boolean>`place in ${nameOf(index)}`).slice(1);
   const found = together([
-    sql`select place from ${nameOf(0)} where ${ofAllWords.length > 0 ? every(ofAllWords) : sql`true`}`,
+    sql`select place from ${nameOf(0)} where ${allHold(ofAllWords)}`,
     ...isOfSpelling.map(() => sql`select place from ${nameOf(words.length)}`),
   ]);
   // A bound on the sorted column lets SQLite stop at once; any other condition would be checked for every appointment.

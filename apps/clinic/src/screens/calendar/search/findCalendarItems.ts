@@ -1,12 +1,14 @@
 import { foldText } from '@quorvelane/domain/arabic';
 import { type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../../library/data/anyOf';
+import { allHold } from '../../../library/data/allHold';
+import { anyHolds } from '../../../library/data/anyHolds';
+import { columnIn } from '../../../library/data/columnIn';
 import { searchTermsOf } from '../../../library/lists/paging/whereFound';
 import { ORG_WIDE_CLOSURE_LABEL } from '../../../records/appointments/block/calendarItem';
 import type { CalendarItemKind } from '../items/calendarItemKinds';
 import { findAppointments } from './findAppointments';
 import type { FindNames } from './searchedNames';
-import { every, idsLike, isAmong, type SearchedWord, tellingWords, together } from './searchedWords';
+import { idsLike, type SearchedWord, tellingWords, together } from './searchedWords';
 
 export type CalendarSearch = {
   typed: string;
@@ -23,14 +25,14 @@ export type FoundItem = { kind: CalendarItemKind; id: string };
 const isTaskLike = ({ word }: SearchedWord) => sql<boolean>`id in ${idsLike(word, 'todos')}`;
 
 const isBlockedTimeLike = ({ word, names: { members } }: SearchedWord) =>
-  anyOf([
+  anyHolds([
     sql`id in ${idsLike(word, 'member_blocked_times')}`,
-    ...isAmong('member_id', members),
+    ...columnIn('member_id', members),
     ...(foldText(ORG_WIDE_CLOSURE_LABEL).includes(foldText(word)) ? [sql<boolean>`member_id is null`] : []),
   ]);
 
 const isEventLike = ({ word, names: { users } }: SearchedWord) =>
-  anyOf([sql`id in ${idsLike(word, 'external_calendar_event_details')}`, ...isAmong('user_id', users)]);
+  anyHolds([sql`id in ${idsLike(word, 'external_calendar_event_details')}`, ...columnIn('user_id', users)]);
 
 /**
  * What the calendar has that every typed word has to do with: first what is today and later, the nearest first, then
@@ -48,12 +50,12 @@ export const findCalendarItems = (
   const dueAt = sql`coalesce(due_at, due_date)`;
   const others = [
     sql`select 'task' as kind, id, ${dueAt} as at, ${dueAt} < ${today} as is_past from todos
-      where organization_id = ${organizationId} and ${dueAt} is not null and ${every(words.map(isTaskLike))}`,
+      where organization_id = ${organizationId} and ${dueAt} is not null and ${allHold(words.map(isTaskLike))}`,
     sql`select 'blocked' as kind, id, starts_at as at, ends_at < ${today} as is_past from member_blocked_times
-      where organization_id = ${organizationId} and ${every(words.map(isBlockedTimeLike))}`,
+      where organization_id = ${organizationId} and ${allHold(words.map(isBlockedTimeLike))}`,
     sql`select 'event' as kind, id, starts_at as at, ends_at < ${today} as is_past from external_calendar_events
       where user_id in (select user_id from user_organization_associations where organization_id = ${organizationId})
-      and status is not 'cancelled' and ${every(words.map(isEventLike))}`,
+      and status is not 'cancelled' and ${allHold(words.map(isEventLike))}`,
   ];
   return sql<FoundItem>`with ${sql.join(appointments.tables)}
     select kind, id from (${together([...appointments.queries, ...others])})

@@ -19,11 +19,5 @@ export const tellingWords = (typed: string) => [
 
 export const idsLike = (word: string, table: string) => embedSql(...getMatchingIdsQuery(word, table));
 
-/** Nothing where there is nobody: the condition would only cost time. */
-export const isAmong = (column: string, ids: readonly string[]): Condition[] =>
-  ids.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(ids)})`] : [];
-
-export const every = (conditions: readonly Condition[]): Condition => sql`(${sql.join(conditions, sql` and `)})`;
-
 /** As `unionAll` of the query builder, for any number of queries. */
 export const together = (queries: readonly RawBuilder<unknown>[]) => sql.join(queries, sql` union all `);

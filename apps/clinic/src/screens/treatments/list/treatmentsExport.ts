@@ -6,8 +6,8 @@ import {
 import { formatToothIds } from '../../../records/teeth/toothNumbers';
 import type { ClinicTreatmentRow } from '../../../records/treatments/list/clinicTreatmentRow';
 import {
-  describePatients,
   lineOf,
+  patientsLine,
   searchForExport,
   TREATMENT_EXPORT_COLUMNS,
   treatmentFilterDescribers,
@@ -38,7 +38,7 @@ export const treatmentsExportConfig = (locale: string): ExportConfig<ClinicTreat
       ...TREATMENT_EXPORT_COLUMNS,
     },
     filterDescribers: {
-      patientProfileIds: describePatients('المريض'),
+      patientProfileIds: patientsLine('المريض'),
       // Also without a name: a list narrowed by a doctor must not pass for everybody's.
       assignedDoctorIds: async (...chosen) => (await doctors(DOCTOR)(...chosen)) ?? `${DOCTOR}: `,
       treatmentTypeIds: services,

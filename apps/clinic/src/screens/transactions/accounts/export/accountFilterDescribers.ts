@@ -7,10 +7,10 @@ import {
 import { type LabWorkStatus, labWorkStatusText } from '../../../../records/labs/labWorkStatus';
 import {
   dayInFile,
-  describeDoctors as doctorsLine,
+  doctorsLine,
   lineOf,
-  describePatients as patientsLine,
-  describeServices as servicesLine,
+  patientsLine,
+  servicesLine,
 } from '../../../../records/treatments/list/treatmentExport';
 
 /** Also without a name: what was narrowed to somebody must not pass for the whole account. */

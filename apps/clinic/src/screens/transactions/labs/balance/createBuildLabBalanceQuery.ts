@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allOf } from '../../../../library/data/allOf';
+import { allHold } from '../../../../library/data/allHold';
 import { watchesTables } from '../../../../library/data/LiveQuery';
 import { labPaidPerItem } from '../../../../records/labs/labAccount/labPaidPerItem';
 import { labWorkItems } from '../../../../records/labs/labAccount/labWorkItems';
@@ -33,7 +33,7 @@ export const createBuildLabBalanceQuery = (
   const { treatmentId = null, dates, ...paidFilters } = scope?.tab === 'transactions' ? scope.filters : {};
   const { start: paidFrom, endExclusive: paidBefore } = dayRangeBounds(dates ?? { from: null, to: null });
   const isCharged = paidBefore ? sql<boolean>`${labWorkItemChargeDateSql} < ${paidBefore}` : null;
-  const isChargedWithin = allOf([isCharged, paidFrom ? sql`${labWorkItemChargeDateSql} >= ${paidFrom}` : null]);
+  const isChargedWithin = allHold([isCharged, paidFrom ? sql`${labWorkItemChargeDateSql} >= ${paidFrom}` : null]);
   // Without days, a list of payments is about the work that they pay for.
   const isListed = scope?.tab !== 'transactions' || paidFrom || paidBefore ? isCharged : isPaidFor;
   const paidWithin =
@@ -43,7 +43,7 @@ export const createBuildLabBalanceQuery = (
 
   return (db: Kysely<ClinicDatabase>) => {
     const items = labWorkItems(db, labId, scope?.tab === 'work-items' ? scope.filters : paidFilters)
-      .where(allOf([isListed, treatmentId ? sql`treatments.id = ${treatmentId}` : null]))
+      .where(allHold([isListed, treatmentId ? sql`treatments.id = ${treatmentId}` : null]))
       .where('lab_work_items.currency', 'is not', null)
       .select([
         sql<string>`lab_work_items.currency`.as('currency'),

@@ -1,7 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
-import { allOf } from '../../../../library/data/allOf';
+import { allHold } from '../../../../library/data/allHold';
 import { among } from '../../../../library/data/among';
 import { watchesTables } from '../../../../library/data/LiveQuery';
 import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
@@ -46,14 +46,14 @@ export const createBuildMemberBalanceQuery = (
 ) => {
   const payoutFilters = scope?.tab === 'transactions' ? scope.filters : null;
   const { start, endExclusive: end } = dayRangeBounds(payoutFilters?.dates ?? NO_DAYS);
-  const isPayout = allOf([
+  const isPayout = allHold([
     sql`payment.payee_organization_association_id = ${memberId}`,
     sql`payment.kind in ${among(MEMBER_PAYMENT_KINDS)} and payment.paid_at is not null`,
   ]);
 
   const { paymentStatuses, ...filters }: Partial<MemberTreatmentsFilters> =
     scope?.tab === 'treatments' ? scope.filters : { ...payoutFilters, dates: NO_DAYS };
-  const isListed = allOf([
+  const isListed = allHold([
     sql`treatments.assigned_organization_member_id = ${memberId}`,
     ...memberTreatmentsFilterConditions(filters),
     // Of all that a member ever earned, a list of payouts without dates is about what it pays for.
@@ -69,7 +69,7 @@ export const createBuildMemberBalanceQuery = (
     /** Only what has changed since is added up once more. */
     const joinStanding = (name: string, instant: string | null) =>
       instant
-        ? sql`left join ${memberCommissions(db, allOf([isListed, hasChangedSince(instant)]), { ...options, paidBefore: instant })}
+        ? sql`left join ${memberCommissions(db, allHold([isListed, hasChangedSince(instant)]), { ...options, paidBefore: instant })}
             as ${sql.ref(name)} on ${sql.ref(`${name}.treatment_id`)} = commission.treatment_id`
         : sql``;
     const standing = (name: string): Standing => ({
@@ -83,13 +83,13 @@ export const createBuildMemberBalanceQuery = (
         ${atStart.share} as former_share, ${start ? paidBy(atStart) : sql`0`} as former_paid
       from ${memberCommissions(db, isListed, options)} as commission
         ${joinStanding('at_end', end)} ${joinStanding('at_start', start)}
-      where ${allOf(memberTreatmentsFilterConditions({ paymentStatuses }))}`;
+      where ${allHold(memberTreatmentsFilterConditions({ paymentStatuses }))}`;
 
     // What was paid for nothing that the member still earns by.
     const others = sql`select coalesce(treatments.currency, payment.currency), 0, coalesce(${countedAmountSql}, 0),
         0, ${start ? sql`case when payment.paid_at < ${start} then coalesce(${countedAmountSql}, 0) else 0 end` : sql`0`}
       from transactions as payment left join treatments on treatments.id = payment.treatment_id
-      where ${allOf([
+      where ${allHold([
         isPayout,
         sql`treatments.assigned_organization_member_id is not ${memberId}`,
         ...memberTreatmentsFilterConditions({ ...filters, currency: null }),

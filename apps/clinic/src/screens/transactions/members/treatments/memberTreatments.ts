@@ -1,6 +1,6 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allOf } from '../../../../library/data/allOf';
+import { allHold } from '../../../../library/data/allHold';
 import { memberCommissions } from '../../../../records/money/memberShare/memberCommissionSql';
 import type { MemberTreatmentsFilters } from '../memberPage';
 import { memberTreatmentsFilterConditions } from './memberTreatmentsFilterConditions';
@@ -14,7 +14,7 @@ export type MemberTreatmentsOptions = {
 
 /** What the filters ask of a member's `treatments` before any money is added up. */
 export const isMemberTreatment = ({ memberId, filters }: Omit<MemberTreatmentsOptions, 'includeUnrealized'>) =>
-  allOf([
+  allHold([
     sql`treatments.assigned_organization_member_id = ${memberId}`,
     ...memberTreatmentsFilterConditions({ ...filters, paymentStatuses: null }),
   ]);

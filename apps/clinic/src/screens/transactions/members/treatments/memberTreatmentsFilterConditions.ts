@@ -1,5 +1,6 @@
 import { type RawBuilder, sql } from 'kysely';
-import { anyOf } from '../../../../library/data/anyOf';
+import { anyHolds } from '../../../../library/data/anyHolds';
+import { columnIn } from '../../../../library/data/columnIn';
 import {
   getTreatmentStatusQueryBoundary,
   treatmentStatusesPredicate,
@@ -13,21 +14,16 @@ type Condition = RawBuilder<boolean>;
 /** When a treatment began, or was planned if it has not. */
 export const treatmentAnchorDate = sql<string>`coalesce(treatments.starts_at, treatments.created_at)`;
 
-const isAmong = (column: string, ids: readonly (string | null)[] | null | undefined): Condition[] => {
-  const chosen = ids?.filter(Boolean) ?? [];
-  return chosen.length > 0 ? [sql`${sql.ref(column)} in (${sql.join(chosen)})`] : [];
-};
-
 /** What the filters ask of a row of `treatments`, and of the `commission` beside it. */
 export const memberTreatmentsFilterConditions = (filters: Partial<MemberTreatmentsFilters>): Condition[] => {
   const { patientIds, treatmentTypeIds, currency, statuses, paymentStatuses, dates } = filters;
   const { start, endExclusive } = dayRangeBounds(dates ?? { from: null, to: null });
   return [
-    ...isAmong('treatments.patient_profile_id', patientIds),
-    ...isAmong('treatments.treatment_type_id', treatmentTypeIds),
+    ...columnIn('treatments.patient_profile_id', patientIds),
+    ...columnIn('treatments.treatment_type_id', treatmentTypeIds),
     ...(currency ? [sql<boolean>`treatments.currency = ${currency}`] : []),
     ...(statuses?.length ? [treatmentStatusesPredicate(statuses, getTreatmentStatusQueryBoundary())] : []),
-    ...(paymentStatuses?.length ? [anyOf(paymentStatuses.map((status) => memberPaymentStatusSql(status)))] : []),
+    ...(paymentStatuses?.length ? [anyHolds(paymentStatuses.map((status) => memberPaymentStatusSql(status)))] : []),
     ...(start ? [sql<boolean>`${treatmentAnchorDate} >= ${start}`] : []),
     ...(endExclusive ? [sql<boolean>`${treatmentAnchorDate} < ${endExclusive}`] : []),
   ];

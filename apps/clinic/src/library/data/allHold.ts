@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely';
 
 /** Whether all of the conditions hold; null asks nothing. */
-export const allOf = (conditions: readonly (RawBuilder<unknown> | null)[]) => {
+export const allHold = (conditions: readonly (RawBuilder<unknown> | null)[]) => {
   const asked = conditions.filter((condition) => condition !== null);
   return asked.length > 0 ? sql<boolean>`(${sql.join(asked, sql` and `)})` : sql<boolean>`1`;
 };

@@ -1,11 +1,11 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { TextField } from './TextField';
+import { LabelledTextBox } from './LabelledTextBox';
 
 it('keeps the place in the form when Enter is pressed', async () => {
   const submit = vi.fn();
-  render(<TextField label="الاسم" onSubmitEditing={submit} />);
+  render(<LabelledTextBox label="الاسم" onSubmitEditing={submit} />);
   const field = screen.getByLabelText('الاسم');
   await userEvent.type(field, 'رنا{Enter}');
   expect(submit).toHaveBeenCalledOnce();

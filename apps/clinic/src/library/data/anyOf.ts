@@ -1,4 +1,0 @@
-import { type RawBuilder, sql } from 'kysely';
-
-/** Whether one of the conditions holds; there must be one. */
-export const anyOf = (conditions: readonly RawBuilder<boolean>[]) => sql<boolean>`(${sql.join(conditions, sql` or `)})`;
