@@ -1,8 +1,8 @@
 import type { TableName } from './tables.ts';
 
-/** Splits into words and keeps their marks, since what it is given is folded already. */
+/** Splits into words and keeps diacritics: the indexed text is already folded. */
 export const TOKENIZER_NAME = 'arabic_tokenizer';
-/** Finds any piece of three characters or more. */
+/** Finds any substring of three characters or more. */
 export const TRIGRAM_TOKENIZER = 'trigram';
 
 export type FtsDefinition = {

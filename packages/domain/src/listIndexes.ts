@@ -74,8 +74,8 @@ export const LIST_INDEXES = [
 ] as const;
 
 /**
- * Where rows stand in their table, which every index knows. What several lists of rows have in common is found by it
- * without reading any of them.
+ * The rowids of a table's rows, which every index contains. Several lists of matches are intersected by them without
+ * reading any row.
  */
 export const PLACE_VIEWS = [
   {

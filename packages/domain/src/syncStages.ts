@@ -1,4 +1,4 @@
-/** How many parts the download of one priority may have. The engine knows the parts alone, as priorities of its own. */
+/** How many stages the download of one priority may have. The engine knows only stages, as priorities of its own. */
 export const STAGES_OF_A_PRIORITY = 100;
 
 /** With it, a device has all of the priority. */

@@ -14,7 +14,7 @@ export type ColumnKind =
 
 export type Column = {
   readonly kind: ColumnKind;
-  /** The table whose row this column names; it must be a row of the same clinic. */
+  /** A foreign key: the table that this column refers to. The row must be one of the same clinic. */
   readonly to?: string;
   /** The enumeration that holds the allowed values (of a list: of its items). */
   readonly values?: EnumName;
@@ -86,8 +86,8 @@ export type ReadRight =
 export type Table = {
   readonly columns: Readonly<Record<string, Column>>;
   /**
-   * For the queries on the device. On big tables the clinic never comes first: the database takes "this clinic" for
-   * a rare value, prefers such an index to every better one, and reads all that the clinic has.
+   * For the queries on the device. On big tables the clinic never comes first: SQLite takes "this clinic" for a rare
+   * value, prefers such an index to every better one, and reads all that the clinic has.
    */
   readonly indexes?: Readonly<Record<string, readonly string[]>>;
   /** Kept on the device: never uploaded, unknown to the server. */
@@ -101,9 +101,14 @@ export type Table = {
   readonly datedBy?: string;
   /** Rows without a clinic are everybody's: what the service offers to all clinics. */
   readonly shared?: true;
-  /** At most one row for each value of these columns; a second insert is folded into the first. */
+  /**
+   * A unique key: at most one row for each value of these columns. A second insert is merged into the first (an
+   * upsert).
+   */
   readonly oneFor?: readonly string[];
-  /** All rows with the same value of this column are one thing, a week of hours: each save takes the place of all. */
+  /**
+   * All rows with the same value of this column belong together, like a week of hours: each save replaces all of them.
+   */
   readonly wholeFor?: string;
 };
 

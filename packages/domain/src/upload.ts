@@ -2,8 +2,8 @@ import { Constants } from './enums.ts';
 import type { Column } from './tables.ts';
 
 /**
- * The contract of `sync.upload`: what a device sends of its local writes, and what the server answers.
- * A transaction is applied whole, in its order, or refused whole.
+ * The contract of `sync.upload`: what a device sends of its local writes, and what the server answers. A transaction is
+ * applied as a whole or refused as a whole.
  */
 export type UploadChange = {
   operation: 'insert' | 'update' | 'delete';
@@ -21,7 +21,10 @@ export type UploadChange = {
 
 export type UploadTransaction = {
   id: number | null;
-  /** Names the device's database: with `client_change_id` it tells a repeated change from a new one. */
+  /**
+   * The id of the device's database. Together with `client_change_id` it makes uploads idempotent: a repeated change is
+   * recognised.
+   */
   client_db_id?: string;
   changes: UploadChange[];
 };

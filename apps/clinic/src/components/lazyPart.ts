@@ -13,8 +13,8 @@ const readLater = (read: Read) => {
 };
 
 /**
- * A component that no start waits for. It is read ahead in a quiet moment, or else when it is first drawn: React
- * keeps whatever had to be waited for, however shortly, back for another 300 ms.
+ * A lazily loaded component. Its code is prefetched when the application is idle, or else loaded when it is first
+ * rendered. (React's own `lazy` would suspend even then, and React holds back whatever suspended for 300 ms.)
  *
  *     const PatientRowMenu = lazyPart(() => import('./PatientRowMenu'));
  */
@@ -73,14 +73,14 @@ export const lazyFunctions = <Module extends object>(load: () => Promise<Module>
 /** A busy computer has no quiet moment, and what is got ready in one is wanted all the same. */
 const LONGEST_WAIT_MS = 1000;
 
-/** Resolves once nothing else is going on. */
+/** Resolves once the application is idle. */
 export const quietMoment = () =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve, { timeout: LONGEST_WAIT_MS });
     else setTimeout(resolve, 100);
   });
 
-/** Reads all parts and the given files, piece by piece, so that nothing opens slower the first time. */
+/** Prefetches all lazy parts and the given files, one by one, so that nothing opens more slowly the first time. */
 export const readAhead = async (files: readonly Read[] = []) => {
   hasCaughtUp = false;
   unread.push(...files);

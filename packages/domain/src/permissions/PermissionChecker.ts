@@ -28,7 +28,7 @@ export type PermissionStore = {
 };
 
 /**
- * What one member may do in one clinic. It never changes: a change of rights makes a new one.
+ * What one member may do in one clinic. It is immutable: a change of rights makes a new one.
  *
  *     checker.can({ on: 'patients', action: 'add' })
  */

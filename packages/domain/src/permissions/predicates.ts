@@ -16,7 +16,7 @@ export const evaluatePredicate = (
     : predicate.inputs.every((input) => test(input));
 };
 
-/** Answers to predicates that are asked again and again as the same object. */
+/** A cache of answers, for predicates that are constants. */
 export class WeakPredicateCache {
   readonly #results = new WeakMap<PermissionPredicate, boolean>();
 

@@ -14,7 +14,7 @@ type Props<Row> = {
   onEndReached: () => void;
 };
 
-/** The list that a screen is made for: only what is near the window is drawn. */
+/** A virtualised list, for the one that a screen is made for: only the rows near the window are rendered. */
 export const LongList = <Row,>({ placeKey, listKey, rows, keyOf, renderItem, onEndReached }: Props<Row>) => (
   <LegendList
     {...useListPlace({ placeKey, listKey, rows, keyOf })}

@@ -43,7 +43,7 @@ type Props<Row> = RowsProps<Row> & {
   toolbar?: ReactNode;
 };
 
-/** The long list of a tab: only what is near the window is drawn. The page's header moves with it. */
+/** The virtualised list of a tab: only the rows near the window are rendered. The page's header moves with it. */
 export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
   const still = useMovingNumber(0);
   const { headerInset = 0, collapsible = 0, headerOffset = still, listProps } = useHeaderCollapse() ?? {};

@@ -5,7 +5,7 @@ import { ofSystem } from '../../library/data/ofSystem';
 const keptBy = ofSystem(() => new Map<string, unknown>());
 
 /**
- * State that is found again when its page comes back, as a list's place is, but by nobody else.
+ * State that survives while its page is unmounted, like a list's scroll position.
  *
  *     const [searchText, setSearchText] = useKeptState(`patient-treatments:${patientId}:search`, '');
  */

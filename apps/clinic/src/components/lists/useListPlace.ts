@@ -19,7 +19,7 @@ type Options<Row> = {
 };
 
 /**
- * Brings a list back where it was left, also when its page is gone meanwhile.
+ * Restores a list's scroll position, also after its page was unmounted.
  *
  *     <LegendList {...useListPlace({ placeKey: 'patients', listKey, rows, keyOf })} data={rows} />
  */
