@@ -3,7 +3,6 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic } from './support/clinic.ts';
 import { fingerOn, touchesOn } from './support/fingerOn.ts';
 import { middleOf } from './support/middleOf.ts';
-import { onlyInChromium } from './support/onlyInChromium.ts';
 
 const TABLET = { viewport: { width: 820, height: 1100 }, hasTouch: true, isMobile: true };
 /** At the usual zoom, in points. */
@@ -55,7 +54,7 @@ const dragWithMouse = async ({ mouse }: Page, from: { x: number; y: number }, ri
 };
 
 it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %s', async (direction) => {
-  const { page, week, item, center, expectDone, nextDay } = await openWeek(DESKTOP, direction);
+  const { page, week, item, expectDone, nextDay } = await openWeek(DESKTOP, direction);
   await dragWithMouse(page, await middleOf(item), 2 * nextDay, HOUR);
   await page.mouse.up();
   await expectDone('نقل', 2, '10:30 – 11:00');
@@ -81,8 +80,6 @@ it.each(['rtl', 'ltr'] as const)('moves, resizes and makes items with a mouse, %
   await page.getByTestId('week-add').click();
   await expectDone('إضافة', 2, '09:30 – 10:45');
 
-  // In Firefox a press scrolls there first.
-  await center();
   await page.mouse.click(beside.x, beside.y - HOUR);
   const add = page.getByTestId('week-add');
   await expect.poll(() => add.isEnabled()).toBe(true);
@@ -112,7 +109,7 @@ it('takes a block along while the grid scrolls at its edges', async () => {
   await page.context().close();
 });
 
-onlyInChromium('scrolls under a finger that sets out from a block', async () => {
+it('scrolls under a finger that sets out from a block', async () => {
   const { page, week, item } = await openWeek(TABLET);
   const scroller = await scrollerIn(week);
   const scrolled = () => scroller.evaluate(({ scrollTop }) => scrollTop);

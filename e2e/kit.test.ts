@@ -5,7 +5,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findMissedByFingers } from './support/findMissedByFingers.ts';
-import { fingerOn } from './support/fingerOn.ts';
+import { fingerOn, fingertipOn } from './support/fingerOn.ts';
 import { middleOf } from './support/middleOf.ts';
 import { restingTopOf } from './support/restingTopOf.ts';
 
@@ -114,21 +114,16 @@ it('gives a finger beside a tooth the nearest one, or the one whose number it hi
   const chart = layer.getByRole('group', { name: 'الأسنان' });
   await (await chart.elementHandle())?.waitForElementState('stable');
   const { x, y, width } = (await chart.boundingBox()) ?? { x: 0, y: 0, width: 0 };
-  const touches = await page.context().newCDPSession(page);
+  const tap = await fingertipOn(page);
   const unit = width / 289;
-  const tap = async (right: number, down: number) => {
-    // Chrome looks around a finger for what it may have meant; a mere point it takes as it is.
-    const finger = { x: x + right * unit, y: y + down * unit, radiusX: 14, radiusY: 14 };
-    await touches.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] });
-    await touches.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  };
+  const tapAt = (right: number, down: number) => tap({ x: x + right * unit, y: y + down * unit });
   const chosen = () =>
     layer.getByRole('checkbox', { checked: true }).evaluateAll((teeth) => teeth.map((tooth) => tooth.ariaLabel));
   await layer.getByRole('button', { name: 'مسح الكل' }).click();
   // Between the front teeth, the number of 46 beside tooth 84, and the middle of the mouth.
-  await tap(145, 12);
-  await tap(67, 253);
-  await tap(144, 179);
+  await tapAt(145, 12);
+  await tapAt(67, 253);
+  await tapAt(144, 179);
   await expect.poll(chosen).toEqual(['السن 21', 'السن 46']);
   await layer.getByRole('button', { name: 'حفظ' }).click();
   await layer.waitFor({ state: 'detached' });

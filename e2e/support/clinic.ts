@@ -25,13 +25,15 @@ export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
 const QUICK_START = '--js-flags=--liftoff-only';
 
 /**
- * What a browser reports when the server is away, and Firefox when a library tries whether it may compile; everything
- * else on its console is a fault.
+ * What a browser reports when the server is away, and Firefox when a library tries whether it may compile, when a page
+ * is left while its service worker still answers, and when a page that allows no pictures has no icon; everything else
+ * on its console is a fault.
  */
-const isHarmless = (message: string) =>
-  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]|blocked a JavaScript eval/.test(
-    message,
-  );
+const HARMLESS = [
+  /net::ERR_|WebSocket connection|Failed to fetch|NetworkError when|status of 50[234]/,
+  /blocked a JavaScript eval|Failed to load ‘’. A ServiceWorker|\/favicon.ico because it violates/,
+];
+const isHarmless = (message: string) => HARMLESS.some((known) => known.test(message));
 
 export const signInOn = async (page: Page, member: Member) => {
   await page.goto('/auth/sign-in');

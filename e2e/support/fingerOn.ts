@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-type Point = { x: number; y: number };
+type Point = { x: number; y: number; radiusX?: number; radiusY?: number };
 
 export type TouchesOn = (
   page: Page,
@@ -22,6 +22,16 @@ export const fingerOn = async (page: Page) => {
     if (restMs > 0) await isDown.then(() => page.waitForTimeout(restMs));
     for (let step = 1; step <= 10; step++) await touch('touchMove', { x: x + right * step, y: y + down * step });
     await isDown;
+    await touch('touchEnd');
+  };
+};
+
+/** Chrome looks around the tip of a finger for what it may have meant; a mere point it takes as it is. */
+export const fingertipOn = async (page: Page) => {
+  if (process.env.FIREFOX) return ({ x, y }: Point) => page.touchscreen.tap(x, y);
+  const touch = await touchesOn(page);
+  return async (point: Point) => {
+    await touch('touchStart', { ...point, radiusX: 14, radiusY: 14 });
     await touch('touchEnd');
   };
 };

@@ -1,5 +1,5 @@
 import { firefox } from 'playwright-core';
-import { mendTaps } from './firefoxFingers.ts';
+import { mendScrolling, mendTaps } from './firefoxFingers.ts';
 
 type Message = { id: number; method: string };
 type Answer = {
@@ -11,7 +11,10 @@ type Answer = {
     url?: string;
     navigation?: string | null;
     download?: string;
+    type?: string;
+    level?: string;
     text?: string;
+    stackTrace?: object;
     args?: object[];
     request?: object;
   };
@@ -28,6 +31,9 @@ const putRight = (answer: Answer): Answer => {
   // A download has no name of its own, and a logged error is told as an object without words.
   if (params && method?.startsWith('browsingContext.download')) params.download ??= params.url;
   if (params?.args && method === 'log.entryAdded') params.args = [{ type: 'string', value: params.text }];
+  // What the browser itself reports was thrown by nobody.
+  if (params?.type === 'javascript' && params.level === 'error' && !params.stackTrace)
+    Object.assign(params, { type: 'console', method: 'error', args: [{ type: 'string', value: params.text }] });
   // A call leaves the page where it is: Playwright would wait for another one.
   if (method === 'browsingContext.navigationStarted' && params?.url?.startsWith('tel:')) {
     const request = { request: params.navigation, url: params.url, method: 'GET', headers: [] };
@@ -80,6 +86,8 @@ const PREFERENCES = {
   'dom.events.testing.asyncClipboard': true,
   // The list of downloads keeps the focus until a real mouse is pressed, and the page may choose no file meanwhile.
   'browser.download.alwaysOpenPanel': false,
+  // Else it scrolls under a finger that the page wants to itself, when a busy machine is late to say so.
+  'apz.content_response_timeout': 20_000,
 };
 
 export const launchFirefox = async (
@@ -89,10 +97,16 @@ export const launchFirefox = async (
   const context = await firefox.launchPersistentContext(folder, {
     ...options,
     channel: 'moz-firefox',
+    // Fingers move over the browser's own window, which has to be as high as the highest page.
+    args: ['--remote-allow-system-access'],
+    env: { ...process.env, MOZ_HEADLESS_HEIGHT: '1400' },
     firefoxUserPrefs: { ...pointersOf(options.hasTouch), ...PREFERENCES },
   });
   await context.addInitScript(TYPING);
-  for (const page of context.pages()) mendTaps(page);
+  for (const page of context.pages()) {
+    mendTaps(page);
+    mendScrolling(page);
+  }
   const grant = context.grantPermissions.bind(context);
   context.grantPermissions = (permissions, ...where) =>
     grant(

@@ -55,8 +55,9 @@ export function TabPages({ keys, index, onTurn, isLocked, position, children }: 
         isTouch && !isLocked ? 'overflow-x-auto overflow-y-hidden' : 'overflow-hidden',
       )}
     >
+      {/* Strictly contained: else Firefox scrolls back to the shown page when the next one is drawn under the finger. */}
       {keys.map((key, place) => (
-        <View key={key} className="h-full w-full shrink-0 snap-start snap-always">
+        <View key={key} className="h-full w-full shrink-0 snap-start snap-always [contain:strict]">
           {(place === index || place === arriving) && children(place)}
         </View>
       ))}
