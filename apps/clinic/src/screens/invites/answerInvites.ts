@@ -6,7 +6,7 @@ import {
   type InviteResult,
   type InviteRow,
   type InviteRowResult,
-  isSettled,
+  isAnswered,
   nameForJoinedCode,
   rejectedMatches,
   settleSameClinicRows,
@@ -47,7 +47,7 @@ export const answerInvites = async ({ rows, intentions, results }: Choices, call
   };
 
   for (const row of rejectedMatches(rows, intentions)) {
-    if (!isSettled(answered.get(row.id))) answered.set(row.id, toResult(row, await calls.rejectByInviteId(row.id)));
+    if (!isAnswered(answered.get(row.id))) answered.set(row.id, toResult(row, await calls.rejectByInviteId(row.id)));
   }
   const accepted = acceptedRows(rows, intentions);
   const inOrder = [
@@ -55,7 +55,7 @@ export const answerInvites = async ({ rows, intentions, results }: Choices, call
     ...accepted.filter(({ kind }) => kind === 'code'),
   ];
   for (const row of inOrder) {
-    if (isSettled(answered.get(row.id))) continue;
+    if (isAnswered(answered.get(row.id))) continue;
     const superseded = alreadyJoinedVia(row, answered);
     const join = () =>
       row.kind === 'matched' ? calls.acceptInvite(row.id, row.organizationId) : calls.redeemCode(row.id);

@@ -77,12 +77,12 @@ export const alreadyJoinedVia = (row: InviteRow, results: InviteRowResult): Invi
     ? { status: 'superseded', organizationId: row.organizationId }
     : undefined;
 
-export const isSettled = (result: InviteResult | undefined) => result !== undefined && result.status !== 'failed';
+export const isAnswered = (result: InviteResult | undefined) => result !== undefined && result.status !== 'failed';
 
 /** What is still open of a clinic that was joined is answered with it. */
 export const settleSameClinicRows = (rows: readonly InviteRow[], results: InviteRowResult): InviteRowResult => {
   const superseded = rows.flatMap((row) => {
-    const result = isSettled(results.get(row.id)) ? undefined : alreadyJoinedVia(row, results);
+    const result = isAnswered(results.get(row.id)) ? undefined : alreadyJoinedVia(row, results);
     return result ? [[row.id, result] as const] : [];
   });
   return superseded.length > 0 ? new Map([...results, ...superseded]) : results;
@@ -103,7 +103,7 @@ export const keepAnsweredRows = (
 ): readonly MatchedRow[] => {
   const answered = rows
     .filter(isMatched)
-    .filter(({ id }) => isSettled(results.get(id)) && !kept.some((row) => row.id === id));
+    .filter(({ id }) => isAnswered(results.get(id)) && !kept.some((row) => row.id === id));
   return answered.length > 0 ? [...kept, ...answered] : kept;
 };
 

@@ -11,7 +11,7 @@ import { useIsMultiMemberOrg } from '../../team/useIsMultiMemberOrg';
 import type { DaySums } from '../daySums/DaySumPill';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
-import { DayHeading } from './DayHeading';
+import { MoneyDayHeading } from './MoneyDayHeading';
 import { type MoneyList, MoneyListContext, RowMenusContext } from './moneyList';
 import { PaymentGroupListItem } from './PaymentGroupListItem';
 import { TransactionListItem } from './TransactionListItem';
@@ -172,7 +172,7 @@ export function TransactionListContent({
 
   const renderItem = useCallback(
     ({ item: entry }: { item: TransactionListEntry }) => {
-      if (entry.type === 'header') return <DayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
+      if (entry.type === 'header') return <MoneyDayHeading day={entry.day} sum={daySums?.get(entry.day ?? '')} />;
       const Group =
         entry.type === 'group' && entry.group.rows.some(isTransferLeg) ? TransferGroupListItem : PaymentGroupListItem;
       return (

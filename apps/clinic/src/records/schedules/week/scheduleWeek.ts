@@ -69,16 +69,16 @@ export const isWhole = (segment: ScheduleSegment): segment is WholeSegment =>
   isTime(segment.start) && isTime(segment.end);
 
 /** What the day says of itself once its periods are known. */
-export const dayOf = (day: WeekdayName, segments: ScheduleSegment[]): DaySchedule => ({
+export const dayScheduleOf = (day: WeekdayName, segments: ScheduleSegment[]): DaySchedule => ({
   day,
   status: segments.length > 0 ? 'open' : 'closed',
   segments,
 });
 
-export const closedWeek = (): DaySchedule[] => DAY_ORDER.map((day) => dayOf(day, []));
+export const closedWeek = (): DaySchedule[] => DAY_ORDER.map((day) => dayScheduleOf(day, []));
 
 export const defaultScheduleFormValues = (): ScheduleFormValues => ({
-  days: DAY_ORDER.map((day) => dayOf(day, day === 'saturday' ? [defaultSegment()] : [])),
+  days: DAY_ORDER.map((day) => dayScheduleOf(day, day === 'saturday' ? [defaultSegment()] : [])),
 });
 
 /** Hours that are proposed to a clinic that has none; times as "09:00". */
@@ -89,7 +89,7 @@ export type ClinicPreset = {
 
 export const presetScheduleFormValues = ({ workingDays, shifts }: ClinicPreset): ScheduleFormValues => ({
   days: DAY_ORDER.map((day) => {
-    if (!workingDays.includes(day)) return dayOf(day, []);
+    if (!workingDays.includes(day)) return dayScheduleOf(day, []);
     const segments = shifts.map(({ start, end }) => ({
       id: newSegmentId(),
       start: Temporal.PlainTime.from(start),

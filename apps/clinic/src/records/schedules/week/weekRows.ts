@@ -4,7 +4,7 @@ import { normalizeDaySegments } from './daySegments';
 import {
   closedWeek,
   DAY_ORDER,
-  dayOf,
+  dayScheduleOf,
   defaultScheduleFormValues,
   newSegmentId,
   parsePlainTime,
@@ -29,7 +29,7 @@ const segmentsOf = (rows: Rows, day: WeekdayName): ScheduleSegment[] =>
 const rowsToFormValues = (rows: Rows): ScheduleFormValues =>
   rows.length === 0
     ? defaultScheduleFormValues()
-    : { days: DAY_ORDER.map((day) => dayOf(day, normalizeDaySegments(segmentsOf(rows, day)))) };
+    : { days: DAY_ORDER.map((day) => dayScheduleOf(day, normalizeDaySegments(segmentsOf(rows, day)))) };
 
 /** The clinic as it is edited: one without hours is offered some. */
 export const orgSubject = (rows: Rows): ScheduleSubject => ({ memberId: null, ...rowsToFormValues(rows) });

@@ -1,6 +1,6 @@
 import { type DayTimeSpan, minuteOfDay } from '../../../../components/calendar/dayTime';
 import { minuteOf, segmentsEqual } from '../../week/daySegments';
-import { type DaySchedule, dayOf, type WholeSegment } from '../../week/scheduleWeek';
+import { type DaySchedule, dayScheduleOf, type WholeSegment } from '../../week/scheduleWeek';
 import { formValuesToSpans, spansToDaySegments, spanToSegment } from '../../week/weekSpans';
 
 type Change = {
@@ -26,7 +26,7 @@ export const changeWeek = (days: DaySchedule[], { id, spans = [] }: Change): Day
     if (segmentsEqual(segments, day.segments)) return day;
     // What the hand holds goes on in what it has been joined with.
     const isHeld = (segment: WholeSegment) => coming.some(({ start }) => holds(segment, minuteOfDay(start)));
-    return dayOf(
+    return dayScheduleOf(
       day.day,
       segments.map((segment) => (id && isHeld(segment) ? { ...segment, id } : segment)),
     );

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react';
 import { useForm } from 'react-final-form';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
-import { type DaySchedule, dayOf, subjectPrefix } from '../../week/scheduleWeek';
+import { type DaySchedule, dayScheduleOf, subjectPrefix } from '../../week/scheduleWeek';
 import { dayPath } from './dayPath';
 
 /** A day is open as long as it has periods, however it got or lost them. */
@@ -11,7 +11,7 @@ export function DayStatusReconciler({ subjectIndex }: { subjectIndex: number }) 
   useLayoutEffect(() => {
     form.batch(() => {
       days?.forEach(({ day, segments }, index) => {
-        form.change(`${dayPath(subjectIndex, index)}.status`, dayOf(day, segments).status);
+        form.change(`${dayPath(subjectIndex, index)}.status`, dayScheduleOf(day, segments).status);
       });
     });
   }, [form, days, subjectIndex]);

@@ -10,7 +10,7 @@ import { EnhancedForm, type FormValues } from '../../../../components/forms/fiel
 import { useSubmitProps } from '../../../../components/forms/fieldKit/useSubmitProps';
 import { LocaleProvider } from '../../../../library/locale/LocaleProvider';
 import { isMouseDrivenUi$ } from '../../../../library/theme/scaling';
-import { DAY_ORDER, dayOf, parsePlainTime, type SchedulesFormValues } from '../../week/scheduleWeek';
+import { DAY_ORDER, dayScheduleOf, parsePlainTime, type SchedulesFormValues } from '../../week/scheduleWeek';
 import { validateSchedulesForm } from '../../week/validateSchedules';
 import { DayStatusReconciler } from './DayStatusReconciler';
 import { ScheduleBlurNormalizer } from './ScheduleBlurNormalizer';
@@ -20,7 +20,7 @@ type Week = Partial<Record<(typeof DAY_ORDER)[number], string[]>>;
 
 const weekOf = (week: Week) =>
   DAY_ORDER.map((day) =>
-    dayOf(
+    dayScheduleOf(
       day,
       (week[day] ?? []).map((period, index) => {
         const [start, end] = period.split('-').map(parsePlainTime);

@@ -11,7 +11,7 @@ type Props = {
 };
 
 /** Names the day of the money beneath it, and says what was left of it. */
-export function DayHeading({ day, sum }: Props) {
+export function MoneyDayHeading({ day, sum }: Props) {
   const { fullDateFormatter, dayFormatter, dayMonthFormatter } = useLocale();
   const nameOf = (date: Date) =>
     isThisYear(date)
