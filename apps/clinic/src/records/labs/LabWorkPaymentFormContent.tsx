@@ -30,7 +30,7 @@ type Props = {
 
 /** What the clinic pays a lab for one piece of work, and from which wallet. */
 export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency, remainingAmount }: Props) {
-  const form = useForm();
+  const form = useForm<PaymentValues>();
   const { initialValues } = useFormState({ subscription: { initialValues: true } });
   const wallets = useWalletPickerWallets(initialValues?.wallet_key);
   const currencyOptions = useCurrencyOptionsForRecord({ currency });

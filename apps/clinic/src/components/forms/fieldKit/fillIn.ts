@@ -1,5 +1,6 @@
 import type { FormApi } from 'final-form';
 import { isSameContent } from '../../../utils/isSameContent';
+import { changeValues } from './changeValues';
 import type { FormValues } from './EnhancedForm';
 
 const filledIn = new WeakMap<object, FormValues>();
@@ -8,11 +9,9 @@ const filledIn = new WeakMap<object, FormValues>();
  * Changes values of a form on somebody's behalf, as a chair that goes with the chosen doctor. They are saved like any
  * others, but are no reason to ask before the form is left.
  */
-export const fillIn = (form: FormApi<FormValues>, values: FormValues) => {
+export const fillIn = <Values extends object>(form: FormApi<Values>, values: Partial<NoInfer<Values>>) => {
   filledIn.set(form, { ...filledIn.get(form), ...values });
-  form.batch(() => {
-    for (const [name, value] of Object.entries(values)) form.change(name, value);
-  });
+  changeValues(form, values);
 };
 
 /** Whether the form holds what somebody entered and would lose. */

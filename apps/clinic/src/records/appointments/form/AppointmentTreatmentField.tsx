@@ -25,7 +25,7 @@ const textOf = newItemText('إضافة معالجة جديدة');
 
 /** What the patient comes for. A treatment that is missing is added on the spot. */
 export function AppointmentTreatmentField({ ref, readOnly }: { ref?: Ref<{ focus: () => void }>; readOnly: boolean }) {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const patientId = useFormValue<string>('patient_profile_id');
   const list = useTreatmentsList(patientId);
   const canAdd = useCan(ADD_TREATMENTS).ok;

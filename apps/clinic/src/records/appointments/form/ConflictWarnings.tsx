@@ -82,7 +82,7 @@ export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =
   );
 
 function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'alternatives'>) {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
   return (
     <ResponsiveHorizontalScrollView

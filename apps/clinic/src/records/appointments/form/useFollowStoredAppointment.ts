@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useForm } from 'react-final-form';
+import { changeValues } from '../../../components/forms/fieldKit/changeValues';
 import { isSameContent } from '../../../utils/isSameContent';
 import type { AppointmentFormValues } from './appointmentValues';
 
@@ -14,12 +15,9 @@ export const useFollowStoredAppointment = (
   stored: AppointmentFormValues,
   restored: AppointmentFormValues | undefined,
 ) => {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   useLayoutEffect(() => {
-    if (!restored) return;
-    form.batch(() => {
-      for (const [name, value] of Object.entries(restored)) form.change(name, value);
-    });
+    if (restored) changeValues(form, restored);
   }, [form, restored]);
 
   const shown = useRef(stored);

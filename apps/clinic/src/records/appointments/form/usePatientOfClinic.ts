@@ -6,6 +6,7 @@ import { fillIn } from '../../../components/forms/fieldKit/fillIn';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
+import type { AppointmentFormValues } from './appointmentValues';
 
 const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<ClinicDatabase>) =>
   db.selectFrom('patient_profiles').select('organization_id').where('id', '=', patientId);
@@ -15,7 +16,7 @@ const createBuildClinicOfPatientQuery = (patientId: string) => (db: Kysely<Clini
  * appointment, and with every other change of the patient goes a treatment that was the former one's.
  */
 export const usePatientOfClinic = (presetId: string | null | undefined): string | null => {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const { organizationId } = useOrganization();
   const patientId = useFormValue<string>('patient_profile_id') || null;
   const treatmentId = useFormValue<string>('treatment_id') || null;

@@ -13,7 +13,7 @@ import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { PlainDate, PlainTime } from '../../../utils/plainDates';
-import { startPartsToISO } from '../form/appointmentValues';
+import { type AppointmentFormValues, startPartsToISO } from '../form/appointmentValues';
 import type { SlotSuggestion, SuggestionMode } from '../scheduling/schedulingContext';
 import { chooseStart } from './chooseStart';
 import { startText } from './startText';
@@ -47,7 +47,7 @@ const scoreOf = ({ score = 0 }: SlotSuggestion) => score;
 /** The free times on offer; a press writes one into the form. */
 export function StartSuggestionChips() {
   const { suggestions, mode, isReady } = useValue(startSuggestions$);
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const locale = useLocale();
   const chosen = useChosenStart();
   const [currentYear] = useState(() => new Date().getFullYear());

@@ -1,14 +1,15 @@
 import type { FormApi } from 'final-form';
+import type { AppointmentFormValues } from '../form/appointmentValues';
 import type { SuggestionMode } from '../scheduling/schedulingContext';
 import { type ChosenStart, startAt } from './startMemory';
 
 const chosenStarts = new WeakMap<object, ChosenStart>();
 
 /** What was offered and taken last. The same start can also be typed, by somebody who looks for another. */
-export const chosenStartIn = (form: FormApi): ChosenStart | undefined => chosenStarts.get(form);
+export const chosenStartIn = (form: FormApi<AppointmentFormValues>): ChosenStart | undefined => chosenStarts.get(form);
 
 /** Writes into the form what was offered: on a date that is set only the time, and the other way round. */
-export const chooseStart = (form: FormApi, moment: number, mode: SuggestionMode) => {
+export const chooseStart = (form: FormApi<AppointmentFormValues>, moment: number, mode: SuggestionMode) => {
   const start = startAt(moment);
   chosenStarts.set(form, { start, mode });
   form.batch(() => {

@@ -2,6 +2,7 @@ import type { FormApi } from 'final-form';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
 import { fillIn } from '../../../components/forms/fieldKit/fillIn';
+import type { AppointmentFormValues } from '../form/appointmentValues';
 import { resolveSplitSuggest } from '../scheduling/autoSuggest';
 import { chosenStartIn } from './chooseStart';
 import { followStart, openedWith, type Start, startIn } from './startMemory';
@@ -13,7 +14,7 @@ const read = (form: FormApi) => {
 
 /** Follows who sets the start in the form: the user, or what is suggested. */
 export const useStartMemory = () => {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const memory = useRef(openedWith(startIn(form.getState().initialValues)));
   const [{ current, isDateSet, isTimeSet }, setKnown] = useState(memory.current);
 

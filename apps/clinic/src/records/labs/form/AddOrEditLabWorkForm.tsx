@@ -1,6 +1,7 @@
 import { type RefObject, useMemo } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { AmountCurrencyField } from '../../../components/forms/fieldKit/AmountCurrencyField';
+import { changeValues } from '../../../components/forms/fieldKit/changeValues';
 import { TextAreaField, TextField } from '../../../components/forms/fieldKit/textFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { required } from '../../../components/forms/validators';
@@ -37,10 +38,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       toothCount,
       defaultCurrency,
     });
-    const values: LabWorkRecord = isCostKept ? rest : { ...rest, cost_amount, cost_currency };
-    form.batch(() => {
-      for (const [name, value] of Object.entries(values)) form.change(name as keyof LabWorkRecord, value);
-    });
+    changeValues(form, isCostKept ? rest : { ...rest, cost_amount, cost_currency });
   };
 
   return (

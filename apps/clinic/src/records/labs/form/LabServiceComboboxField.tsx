@@ -25,7 +25,7 @@ const SERVICE_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
 
 /** What is ordered, and with it from which lab. */
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
-  const form = useForm();
+  const form = useForm<LabWorkRecord>();
   const { reload, ...list } = useLabServices(keepLabServiceId);
   const canAdd = useCan({ on: 'labs', action: 'add' }).ok;
   const typed = list.inputValue.trim();

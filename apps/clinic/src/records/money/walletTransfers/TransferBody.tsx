@@ -47,7 +47,7 @@ const requireReceived: Validator = (value) => (isBlank(value) ? 'أدخل الم
 
 /** From where, to where, how much, when and why. */
 export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToCurrency, initialFocusRef }: Props) {
-  const form = useForm();
+  const form = useForm<TransferValues>();
   const errors = useFieldErrors();
   const [fromKey, toKey] = [useFormValue<string>('from'), useFormValue<string>('to')];
   const source = options.find(({ key }) => key === fromKey);

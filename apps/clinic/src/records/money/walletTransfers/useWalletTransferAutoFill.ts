@@ -14,6 +14,7 @@ import {
   type TransferAutoFillState,
   transferRateFor,
 } from './nextTransferAutoFill';
+import type { TransferValues } from './WalletTransferLayer';
 
 type Watched = {
   fromCurrency: string | undefined;
@@ -33,7 +34,7 @@ export const useWalletTransferAutoFill = ({
   paidAt,
   ...typed
 }: Watched): CurrencyRateState => {
-  const form = useForm();
+  const form = useForm<TransferValues>();
   const { organizationId } = useOrganization();
   const rateState = useClosestCurrencyRate({ organizationId, fromCurrency, toCurrency, paidAt });
   const rate = 'rate' in rateState ? rateState.rate : null;

@@ -1,8 +1,10 @@
 import type { FormApi } from 'final-form';
+import { changeValues } from '../../../components/forms/fieldKit/changeValues';
+import type { PatientFormValues } from '../form/patientRecord';
 import type { Pdf417ParseResult } from './parsePdf417';
 
 /** Writes what a card says into the patient's form; false when that is nothing. */
-export const applyToForm = (form: FormApi, { kind, fields }: Pdf417ParseResult): boolean => {
+export const applyToForm = (form: FormApi<PatientFormValues>, { kind, fields }: Pdf417ParseResult): boolean => {
   if (kind !== 'syrian-civil-id') return false;
   const values = {
     first_name: [fields.firstName, fields.middleName].filter(Boolean).join(' '),
@@ -10,9 +12,7 @@ export const applyToForm = (form: FormApi, { kind, fields }: Pdf417ParseResult):
     date_of_birth: fields.dateOfBirthIso,
     address: fields.placeOfBirth,
   };
-  const known = Object.entries(values).filter(([, value]) => value);
-  form.batch(() => {
-    for (const [name, value] of known) form.change(name, value);
-  });
-  return known.length > 0;
+  const known: Partial<typeof values> = Object.fromEntries(Object.entries(values).filter(([, value]) => value));
+  changeValues(form, known);
+  return Object.keys(known).length > 0;
 };

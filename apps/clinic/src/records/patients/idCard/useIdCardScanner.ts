@@ -3,6 +3,7 @@ import { useForm } from 'react-final-form';
 import { useCodePicker } from '../../../device/camera';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useTracking } from '../../../library/tracking/useTracking';
+import type { PatientFormValues } from '../form/patientRecord';
 import { applyToForm } from './applyToForm';
 import { latin1ToBytes } from './latin1ToBytes';
 import { parsePdf417 } from './parsePdf417';
@@ -16,7 +17,7 @@ type Outcome = 'filled' | 'foreign' | 'not-found' | 'unreadable';
 
 /** Fills the form around it with the first identity card that the camera sees, or that is on a chosen picture. */
 export const useIdCardScanner = (onDone: () => void) => {
-  const form = useForm();
+  const form = useForm<PatientFormValues>();
   const { trackEvent } = useTracking();
   const { pickCodes, view } = useCodePicker();
   const [outcome, setOutcome] = useState<Outcome>();

@@ -20,7 +20,7 @@ type Props = {
 
 /** The treatment that an expense was made for; what it cost the clinic is counted in the treatment's currency. */
 export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRequired, readOnly }: Props) {
-  const form = useForm();
+  const form = useForm<ExpenseRecord>();
   const { db } = useSystem();
   const { canAddFor } = useTreatmentTransactionGates();
   const list = useGlobalTreatmentsList({ patientProfileId: patientId, keepTreatmentId: keptTreatmentId });

@@ -19,7 +19,7 @@ type Props = {
 
 /** The treatment that a payment is for. */
 export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnly }: Props) {
-  const form = useForm();
+  const form = useForm<PaymentRecord>();
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { canAddFor } = useTreatmentTransactionGates();

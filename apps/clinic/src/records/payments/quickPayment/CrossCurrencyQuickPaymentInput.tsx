@@ -18,7 +18,7 @@ import { CrossCurrencyTreatmentRow } from '../CrossCurrencyTreatmentRow';
 import { PaymentDateSummary } from './PaymentDateSummary';
 import { QuickPaymentDateAndNote } from './QuickPaymentDateAndNote';
 import { QuickPaymentSections } from './QuickPaymentSections';
-import type { PaymentFormValues } from './quickPaymentForm';
+import type { PaymentFormValues, QuickPaymentValues } from './quickPaymentForm';
 import type { PayableRow, PlannedRow, QuickPaymentPlan } from './quickPaymentItems';
 import { type QuickPaymentVariant, quickPaymentTexts } from './quickPaymentTexts';
 import { useQuickPaymentPlan } from './useQuickPaymentPlan';
@@ -171,7 +171,7 @@ type ExcessProps = { plan: QuickPaymentPlan; currency: string; isOdd: boolean };
 
 /** The last row: what nothing takes, and whether it becomes credit. */
 function ExcessRow({ plan, currency, isOdd }: ExcessProps) {
-  const form = useForm();
+  const form = useForm<QuickPaymentValues>();
   const label = plan.items.length > 0 ? 'إضافة الزيادة إلى رصيد المريض' : 'إضافة المبلغ إلى رصيد المريض';
   return (
     <View className={isOdd ? 'bg-background-50 px-4' : 'px-4'}>

@@ -88,7 +88,7 @@ type BodyProps = Pick<Props, 'organizationId' | 'lockedPatientProfileId'> & {
 };
 
 function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initialFocusRef }: BodyProps) {
-  const form = useForm();
+  const form = useForm<QuickPaymentValues>();
   const chosenId = useFormValue<string>('patient_profile_id');
   const patientId = lockedPatientProfileId ?? chosenId;
   useLayoutEffect(() => {

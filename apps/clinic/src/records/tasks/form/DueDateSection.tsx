@@ -7,7 +7,7 @@ import type { TaskFormValues } from './taskValues';
 
 /** Without a date there is no time: one that is chosen first is today's, and one whose date is taken away goes too. */
 const useTimeNeedsDate = () => {
-  const form = useForm();
+  const form = useForm<TaskFormValues>();
   const { values, active } = useFormState<TaskFormValues>({ subscription: { values: true, active: true } });
   const { due_on: date, due_time: time } = values;
   const settledTime = useRef(time);

@@ -21,7 +21,7 @@ const logger = createLogger('Tasks');
 /** The form gets them once: what comes later from colleagues is left alone when it is saved. */
 const useStoredReminders = (taskId: string | undefined) => {
   const { db } = useSystem();
-  const form = useForm();
+  const form = useForm<TaskFormValues>();
   useEffect(() => {
     if (!taskId) return;
     let isGone = false;

@@ -36,7 +36,7 @@ type CurrencyProps = {
 
 /** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
 export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyProps) {
-  const form = useForm();
+  const form = useForm<TreatmentRecord>();
   const currency = useFormValue<string>('currency');
   const enabled = useCurrencyOptionsForRecord({ currency: storedCurrency });
   const all = useAllCurrencyOptions();

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
+import { changeValues } from '../../../components/forms/fieldKit/changeValues';
 import { useUser } from '../../../library/user/userContext';
 import { recallShares, rememberShares } from './shareMemory';
 import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
@@ -16,7 +17,7 @@ type Options = {
 
 /** The doctor's two shares: the one of the expenses may follow the other, and both are remembered for each doctor. */
 export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
-  const form = useForm();
+  const form = useForm<TreatmentRecord>();
   const { userId } = useUser();
   const [isSame, setIsSame] = useState((opened[EXPENSE] ?? 0) === (opened[PROFIT] ?? DEFAULT_PROFIT_SHARE));
   const isOpening = useRef(true);
@@ -34,7 +35,7 @@ export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
     const values = { [PROFIT]: shares.profit, [EXPENSE]: shares.expense };
     // What a form opens with is nothing that one could lose by closing it.
     if (isFirst) form.initialize({ ...form.getState().initialValues, ...values });
-    else form.batch(() => Object.entries(values).forEach(([name, share]) => void form.change(name, share)));
+    else changeValues(form, values);
   });
   useEffect(() => {
     if (!isRemembering || !doctorId) return;

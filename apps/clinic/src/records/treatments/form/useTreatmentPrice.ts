@@ -30,7 +30,7 @@ type Options = {
 
 /** What the treatment in the form costs, and what follows when another service or other teeth are chosen. */
 export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
-  const form = useForm();
+  const form = useForm<TreatmentRecord>();
   const service = useServicePrice(useFormValue<string>('treatment_type_id'));
   const toothCount = useFormValue<string[]>('involved_teeth')?.length ?? 0;
   const amount = useFormValue<AmountValue>('amount');

@@ -27,7 +27,7 @@ type MemberProps = {
 
 /** Whose time it is. A clinic with one doctor has nothing to choose. */
 function BlockedMember({ members, viewerMembershipId, canSelectMember, readOnly }: MemberProps) {
-  const form = useForm();
+  const form = useForm<BlockedTimeFormValues>();
   const { listed, doctors, isLoading } = members;
   const only = !isLoading && doctors.length === 1 ? doctors[0]?.id : undefined;
   useEffect(() => {

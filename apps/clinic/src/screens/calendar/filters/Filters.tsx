@@ -3,6 +3,7 @@ import ListFilter from 'lucide-react-native/icons/list-filter';
 import { useForm } from 'react-final-form';
 import { View } from 'react-native';
 import { Button, ButtonIcon, type ButtonSize, ButtonText } from '../../../components/Button';
+import { changeValues } from '../../../components/forms/fieldKit/changeValues';
 import { FormLayer } from '../../../components/forms/fieldKit/FormLayer';
 import { useSubmitProps } from '../../../components/forms/fieldKit/useSubmitProps';
 import { useIsMobile, useIsTouch } from '../../../components/viewport';
@@ -13,7 +14,7 @@ import type { AppointmentFilters } from './calendarFilters';
 import type { CalendarVisibility } from './calendarScopes';
 import { FilterFields } from './FilterFields';
 import { filtersDrawerOpen$ } from './filtersDrawer';
-import { EMPTY_FORM, fromFormValues, isDrawerFilterActive, toFormValues } from './filtersForm';
+import { EMPTY_FORM, type FilterFormValues, fromFormValues, isDrawerFilterActive, toFormValues } from './filtersForm';
 
 type Props = {
   values: AppointmentFilters;
@@ -85,14 +86,15 @@ export function Filters({
 }
 
 function FiltersFooter() {
-  const form = useForm();
-  const clear = () =>
-    form.batch(() => {
-      for (const [field, value] of Object.entries(EMPTY_FORM)) form.change(field, value);
-    });
+  const form = useForm<FilterFormValues>();
   return (
     <View className="w-full flex-row items-center justify-between">
-      <Button variant="link" className="px-0" onPress={clear} testID="appointment-filters-clear">
+      <Button
+        variant="link"
+        className="px-0"
+        onPress={() => changeValues(form, EMPTY_FORM)}
+        testID="appointment-filters-clear"
+      >
         <ButtonText>إزالة التصفية</ButtonText>
       </Button>
       <Button className="min-w-24" testID="appointment-filters-apply" {...useSubmitProps(close)}>

@@ -9,6 +9,7 @@ import { createLogger } from '../../../../library/logging/createLogger';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { useUser } from '../../../../library/user/userContext';
 import { createBuildChairsListQuery } from '../../../schedules/chairs/createBuildChairsListQuery';
+import type { AppointmentFormValues } from '../appointmentValues';
 import { createAppointmentFormStorage, recallChairForDoctor } from './chairMemory';
 
 const logger = createLogger('AutoAssignChair');
@@ -28,7 +29,7 @@ const readLastChair = async (
 
 /** Fills in the chair that goes with the doctor, until somebody chooses one. */
 export function AutoAssignChair() {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const { db } = useSystem();
   const { userId } = useUser();
   const { organizationId } = useOrganization();

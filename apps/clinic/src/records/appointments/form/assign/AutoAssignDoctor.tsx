@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useForm, useFormState } from 'react-final-form';
 import { fillIn } from '../../../../components/forms/fieldKit/fillIn';
 import type { AssignedDoctorItem } from '../../../team/useAssignedDoctorsList';
+import type { AppointmentFormValues } from '../appointmentValues';
 import { resolveInitialAssignedDoctor } from './assignedDoctor';
 
 const DOCTOR = 'assigned_organization_member_id';
@@ -16,7 +17,7 @@ type Props = {
 
 /** Chooses the doctor once for each record that the form is given; whom somebody chooses afterwards stays. */
 export function AutoAssignDoctor({ doctors, isLoadingDoctors, viewerMemberId, canAssignOthers }: Props) {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const { initialValues } = useFormState({ subscription: { initialValues: true } });
   const handled = useRef<unknown>(undefined);
   useEffect(() => {

@@ -17,7 +17,7 @@ const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues) 
 
 /** Offers the usual duration of the chosen treatment's service, and remembers the one that is entered. */
 export function TreatmentDurationMemory() {
-  const form = useForm();
+  const form = useForm<AppointmentFormValues>();
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const canAdd = useCan({ on: 'treatment_types', action: 'add' }).ok;
@@ -46,7 +46,7 @@ export function TreatmentDurationMemory() {
       getDurationMinutes: () => minutesOf(valuesOf()),
       getTreatmentId: () => valuesOf().treatment_id || null,
       isDurationTouched: () =>
-        ['duration_hours', 'duration_minutes'].some((name) => form.getFieldState(name)?.touched === true),
+        (['duration_hours', 'duration_minutes'] as const).some((name) => form.getFieldState(name)?.touched === true),
       canSave: () => canSave(),
     });
     // The appointment is saved all the same.
