@@ -89,7 +89,7 @@ export default defineConfig({
           // It is CommonJS that requires TypeScript sources, which no test can load.
           alias: {
             'expo-router': fileURLToPath(new URL('apps/clinic/test/expo-router.tsx', import.meta.url)),
-            'react-native-svg': fileURLToPath(new URL('apps/clinic/svg.web.js', import.meta.url)),
+            'react-native-svg': fileURLToPath(new URL('apps/clinic/standIns/svg.js', import.meta.url)),
           },
           extensions: webFirst,
           mainFields: ['browser', 'module', 'main'],

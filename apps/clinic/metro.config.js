@@ -27,10 +27,15 @@ const variantOf = (name) => {
   if (/^@(floating|radix)-ui\//.test(name)) return { isESMImport: true };
 };
 
+/** Modules that browsers do without, each with the small file in `standIns` that takes its place there. */
 const replacedInBrowsers = {
-  culori: 'culori.web.js',
-  'react-native-svg': 'svg.web.js',
-  '../createLucideIcon.mjs': 'lucide.web.js',
+  culori: 'culori',
+  'react-native-screens': 'screens',
+  'react-native-svg': 'svg',
+  tslib: 'tslib',
+  './exports/Animated': 'animated',
+  '../createLucideIcon.mjs': 'lucide',
+  '../../vendor/react-helmet-async/lib': 'helmet',
 };
 
 // What is kept of a component for web views names its file by the whole path: another checkout must not find it.
@@ -48,7 +53,7 @@ writeFileSync(engineScript, `export default '${readFileSync(require.resolve(ENGI
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === `${ENGINE}?text`) return { type: 'sourceFile', filePath: engineScript };
   const replacement = platform === 'web' && replacedInBrowsers[name];
-  if (replacement) return { type: 'sourceFile', filePath: join(__dirname, replacement) };
+  if (replacement) return { type: 'sourceFile', filePath: join(__dirname, 'standIns', `${replacement}.js`) };
   const found = context.resolveRequest({ ...context, ...variantOf(name) }, name, platform);
   return isDeadWeight(found.filePath, platform) ? { type: 'empty' } : found;
 };

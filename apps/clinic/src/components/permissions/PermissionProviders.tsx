@@ -4,9 +4,13 @@ import { ConnectivityProviderBridge } from '../../library/permissions/Connectivi
 import { PermissionProviderBridge } from '../../library/permissions/PermissionProviderBridge';
 import { PlatformPermissionProviderBridge } from '../../library/permissions/platformPermissionChecker';
 import { ViewerMemberBridge } from '../../library/permissions/viewerMember';
+import { lazyPart } from '../lazyPart';
 import { PermissionHelpProvider } from './PermissionHelpProvider';
-import { ResponsiblePartiesBody } from './ResponsiblePartiesBody';
 import { ProtectedUiCopyProvider } from './refusalTexts/ProtectedUiCopyProvider';
+
+const ResponsiblePartiesBody = lazyPart(async () => ({
+  default: (await import('./ResponsiblePartiesBody')).ResponsiblePartiesBody,
+}));
 
 /** What every guarded control of the signed-in screens asks; stands inside user, clinic and language. */
 export const PermissionProviders = ({ children }: { children: ReactNode }) => (

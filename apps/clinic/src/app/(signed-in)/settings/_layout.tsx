@@ -1,3 +1,9 @@
-export { SettingsLayout as default } from '../../../screens/account/SettingsLayout';
+import { lazyPart } from '../../../components/lazyPart';
+
+const SettingsLayout = lazyPart(async () => ({
+  default: (await import('../../../screens/account/SettingsLayout')).SettingsLayout,
+}));
 
 export const unstable_settings = { anchor: 'index' };
+
+export default () => <SettingsLayout />;
