@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
 
 /** Keeps the tabs from turning while it is set; null where there are none. */
 export const TabSwipeLockContext = createContext<((isLocked: boolean) => void) | null>(null);
@@ -10,7 +11,13 @@ export function TabSwipeLockArea({ children, className }: { children: ReactNode;
   if (!setLocked) return children;
   const unlock = () => setLocked(false);
   return (
-    <View className={className} onTouchStart={() => setLocked(true)} onTouchEnd={unlock} onTouchCancel={unlock}>
+    <View
+      // A browser that hears of the lock late would go on with the tabs where the pills end.
+      className={mergeClasses('[&_*]:overscroll-x-contain', className)}
+      onTouchStart={() => setLocked(true)}
+      onTouchEnd={unlock}
+      onTouchCancel={unlock}
+    >
       {children}
     </View>
   );
