@@ -26,35 +26,14 @@ const filesIn = function* (path, ignored) {
   else for (const name of readdirSync(path).sort()) if (!ignored.test(name)) yield* filesIn(join(path, name), ignored);
 };
 
-const SLOW_SUMS = 'for(let e=0;e<t.length;e+=2)this.s0=this.s0+t[e]+this.s1>>>0,this.s1=this.s1+t[e+1]+this.s0>>>0';
-const FAST_SUMS = 'let{s0:a,s1:b}=this;for(let e=0;e<t.length;e+=2)a=a+t[e]+b>>>0,b=b+t[e+1]+a>>>0;this.s0=a,this.s1=b';
-
-/**
- * In Chromium the engine makes a checksum of every page that it writes, while all saves wait. It keeps the running sums
- * in fields of an object, which takes up to half of a large commit; in variables the same sums take a fraction of that.
- * Devices keep a file until its name changes, so this one gets a new name.
- */
-const quickenChecksums = (folder, file) => {
-  const replace = (name, old, changed, newName = name) => {
-    const script = readFileSync(join(folder, name), 'utf8');
-    if (script.split(old).length !== 2) throw new Error(`The database engine has changed: ${name} lacks ${old}`);
-    rmSync(join(folder, name));
-    writeFileSync(join(folder, newName), script.replace(old, changed));
-  };
-  const quickFile = file.replace('.js', '-quick.js');
-  replace(file, SLOW_SUMS, FAST_SUMS, quickFile);
-  replace('worker.js', file, quickFile);
-};
-
 /** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
 const copyEngine = async () => {
   await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
   const folder = join(clinic, 'public/@powersync');
-  const fileOf = (driver) => readdirSync(folder).find((name) => name.startsWith(driver) && name.endsWith('.js'));
+  const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
   const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
-  writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', fileOf('OPFSCoopSyncVFS')));
+  writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));
   copyFileSync(join(clinic, 'src/device/database/GatheredFile.js'), join(folder, 'GatheredFile.js'));
-  quickenChecksums(folder, fileOf('OPFSWriteAheadVFS'));
 };
 
 const settings = () =>
