@@ -19,6 +19,12 @@ export type ColumnValues<Columns extends AnyColumns> = {
   [Column in keyof Columns]?: Parameters<Columns[Column]>[0];
 };
 
+/**
+ * All that a form holds, as whoever reads a stored row into it must give it: a value that is forgotten there is a type
+ * error, and no field that opens empty.
+ */
+export type Complete<Values> = { [Name in keyof Required<Values>]: Values[Name] };
+
 /** The columns as they are stored. */
 export type StoredValues<Columns extends AnyColumns> = { [Column in keyof Columns]?: ReturnType<Columns[Column]> };
 

@@ -2,6 +2,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
 import {
   type ColumnValues,
+  type Complete,
   type EditedColumns,
   type StoredValues,
   storedColumns,
@@ -97,7 +98,7 @@ export const appointmentToFormValues = ({
   assigned_organization_member_id,
   assigned_chair_id,
   canceled_at,
-}: Partial<StoredRow<'patient_appointments'>>): AppointmentFormValues => {
+}: Partial<StoredRow<'patient_appointments'>>): Complete<AppointmentFormValues> => {
   const minutes =
     starts_at && ends_at ? Math.round((Date.parse(ends_at) - Date.parse(starts_at)) / MINUTE_MS) : HOUR_MINUTES;
   return {

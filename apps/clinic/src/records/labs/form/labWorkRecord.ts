@@ -1,5 +1,5 @@
 import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
+import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
 import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
 import type { LabWorkRow } from '../labWorkQueries';
 import type { LabServiceItem } from '../services/labServiceItem';
@@ -16,7 +16,7 @@ export type LabWorkRecord = Omit<Columns, 'amount' | 'currency'> & {
 
 export const toLabWorkRecord = (row: LabWorkRow | null, defaultCurrency: string): LabWorkRecord =>
   row
-    ? {
+    ? ({
         lab_work_item_id: row.id,
         lab_service_id: row.lab_service_id ?? '',
         lab_id: row.lab_id ?? '',
@@ -24,7 +24,7 @@ export const toLabWorkRecord = (row: LabWorkRow | null, defaultCurrency: string)
         notes: row.notes ?? '',
         cost_amount: row.cost_amount ?? 0,
         cost_currency: row.cost_currency ?? defaultCurrency,
-      }
+      } satisfies Complete<LabWorkRecord>)
     : { cost_currency: defaultCurrency };
 
 const storedRecord = ({ cost_amount: amount, cost_currency: currency, ...others }: LabWorkRecord) =>

@@ -1,6 +1,6 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
+import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
 import { withWalletKey } from '../../money/wallets/walletKeys';
 import { EXPENSE_COLUMNS, type ExpenseValues } from './submitExpenseTransaction';
 
@@ -25,7 +25,7 @@ export type ExpenseRow = Pick<
 export type ExpenseRecord = ColumnValues<typeof EXPENSE_COLUMNS> & { id?: string; wallet_key?: string | null };
 
 /** What is only due stays so: whoever moves the day has not paid. */
-export const toExpenseRecord = (row: ExpenseRow): ExpenseRecord => ({
+export const toExpenseRecord = (row: ExpenseRow): Complete<ExpenseRecord> => ({
   id: row.id,
   amount: row.amount ?? 0,
   currency: row.currency,

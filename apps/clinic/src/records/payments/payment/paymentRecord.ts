@@ -1,7 +1,7 @@
 import type { CurrencyRate } from '@quorvelane/domain/currencies';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
+import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
 import { withWalletKey } from '../../money/wallets/walletKeys';
 import { PAYMENT_COLUMNS, type PatientTransactionValues } from './submitPatientTransaction';
 
@@ -37,7 +37,7 @@ const receivedOf = ({ currency, preferred_display_currency: received, other_curr
 };
 
 /** A stored payment as it was received, with the rate at which it was converted then. */
-export const toPaymentRecord = (row: PaymentRow, now: string): PaymentRecord => {
+export const toPaymentRecord = (row: PaymentRow, now: string): Complete<PaymentRecord> => {
   const received = receivedOf(row);
   const amount = row.amount ?? 0;
   const rate = received && amount / received.amount;

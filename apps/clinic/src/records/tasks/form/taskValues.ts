@@ -2,6 +2,7 @@ import type { StoredRow } from '@quorvelane/domain/tables';
 import { changesSince } from '../../../components/forms/changesSince';
 import {
   type ColumnValues,
+  type Complete,
   type EditedColumns,
   type StoredValues,
   storedColumns,
@@ -68,7 +69,7 @@ export const dueParts = (dueAt: string | null, isAllDay: boolean, dueDate: strin
   };
 };
 
-export const taskToFormValues = (task: TaskFormRow): TaskFormValues => ({
+export const taskToFormValues = (task: TaskFormRow): Complete<Omit<TaskFormValues, 'reminders'>> => ({
   description: task.description,
   notes: task.notes,
   assigned_organization_member_id: task.assigned_organization_member_id,

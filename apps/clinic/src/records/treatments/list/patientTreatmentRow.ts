@@ -1,6 +1,7 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import { parseJsonArray } from '../../../library/data/dbHelpers';
 import type { RowOf } from '../../../library/data/LiveQuery';
+import type { Complete } from '../../../library/data/storedColumns';
 import type { TreatmentRecord } from '../form/treatmentRecord';
 import type { createBuildPatientTreatmentsQuery } from './createBuildPatientTreatmentsQuery';
 
@@ -25,7 +26,7 @@ export const decodeTreatmentRow = (row: PatientTreatmentQueryRow): PatientTreatm
 /** The treatment as its form edits it. */
 export const toTreatmentRecord = (
   row: Omit<PatientTreatmentRow, 'treatment_type_name' | 'remaining_amount'>,
-): TreatmentRecord => ({
+): Complete<TreatmentRecord> => ({
   id: row.id,
   treatment_type_id: row.treatment_type_id,
   notes: row.notes,

@@ -1,6 +1,6 @@
 import { addHours, startOfDay, startOfMinute } from 'date-fns';
 import { changesSince } from '../../../components/forms/changesSince';
-import { type ColumnValues, storedColumns } from '../../../library/data/storedColumns';
+import { type ColumnValues, type Complete, storedColumns } from '../../../library/data/storedColumns';
 import type { BlockedItemMeta } from '../../../records/appointments/block/calendarItem';
 import { BLOCKED_TIME_COLUMNS, type BlockedTimeValues } from '../../../records/schedules/blockedTimeWrites';
 import { dateAtCurrentLocalTimeToPlainDate, plainDateFromStored, plainDateToDate } from '../../../utils/plainDates';
@@ -44,7 +44,7 @@ export const blockedTimeToFormValues = ({
   start_date,
   assigned_organization_member_id,
   reason,
-}: BlockedItemMeta): BlockedTimeFormValues => {
+}: BlockedItemMeta): Complete<BlockedTimeFormValues> => {
   const day = plainDateFromStored(start_date);
   return {
     id,
