@@ -22,7 +22,10 @@ export type AppointmentStatusLook = {
   blockBadge?: { label: string; color: string };
 };
 
-/** How each status is shown, in every place that shows it. */
+/**
+ * How each status is shown, in every place that shows it. But a cancelled appointment has no
+ * badge in the calendar: its block is faded, striped and struck through, which `block/PlacedItem.tsx` draws.
+ */
 export const APPOINTMENT_STATUS_LOOKS = {
   scheduled: { label: APPOINTMENT_STATUS_LABELS.scheduled, icon: CalendarClock, button: {} },
   checked_in: {

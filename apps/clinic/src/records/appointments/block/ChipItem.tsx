@@ -4,7 +4,7 @@ import type { LabelColors } from '../../../utils/labelColorUtils';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
 import { shortTextOf } from './blockTexts';
-import { type CalendarItemMeta, isOver, ownerIdOf, type TaskToggleProps } from './calendarItem';
+import { type CalendarItemMeta, isDoneOrCancelled, ownerIdOf, type TaskToggleProps } from './calendarItem';
 import { ItemMark } from './ItemMark';
 
 /** In less it is only a name. */
@@ -28,7 +28,7 @@ export function ChipItem({ meta, colors, TaskToggle, drawnWidth = Number.POSITIV
       {drawnWidth >= MARKED_FROM && <ItemMark meta={meta} color={colors.icon} TaskToggle={TaskToggle} />}
       <SensitiveText
         numberOfLines={1}
-        className={mergeClasses('flex-1 font-medium text-xs', isOver(meta) && 'line-through')}
+        className={mergeClasses('flex-1 font-medium text-xs', isDoneOrCancelled(meta) && 'line-through')}
         style={{ color: colors.text }}
       >
         {shortTextOf(meta)}

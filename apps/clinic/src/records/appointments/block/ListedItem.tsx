@@ -13,7 +13,7 @@ import { ToothIcon } from '../../teeth/ToothIcon';
 import type { ToothId } from '../../teeth/toothIds';
 import { useToothNumbersText } from '../../teeth/useToothNumbersText';
 import { blockTextsOf } from './blockTexts';
-import { type CalendarItemSpan, isAppointment, isOver } from './calendarItem';
+import { type CalendarItemSpan, isAppointment, isDoneOrCancelled } from './calendarItem';
 
 const DOT = '\u2002·\u2002';
 
@@ -73,7 +73,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
         <View className="flex-row items-center gap-1">
           <SensitiveText
             numberOfLines={1}
-            className={mergeClasses('shrink font-semibold text-sm', isOver(meta) && 'line-through')}
+            className={mergeClasses('shrink font-semibold text-sm', isDoneOrCancelled(meta) && 'line-through')}
             style={{ color }}
           >
             {name}

@@ -18,8 +18,8 @@ import {
   type CalendarItemMeta,
   isAppointment,
   isCancelled,
+  isDoneOrCancelled,
   isExternalEvent,
-  isOver,
   type TaskToggleProps,
 } from './calendarItem';
 import { ItemMark } from './ItemMark';
@@ -40,13 +40,13 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
   const { background, highlighted, border, text, textSub, icon } = getColors(meta.color);
   const texts = blockTextsOf(meta);
   const isVisit = isAppointment(meta);
-  const isCalledOff = isVisit && isCancelled(meta);
+  const isCancelledVisit = isVisit && isCancelled(meta);
   const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
 
   const name = room.name && (
     <PlainText
       isSensitive
-      className={`${NAME[room.name]} ${isOver(meta) ? 'line-through' : ''}`}
+      className={`${NAME[room.name]} ${isDoneOrCancelled(meta) ? 'line-through' : ''}`}
       style={{ color: text }}
     >
       {texts.name}
@@ -64,7 +64,7 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         'flex-1 rounded-sm border px-2.5',
         room.detail === 'below' ? 'py-0.5' : 'justify-center',
         isExternalEvent(meta) && 'bg-background-0',
-        isCalledOff && 'opacity-60 native:overflow-hidden',
+        isCancelledVisit && 'opacity-60 native:overflow-hidden',
       )}
       style={{
         backgroundColor: isExternalEvent(meta) ? undefined : background,
@@ -72,7 +72,7 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         minHeight: room.isBar ? BAR_MIN_HEIGHT : undefined,
       }}
     >
-      {isCalledOff && <DiagonalStripes base={background} accent={highlighted} />}
+      {isCancelledVisit && <DiagonalStripes base={background} accent={highlighted} />}
       <PlainView
         className="absolute start-0 top-0 bottom-0 w-1 rounded-s-sm"
         style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}

@@ -12,7 +12,8 @@ import { FLASHED, useIsFlashed } from './useIsFlashed';
 type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<TaskToggleProps> };
 
 /**
- * An item of the calendar among the hours of its day. Hundreds stand there at once, so what it consists of are plain
+ * A timed item: one of the calendar among the hours of its day. (`RawBlockBase` is not its base, but draws items outside
+ * the hours.) Hundreds stand there at once, so what it consists of are plain
  * boxes and lines. What is too wide is cut off by whoever gives it its place.
  */
 export const RawBlock = memo(({ timeSpan, drawnHeight, drawnWidth, numOfOverlappingBlocks, TaskToggle }: Props) => {

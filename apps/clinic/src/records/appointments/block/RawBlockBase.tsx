@@ -47,7 +47,10 @@ type Props = Partial<Pick<ContextTriggerProps, 'onLongPress' | 'onContextMenu'>>
   testID?: string;
 };
 
-/** An item of the calendar outside its hours. Whoever draws it gives it its place. */
+/**
+ * An untimed item: one of the calendar outside its hours, as in a list or above a day. (`RawBlock` draws those among the
+ * hours, and is not built on this.) Whoever draws it gives it its place.
+ */
 export function RawBlockBase({
   span,
   compact = false,
@@ -63,7 +66,7 @@ export function RawBlockBase({
   testID,
 }: Props) {
   const { meta = {} } = span;
-  const isCalledOff = isAppointment(meta) && isCancelled(meta);
+  const isCancelledVisit = isAppointment(meta) && isCancelled(meta);
   const getColors = useGetAccessibleColors();
   const colors = getColors(meta.color);
   const isDark = useResolvedTheme() === 'dark';
@@ -78,7 +81,7 @@ export function RawBlockBase({
     className: mergeClasses(
       'flex-row items-center overflow-hidden rounded-sm border bg-background-0',
       compact ? 'gap-1 px-1.5' : 'min-h-14 gap-2 ps-3.5 pe-2.5',
-      isCalledOff && 'opacity-60',
+      isCancelledVisit && 'opacity-60',
       useIsFlashed(meta) && FLASHED,
       className,
     ),
@@ -93,7 +96,7 @@ export function RawBlockBase({
       </ChipItem>
     ) : (
       <>
-        {isCalledOff && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
+        {isCancelledVisit && <DiagonalStripes base={colors.background} accent={colors.highlighted} />}
         <View
           className="absolute start-0 top-0 bottom-0 w-1"
           style={{

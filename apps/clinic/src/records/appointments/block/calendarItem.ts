@@ -155,7 +155,7 @@ export const isCancelled = ({ canceled_at, status }: Pick<AppointmentItemMeta, '
   Boolean(canceled_at) || status === 'cancelled';
 
 /** Takes nobody's time any more. */
-export const isOver = (meta: CalendarItemMeta) =>
+export const isDoneOrCancelled = (meta: CalendarItemMeta) =>
   meta.type === 'task' ? Boolean(meta.completed_at) : isAppointment(meta) && isCancelled(meta);
 
 /** The user whose face stands on it. */
