@@ -1,13 +1,13 @@
 import { act, render, renderHook, screen } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, it, vi } from 'vitest';
-import { lazyFunctions, lazyPart, quietMoment, readAhead } from './lazyPart';
+import { lazyFunctions, lazyPart, prefetchParts, whenIdle } from './lazyPart';
 
 it('draws at once what was read ahead, and waits for what was not', async () => {
   const makePart = () => lazyPart(async () => ({ default: ({ name }: { name: string }) => <p>{name}</p> }));
   lazyPart<object>(() => Promise.reject(new Error('No network')));
   const Menu = makePart();
-  await readAhead();
+  await prefetchParts();
   const Dialog = makePart();
   render(
     <>
@@ -24,7 +24,7 @@ it('draws at once what was read ahead, and waits for what was not', async () => 
 });
 
 it('reads ahead also what a later screen brings', async () => {
-  await readAhead();
+  await prefetchParts();
   const load = vi.fn(async () => ({ default: () => null }));
   lazyPart(load);
   await vi.waitFor(() => expect(load).toHaveBeenCalledOnce());
@@ -54,7 +54,7 @@ it('does not wait for ever for a quiet moment', async () => {
     if (timeout !== undefined) setTimeout(done, timeout);
   });
   const onQuiet = vi.fn();
-  void quietMoment().then(onQuiet);
+  void whenIdle().then(onQuiet);
   await vi.advanceTimersByTimeAsync(2000);
   expect(onQuiet).toHaveBeenCalledOnce();
 });

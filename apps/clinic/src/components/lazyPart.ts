@@ -1,15 +1,15 @@
 import { type ComponentType, lazy, useEffect, useState } from 'react';
 
-type Read = () => PromiseLike<unknown>;
+type Load = () => PromiseLike<unknown>;
 
-const unread: Read[] = [];
-/** Since everything known by then was read ahead. */
-let hasCaughtUp = false;
+const notPrefetched: Load[] = [];
+/** True once every registered part has been prefetched. */
+let isAllPrefetched = false;
 
-const readLater = (read: Read) => {
-  unread.push(read);
+const register = (load: Load) => {
+  notPrefetched.push(load);
   // What is drawn later brings parts of its own, as a form does with its layers.
-  if (hasCaughtUp) void readAhead();
+  if (isAllPrefetched) void prefetchParts();
 };
 
 /**
@@ -20,16 +20,16 @@ const readLater = (read: Read) => {
  */
 export const lazyPart = <Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) => {
   let part: { default: ComponentType<Props> } | undefined;
-  const read = async () => {
+  const loadPart = async () => {
     part = await load();
     return part;
   };
-  readLater(read);
+  register(loadPart);
   // biome-ignore lint/suspicious/noThenProperty: React goes on at once with what answers at once
   const ready = { then: (resolve: (module: typeof part) => void) => resolve(part) } as Promise<
     NonNullable<typeof part>
   >;
-  return lazy(() => (part ? ready : read()));
+  return lazy(() => (part ? ready : loadPart()));
 };
 
 const TRY_AGAIN_AFTER_MS = 5000;
@@ -42,19 +42,19 @@ const TRY_AGAIN_AFTER_MS = 5000;
  */
 export const lazyFunctions = <Module extends object>(load: () => Promise<Module>) => {
   let module: Module | undefined;
-  const read = async () => {
+  const loadModule = async () => {
     module ??= await load();
   };
-  readLater(read);
+  register(loadModule);
   return (isWanted = true): Module | undefined => {
-    const [isRead, setIsRead] = useState(module !== undefined);
+    const [isLoaded, setIsLoaded] = useState(module !== undefined);
     useEffect(() => {
-      if (!isWanted || isRead) return;
+      if (!isWanted || isLoaded) return;
       let timer: ReturnType<typeof setTimeout> | undefined;
       let isOver = false;
       const attempt = () =>
-        read().then(
-          () => !isOver && setIsRead(true),
+        loadModule().then(
+          () => !isOver && setIsLoaded(true),
           // Without a network it may not be there yet.
           () => {
             if (!isOver) timer = setTimeout(attempt, TRY_AGAIN_AFTER_MS);
@@ -65,30 +65,30 @@ export const lazyFunctions = <Module extends object>(load: () => Promise<Module>
         isOver = true;
         clearTimeout(timer);
       };
-    }, [isWanted, isRead]);
+    }, [isWanted, isLoaded]);
     return isWanted ? module : undefined;
   };
 };
 
-/** A busy computer has no quiet moment, and what is got ready in one is wanted all the same. */
+/** `requestIdleCallback` may never fire on a busy device, so the wait is capped. */
 const LONGEST_WAIT_MS = 1000;
 
 /** Resolves once the application is idle. */
-export const quietMoment = () =>
+export const whenIdle = () =>
   new Promise<unknown>((resolve) => {
     if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve, { timeout: LONGEST_WAIT_MS });
     else setTimeout(resolve, 100);
   });
 
 /** Prefetches all lazy parts and the given files, one by one, so that nothing opens more slowly the first time. */
-export const readAhead = async (files: readonly Read[] = []) => {
-  hasCaughtUp = false;
-  unread.push(...files);
+export const prefetchParts = async (files: readonly Load[] = []) => {
+  isAllPrefetched = false;
+  notPrefetched.push(...files);
   // Each may bring more.
-  for (let read = unread.shift(); read; read = unread.shift()) {
-    await quietMoment();
+  for (let load = notPrefetched.shift(); load; load = notPrefetched.shift()) {
+    await whenIdle();
     // Without a network it is tried again when it is wanted.
-    await Promise.resolve(read()).catch(() => {});
+    await Promise.resolve(load()).catch(() => {});
   }
-  hasCaughtUp = true;
+  isAllPrefetched = true;
 };

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { quietMoment } from './lazyPart';
+import { whenIdle } from './lazyPart';
 import { useIsPainted } from './useIsPainted';
 
 /** False until the screen around it has been painted and the application is idle: for work that is done in advance. */
@@ -9,7 +9,7 @@ export const useIsAtRest = () => {
   useEffect(() => {
     if (!isPainted) return;
     let isOver = false;
-    void quietMoment().then(() => !isOver && setIsAtRest(true));
+    void whenIdle().then(() => !isOver && setIsAtRest(true));
     return () => {
       isOver = true;
     };

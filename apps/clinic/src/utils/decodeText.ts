@@ -3,7 +3,10 @@ import { inSteps } from './inSteps';
 
 const decoder = new TextDecoder();
 
-/** One damaged letter makes no other encoding of a text: Arabic of an older system has hardly a letter that is whole. */
+/**
+ * A few invalid characters don't mean another encoding. Arabic in Windows-1256, though, is nearly all invalid when it is
+ * read as UTF-8.
+ */
 const isMostlyBroken = (text: string) => {
   let broken = 0;
   let whole = 0;
@@ -15,7 +18,7 @@ const isMostlyBroken = (text: string) => {
   return broken > whole;
 };
 
-/** Texts begin with a mark or an ASCII letter. */
+/** A text in UTF-16 begins with a byte order mark, or else with an ASCII character, of which one byte is zero. */
 const isUtf16 = ([first, second]: Uint8Array) => first === 0 || second === 0 || (first ?? 0) + (second ?? 0) === 0x1fd;
 
 const isLittleEndian = (bytes: Uint8Array) => bytes[0] === 0xff || bytes[1] === 0;

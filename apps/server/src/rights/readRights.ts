@@ -2,9 +2,12 @@ import { describe, type TableName } from '@quorvelane/domain/tables';
 import type { ReadRow } from '../store/clinicOf.ts';
 
 /**
- * Who of a clinic may have a row on the device. The sync sends rows in buckets, one for each audience, so an audience
- * is a text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose it is, as
- * in `treatments@<member>`. Of several joined by "+", one is enough.
+ * A device can hold a row in one version only. So treatments have two audiences: one gets them with their prices, the
+ * other without.
+ *
+ * An audience is who of a clinic may have a row on the device. The sync sends rows in buckets, one for each audience, so
+ * an audience is a text: a permission such as `patients.view`, `members` for all, or a kind of work and the member whose
+ * it is, as in `treatments@<member>`. Of several joined by "+", one is enough.
  */
 export type Audience = string;
 

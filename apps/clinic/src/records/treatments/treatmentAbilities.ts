@@ -115,6 +115,6 @@ export const useTreatmentDoctor = (treatmentId: string | null | undefined): stri
   return useLiveQuery(build, 'treatment:doctor').data?.[0]?.assigned_organization_member_id;
 };
 
-/** Nobody's own as long as it is not known whose it is. */
+/** False until the treatment's doctor has loaded. */
 export const useIsOwnTreatment = (treatmentId: string | null | undefined): boolean =>
   useIsOwnDoctor()(useTreatmentDoctor(treatmentId));

@@ -9,7 +9,7 @@ import { countChanges } from './countChanges';
 const SURE = gendered('هل أنت متأكد من رغبتك في تسجيل الخروج؟', 'هل أنتِ متأكدة من رغبتك في تسجيل الخروج؟');
 
 const SENDING = { id: 'last-changes', text: 'نُرسل آخر التغييرات قبل تسجيل الخروج…', tone: 'waiting' } as const;
-/** What is sent sooner needs no word. */
+/** The toast is shown only if sending takes longer than this. */
 const SHOWN_AFTER_MS = 300;
 
 type Options = {

@@ -6,7 +6,7 @@ import { useEffect, useMemo } from 'react';
 import { useCSSVariable } from 'uniwind';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { UnthemedSuspenseAndErrorBoundary } from '../../components/boundaries/UnthemedSuspenseAndErrorBoundary';
-import { readAhead } from '../../components/lazyPart';
+import { prefetchParts } from '../../components/lazyPart';
 import { UiRoot } from '../../components/UiRoot';
 import { useDocumentLanguage } from '../../device/documentLanguage';
 import { GestureRoot } from '../../device/gestures/GestureRoot';
@@ -41,7 +41,7 @@ function Application() {
   const navigationTheme = useNavigationTheme();
   useDocumentLanguage(LOCALE, { fallback: true });
   useOrientationLock();
-  useEffect(() => void readAhead(screenFiles()), []);
+  useEffect(() => void prefetchParts(screenFiles()), []);
   if (!hasFonts || !hasIntl) return null;
   return (
     <GestureRoot>

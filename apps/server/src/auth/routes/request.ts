@@ -51,7 +51,10 @@ export const makePasswordCheck = (accounts: Accounts) => {
   const accountTries = makeTryLimit(PASSWORD_TRIES_PER_ACCOUNT, 5 * MINUTE_MS);
   const addressTries = makeTryLimit(PASSWORD_TRIES_PER_ADDRESS, 5 * MINUTE_MS);
 
-  /** Counts the try before the password is compared, which is slow: parallel tries must not pass the limit. */
+  /**
+   * The rate limiter counts an attempt before the password is compared, which is slow: else parallel attempts would
+   * exceed the limit. A correct password gives the attempt back.
+   */
   return async (c: Context, account: Account | undefined, contact: string, password: string): Promise<boolean> => {
     const address = remoteAddress(c);
     const counts = [

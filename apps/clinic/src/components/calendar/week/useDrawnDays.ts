@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react';
-import { quietMoment } from '../../lazyPart';
+import { whenIdle } from '../../lazyPart';
 
 /** A page that is turned to has come to rest by then. */
 const TURNED_MS = 500;
@@ -16,9 +16,7 @@ export const useDrawnDays = (dayCount: number, isShown: boolean) => {
     if (!isGrowing) return;
     let isOver = false;
     const draw = () => !isOver && startTransition(() => setDrawnDays(drawnDays + 1));
-    const timer = isShown
-      ? setTimeout(draw)
-      : setTimeout(() => quietMoment().then(draw), drawnDays === 0 ? TURNED_MS : 0);
+    const timer = isShown ? setTimeout(draw) : setTimeout(() => whenIdle().then(draw), drawnDays === 0 ? TURNED_MS : 0);
     return () => {
       isOver = true;
       clearTimeout(timer);

@@ -1,6 +1,6 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
 import { getPositiveBalanceEntries, hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
-import { SLACK } from '../quickPayment/distributeQuickPayment';
+import { ROUNDING_TOLERANCE } from '../quickPayment/distributeQuickPayment';
 import type { BalancesByCurrency } from './patientBalance';
 
 /** A treatment that credit may pay; `remaining_amount` is what it still owes, in its currency. */
@@ -40,7 +40,7 @@ export const settleCreditAcrossTreatments = ({ balancesByCurrency, treatments, f
     if (rate === null || !(rate > 0)) return;
 
     const needed = stillOwed / rate;
-    const isCovered = needed <= stillAvailable + SLACK;
+    const isCovered = needed <= stillAvailable + ROUNDING_TOLERANCE;
     const amountInFundingCurrency = Math.min(roundToCents(isCovered ? needed : stillAvailable), stillAvailable);
     if (!hasPositiveAmount(amountInFundingCurrency)) return;
     const amountInTreatmentCurrency = isCovered

@@ -6,7 +6,7 @@ import { UserFacingError } from '../../../utils/UserFacingError';
 import { insertEnteredAmount } from '../../money/enteredAmounts';
 import { insertPaymentGroup } from '../../money/paymentGroups';
 import { assertTreatmentsOfPatient } from '../assertTreatmentsOfPatient';
-import { SLACK } from '../quickPayment/distributeQuickPayment';
+import { ROUNDING_TOLERANCE } from '../quickPayment/distributeQuickPayment';
 import { getPatientCreditByWallet, splitCreditAcrossWallets, type WalletCreditBalance } from './creditByWallet';
 import { getPatientBalanceByCurrency } from './patientBalance';
 import type { CreditAllocation } from './settleCreditAcrossTreatments';
@@ -28,7 +28,9 @@ const assertCreditSuffices = async (
   for (const { fundingCurrency, amountInFundingCurrency } of allocations) {
     taken[fundingCurrency] = (taken[fundingCurrency] ?? 0) + amountInFundingCurrency;
   }
-  const isOverdrawn = Object.entries(taken).some(([currency, sum]) => sum > (balances[currency] ?? 0) + SLACK);
+  const isOverdrawn = Object.entries(taken).some(
+    ([currency, sum]) => sum > (balances[currency] ?? 0) + ROUNDING_TOLERANCE,
+  );
   if (isOverdrawn) throw new UserFacingError('تم استخدام الرصيد على جهاز آخر — الرجاء إعادة المحاولة');
 };
 
@@ -39,7 +41,7 @@ export const submitCreditSettlement = async (
 ): Promise<{ paymentGroupId: string | null }> => {
   const allocations = given.filter(
     ({ amountInTreatmentCurrency, amountInFundingCurrency }) =>
-      amountInTreatmentCurrency > SLACK && amountInFundingCurrency > SLACK,
+      amountInTreatmentCurrency > ROUNDING_TOLERANCE && amountInFundingCurrency > ROUNDING_TOLERANCE,
   );
   if (allocations.length === 0) return { paymentGroupId: null };
 

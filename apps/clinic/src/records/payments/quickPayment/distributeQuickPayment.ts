@@ -1,5 +1,5 @@
-/** Less of a currency is nothing: what remains of it comes from calculating. */
-export const SLACK = 0.000001;
+/** Smaller differences are floating-point error. */
+export const ROUNDING_TOLERANCE = 0.000001;
 
 export type OpenDebt = { id: string; currency: string; remaining_amount: number };
 
@@ -29,7 +29,7 @@ export const distributeQuickPayment = ({ enteredAmount, treatments, factorByCurr
       unfillableTreatmentIds.push(id);
       continue;
     }
-    if (!(remaining > 0) || left <= SLACK) continue;
+    if (!(remaining > 0) || left <= ROUNDING_TOLERANCE) continue;
     const inEntered = Math.min(left, remaining / factor);
     allocations.push({
       id,

@@ -2,7 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import { isBlank } from '../../../components/forms/validators';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
 import type { PaymentItem } from '../paymentItem';
-import { SLACK } from './distributeQuickPayment';
+import { ROUNDING_TOLERANCE } from './distributeQuickPayment';
 import type { PayableRow } from './quickPaymentItems';
 import type { CreditDeposit } from './submitQuickPayment';
 
@@ -60,7 +60,7 @@ export const validatePayment = (
   // What is not known yet is judged when it is.
   if (isSharingOut) return errors;
   if (items.length === 0) errors.treatmentAmountsById = nothingChosen;
-  if (!errors.amount && sharedOutAmount(items) + SLACK < (amount ?? 0)) errors.amount = tooMuch;
+  if (!errors.amount && sharedOutAmount(items) + ROUNDING_TOLERANCE < (amount ?? 0)) errors.amount = tooMuch;
   return errors;
 };
 
@@ -83,5 +83,7 @@ export const validateQuickPayment = (values: QuickPaymentValues): Record<string,
 /** What becomes the patient's credit. */
 export const creditDepositOf = (values: QuickPaymentValues): CreditDeposit | null => {
   const excess = roundToCents((enteredAmountOf(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
-  return values.addExcessToBalance && excess > SLACK ? { amount: excess, currency: values.currency } : null;
+  return values.addExcessToBalance && excess > ROUNDING_TOLERANCE
+    ? { amount: excess, currency: values.currency }
+    : null;
 };

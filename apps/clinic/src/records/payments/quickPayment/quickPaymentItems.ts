@@ -2,7 +2,7 @@ import { roundToCents } from '@quorvelane/domain/currencies';
 import { hasPositiveAmount } from '@quorvelane/domain/transactionKinds';
 import type { ToothIdsArray } from '../../treatments/useTreatmentToothIds';
 import type { PaymentItem } from '../paymentItem';
-import { distributeQuickPayment, SLACK } from './distributeQuickPayment';
+import { distributeQuickPayment, ROUNDING_TOLERANCE } from './distributeQuickPayment';
 
 /** What can be paid: a treatment, lab work, or a doctor's share of a treatment. */
 export type PayableRow = {
@@ -64,7 +64,7 @@ export type QuickPaymentPlan<Row = PayableRow> = {
 };
 
 /** Below this two amounts of the money handed over are the same: there is no smaller coin. */
-const CENT = 0.01 - SLACK;
+const CENT = 0.01 - ROUNDING_TOLERANCE;
 
 type Share = { id: string; entered: number; amount: number };
 

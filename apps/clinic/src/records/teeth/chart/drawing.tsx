@@ -8,13 +8,13 @@ import { crowns, toothAt } from './toothAt';
 
 export { Path };
 
-/** They take styles, and don't say so. */
+/** The SVG elements accept `style`, but their types lack it. */
 const withClasses = <Props,>(part: ComponentType<Props>) =>
   withUniwind(part as ComponentType<Props & { style?: TextStyle }>);
 export const SvgText = withClasses(Text);
 const Group = withClasses(G);
 
-/** What is drawn can't be heard or reached by keys here: so an unseen control lies over each tooth. */
+/** Screen readers and keyboards can't reach SVG shapes on phones, so an invisible button lies over each tooth. */
 export function Drawing({ viewBox, className, toothIds, getControl, onPress, children }: DrawingProps) {
   const [left = 0, top = 0, width = 1, height = 1] = viewBox.split(' ').map(Number);
   const shownWidth = useRef(width);
