@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { buildWeb, exportApplication } from './buildWeb.mjs';
 import { findBrowser } from './findBrowser.mjs';
-import { install } from './install.mjs';
+import { compileDatabase, install } from './install.mjs';
 import { explain, root, step } from './run.mjs';
 
 /** The folder of a large clinic, made at the first run. */
@@ -21,7 +21,7 @@ const run = (args, env = {}) => {
 try {
   await install();
   const found = await findBrowser('Chromium');
-  await buildWeb();
+  await Promise.all([buildWeb(), compileDatabase()]);
   await step('Building it once more, to know whose scripts are whose', () =>
     exportApplication('web', 'dist-maps', { EXPO_PUBLIC_START_ENV: 'build-time' }, ['--source-maps']),
   );

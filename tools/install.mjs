@@ -16,11 +16,21 @@ export const install = async () => {
     throw new Error(`Node 20.19 or newer is needed; this is ${process.versions.node}.`);
   }
   if (isCurrent()) return;
-  // The database of the local server is compiled here.
   const missing = [];
   if (!(await canRun('python3'))) missing.push('Python 3');
   if (!(await canRun('make'))) missing.push('make');
   if (!(await canRun('c++'))) missing.push('a C++ compiler');
   if (missing.length > 0) throw new Error(`Install ${missing.join(', ')} first, then run this again.`);
-  await step('Installing packages (some minutes, once)', () => run('npm', ['ci', '--no-audit', '--no-fund']));
+  await step('Installing packages (some minutes, once)', () =>
+    run('npm', ['ci', '--no-audit', '--no-fund', '--ignore-scripts']),
+  );
+};
+
+/**
+ * Compiles the local server's database engine, which its package does when it is installed. That takes as long as all
+ * the rest, and only what starts a server has to wait for it.
+ */
+export const compileDatabase = async () => {
+  if (existsSync(join(root, 'node_modules/better-sqlite3/build/Release/better_sqlite3.node'))) return;
+  await step('Compiling the database engine (once)', () => run('npm', ['rebuild', 'better-sqlite3']));
 };

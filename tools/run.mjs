@@ -30,16 +30,16 @@ export const canRun = (command, ...args) =>
     () => false,
   );
 
-/** Says what is going on, and at its end how long it took. */
+/** Says what is going on, and at its end how long it took; several steps may run at once. */
 export const step = async (words, work) => {
   const startedAt = performance.now();
-  process.stdout.write(`${words} …`);
+  console.log(`${words} …`);
   try {
     const result = await work();
-    process.stdout.write(` ${((performance.now() - startedAt) / 1000).toFixed(1)} s\n`);
+    console.log(`${words}: ${((performance.now() - startedAt) / 1000).toFixed(1)} s`);
     return result;
   } catch (error) {
-    process.stdout.write(' failed\n');
+    console.log(`${words}: failed`);
     throw error;
   }
 };

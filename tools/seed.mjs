@@ -1,10 +1,11 @@
 import { spawnSync } from 'node:child_process';
 import { join, resolve } from 'node:path';
-import { install } from './install.mjs';
+import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
 try {
   await install();
+  await compileDatabase();
 } catch (error) {
   explain(error);
 }

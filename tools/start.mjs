@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
 import { join, resolve } from 'node:path';
 import { buildWeb, webRoot } from './buildWeb.mjs';
-import { install } from './install.mjs';
+import { compileDatabase, install } from './install.mjs';
 import { explain, root } from './run.mjs';
 
 try {
   await install();
-  await buildWeb();
+  await Promise.all([buildWeb(), compileDatabase()]);
 } catch (error) {
   explain(error);
 }

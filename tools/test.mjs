@@ -1,24 +1,25 @@
 import { buildWeb } from './buildWeb.mjs';
 import { check } from './check.mjs';
 import { findBrowser } from './findBrowser.mjs';
-import { install } from './install.mjs';
+import { compileDatabase, install } from './install.mjs';
 import { explain } from './run.mjs';
 import { runTests, runTestsTwice } from './runTests.mjs';
 
 const REASON_LENGTH = 1500;
 
-const journeysIn = (browser) => async () => {
-  try {
-    const found = await findBrowser(browser);
-    await buildWeb();
-    return await runTestsTwice(['journeys'], found);
-  } catch (error) {
-    console.error(error.output ?? '', `\n${error.message}`);
-    return { passed: 0, failed: 1 };
-  }
-};
+const journeysIn = (browser) => ({
+  prepare: async (database) => {
+    const [settings] = await Promise.all([findBrowser(browser), buildWeb(), database]);
+    return settings;
+  },
+  run: (settings) => runTestsTwice(['journeys'], settings),
+});
 
-const usual = { check, unit: () => runTests(['logic', 'screens']), journeys: journeysIn('Chromium') };
+const usual = {
+  check: { prepare: () => {}, run: check },
+  unit: { prepare: (database) => database, run: () => runTests(['logic', 'screens']) },
+  journeys: journeysIn('Chromium'),
+};
 const parts = { ...usual, firefox: journeysIn('Firefox') };
 
 const wanted = process.argv.slice(2);
@@ -29,13 +30,26 @@ try {
 } catch (error) {
   explain(error);
 }
+
+const chosen = wanted.length > 0 ? wanted : Object.keys(usual);
+const database = chosen.some((name) => name !== 'check') ? compileDatabase() : undefined;
+// What later parts need is made beside the first one: the checks leave half of the machine idle.
+const preparations = chosen.map(async (name) => parts[name].prepare(database));
+// Each is heard at its part's turn.
+for (const preparation of preparations) preparation.catch(() => {});
+
 const totals = { passed: 0, failed: 0, failures: [], repeated: [] };
-for (const part of wanted.length > 0 ? wanted : Object.keys(usual)) {
-  const { passed, failed, failures = [], repeated = [] } = await parts[part]();
-  totals.passed += passed;
-  totals.failed += failed;
-  totals.failures.push(...failures);
-  totals.repeated.push(...repeated);
+for (const [index, name] of chosen.entries()) {
+  try {
+    const { passed, failed, failures = [], repeated = [] } = await parts[name].run(await preparations[index]);
+    totals.passed += passed;
+    totals.failed += failed;
+    totals.failures.push(...failures);
+    totals.repeated.push(...repeated);
+  } catch (error) {
+    totals.failed += 1;
+    totals.failures.push({ name, reason: `${error.output ?? ''}\n${error.message}` });
+  }
 }
 console.log('');
 for (const { name, reason = '' } of totals.failures)
