@@ -119,9 +119,11 @@ export default defineConfig({
           environment: 'node',
           setupFiles: ['tools/waitPatiently.ts'],
           ...patient,
+          globalSetup: ['tools/prepareJourneys.mjs'],
           testTimeout: 180_000,
           hookTimeout: 180_000,
-          maxWorkers: 3,
+          // Each has a server and a browser or two beside it.
+          maxWorkers: '60%',
         },
       },
     ],

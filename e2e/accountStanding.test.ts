@@ -39,7 +39,7 @@ it('asks people who have not agreed to the terms, until they do', async () => {
   userMetadataOf(clinic.server.services.store).merge(userIdOf('owner@demo.quorvelane.test'), {
     terms_accepted_at: null,
   });
-  const page = await clinic.signIn('owner');
+  const page = await clinic.firstSignIn('owner');
   await page.getByTestId('terms-open').click();
   await page.getByTestId('terms-refuse').click();
   await page.getByRole('button', { name: 'الانتقال إلى حذف الحساب' }).click();

@@ -215,7 +215,7 @@ it('tells a clinic without patients from one whose patients are still on their w
     // What is long past comes last, and there is much of it.
     const notes = 'ملاحظة '.repeat(2_000);
     const past = '2015-03-01T08:00:00.000Z';
-    for (let index = 0; index < 1_500; index++) {
+    for (let index = 0; index < 600; index++) {
       rows.write('transactions', {
         id: randomUUID(),
         organization_id: yasmin?.id,
@@ -234,7 +234,7 @@ it('tells a clinic without patients from one whose patients are still on their w
     await page.getByTestId('profile-button').click();
     await page.getByRole('menuitemcheckbox', { name }).click();
   };
-  const rana = await clinic.signIn('owner');
+  const rana = await clinic.firstSignIn('owner');
   await clinic.server.stop();
   await choose(rana, 'عيادة الياسمين');
   await rana.getByTestId('initial-sync').waitFor();

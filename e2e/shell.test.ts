@@ -57,7 +57,7 @@ it('leads short, old and future addresses to where they belong', async () => {
   ];
   for (const [address, place, heading] of cases) {
     await rana.goto(address);
-    await rana.waitForURL(clinic.server.url + place);
+    await rana.waitForURL(clinic.url + place);
     await rana.getByRole('heading', { name: heading }).first().waitFor();
   }
 
@@ -67,7 +67,7 @@ it('leads short, old and future addresses to where they belong', async () => {
   await rana.getByRole('heading', { name: 'الأمان' }).waitFor();
   await rana.keyboard.press('Escape');
   await rana.getByRole('dialog').waitFor({ state: 'detached' });
-  await rana.waitForURL(`${clinic.server.url}/tasks`);
+  await rana.waitForURL(`${clinic.url}/tasks`);
   expect(clinic.faults).toEqual([]);
 });
 
@@ -137,7 +137,7 @@ it('leads through the sign-in to the address that was asked for, and keeps it wh
   // Whoever loses patience with the first download loads the page again.
   await page.reload();
   await page.getByTestId('tab-appointments').waitFor();
-  await expect.poll(() => page.url()).toBe(clinic.server.url + place);
+  await expect.poll(() => page.url()).toBe(clinic.url + place);
   expect(clinic.faults).toEqual([]);
 });
 

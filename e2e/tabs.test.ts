@@ -151,11 +151,13 @@ it('tells a tab with a newer database engine that the older tabs keep its data u
       itself: powersync.connected,
       shown: currentStatus.connected,
     }));
-  const first = await clinic.signIn('owner', { serviceWorkers: 'block' });
+  const first = await clinic.firstSignIn('owner', { serviceWorkers: 'block' });
   await expect.poll(() => connectionOf(first)).toEqual({ itself: true, shown: true });
   const second = await first.context().newPage();
   await second.route('**/_expo/**/*.js', async (route) => {
-    const response = await route.fetch();
+    // Playwright fetches from Node, which doesn't know the browsers' address of the server.
+    const url = route.request().url().replace(clinic.url, clinic.server.url);
+    const response = await route.fetch({ url });
     const script = await response.text();
     await route.fulfill({ response, body: script.replace(/(worker\.js\?)[\da-f]{32}/, '$1newer') });
   });

@@ -5,12 +5,20 @@ import { canRun, run, step } from './run.mjs';
 const browsers = {
   Chromium: {
     setting: 'CHROMIUM',
-    names: ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'],
+    // The first is Chromium without windows, which takes a quarter less of the machine.
+    names: [
+      'chromium-headless-shell',
+      'chromium',
+      'chromium-browser',
+      'google-chrome',
+      'google-chrome-stable',
+      'chrome',
+    ],
     applications: [
       '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
       '/Applications/Chromium.app/Contents/MacOS/Chromium',
     ],
-    debian: 'chromium',
+    debian: 'chromium-headless-shell',
     homebrew: 'chromium',
   },
   Firefox: {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
@@ -11,6 +11,7 @@ import { startServer } from '../../apps/server/src/startServer.ts';
 import { applyChange } from '../../apps/server/src/sync/applyChange.ts';
 import { skipDiskWaits } from '../../apps/server/src/test/skipDiskWaits.ts';
 import { PATIENCE_MS } from '../../tools/patience.mts';
+import { dataSystemOf } from './dataSystemOf.ts';
 import { type BrowserOptions, launchBrowser } from './launchBrowser.ts';
 
 export const webRoot = fileURLToPath(new URL('../../apps/clinic/dist-web', import.meta.url));
@@ -20,6 +21,16 @@ export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, is
 export const DESKTOP = { viewport: { width: 1440, height: 900 } };
 
 export type Member = 'owner' | 'doctor' | 'assistant' | 'receptionist';
+
+/** The folder that `prepareClinic` has filled with the server's data and a device of each member; not set in Firefox. */
+const { PREPARED_CLINIC, FIREFOX } = process.env;
+const DEVICES = 'devices';
+
+/**
+ * Browsers keep data by origin. All servers have this one for them, whatever their port is, so that a copied device
+ * finds its data. Only the browsers know it: what Node asks of a server goes to `server.url`.
+ */
+const ORIGIN = 'http://localhost:3999';
 
 /** Each journey opens new browsers: the engine is done with its work before it has been compiled for speed. */
 const QUICK_START = '--js-flags=--liftoff-only';
@@ -43,6 +54,16 @@ export const signInOn = async (page: Page, member: Member) => {
   await page.getByRole('heading', { name: 'المرضى' }).waitFor();
 };
 
+/** Opens the clinic on a copied device, and waits for what has changed since it was prepared. */
+const comeBackOn = async (page: Page) => {
+  await page.goto('/');
+  await page.getByRole('heading', { name: 'المرضى' }).waitFor();
+  const system = await dataSystemOf(page);
+  await system.evaluate(({ powersync }) =>
+    powersync.waitForStatus(({ lastSyncedAt }) => Number(lastSyncedAt) > performance.timeOrigin),
+  );
+};
+
 /**
  * The demonstration clinic on a server of its own, with a browser. A journey without a network stops the server: the
  * browser's own switch does not reach the sync's stream.
@@ -50,22 +71,27 @@ export const signInOn = async (page: Page, member: Member) => {
  *     const clinic = await openClinic();
  *     const rana = await clinic.signIn('owner');
  */
-export const openClinic = async () => {
+export const openClinic = async (dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'))) => {
   if (!existsSync(join(webRoot, 'index.html')))
     throw new Error('Build the web application first: npm test -- journeys');
-  const dataDir = mkdtempSync(join(tmpdir(), 'quorvelane-journey-'));
-  const server = await startServer({ dataDir, port: 0, webRoot, demo: { password: PASSWORD } });
+  const preparedDevices = join(PREPARED_CLINIC ?? dataDir, DEVICES);
+  if (PREPARED_CLINIC)
+    cpSync(PREPARED_CLINIC, dataDir, { recursive: true, filter: (path) => path !== preparedDevices });
+  const origin = FIREFOX ? undefined : ORIGIN;
+  const server = await startServer({ dataDir, port: 0, origin, webRoot, demo: { password: PASSWORD } });
   skipDiskWaits(server);
+  const browserArgs = [QUICK_START, `--host-resolver-rules=MAP ${new URL(ORIGIN).host} ${new URL(server.url).host}`];
+  const unusedDevices = new Set(existsSync(preparedDevices) ? readdirSync(preparedDevices) : []);
   const devices: BrowserContext[] = [];
   const faults: string[] = [];
   const readMessages = new Set<number>();
 
-  /** A device of its own. */
-  const openDevice = async (options: BrowserOptions = {}): Promise<Page> => {
-    const context = await launchBrowser(mkdtempSync(join(dataDir, 'device-')), {
-      baseURL: server.url,
+  /** A device of its own; `name` is its folder. */
+  const openDevice = async (options: BrowserOptions = {}, name: string = randomUUID()): Promise<Page> => {
+    const context = await launchBrowser(join(dataDir, DEVICES, name), {
+      baseURL: origin ?? server.url,
       ...options,
-      args: [QUICK_START, ...(options.args ?? [])],
+      args: [...browserArgs, ...(options.args ?? [])],
     });
     devices.push(context);
     context.setDefaultTimeout(PATIENCE_MS);
@@ -74,6 +100,13 @@ export const openClinic = async () => {
     page.on('console', (message) => {
       if (message.type() === 'error' && !isHarmless(message.text())) faults.push(message.text());
     });
+    return page;
+  };
+
+  /** A device that has nothing of the clinic yet. */
+  const firstSignIn = async (member: Member, options?: BrowserOptions) => {
+    const page = await openDevice(options);
+    await signInOn(page, member);
     return page;
   };
 
@@ -97,8 +130,17 @@ export const openClinic = async () => {
     write(table, id, row);
     return id;
   };
+
+  /** Closes all, and leaves the data. */
+  const stop = async () => {
+    await Promise.all(devices.map((device) => device.close()));
+    await server.stop();
+  };
+
   return {
     server,
+    /** Its address in browsers. */
+    url: origin ?? server.url,
     /** The place of a member in the clinic. */
     memberOf,
     write,
@@ -134,20 +176,24 @@ export const openClinic = async () => {
       throw new Error(`No code was sent to ${to}`);
     },
     signInOn,
+    firstSignIn,
     /** Everybody must sign in again, as after a long time. */
     endSessions: () => {
       const { accounts, store } = server.services;
       for (const { id } of store.sqlite.prepare('select id from sessions').all() as { id: string }[])
         accounts.endSession(id);
     },
+    /** A member's device, with the clinic's data on it. The first one of each member is a copy of the prepared one. */
     signIn: async (member: Member, options?: BrowserOptions) => {
-      const page = await openDevice(options);
-      await signInOn(page, member);
+      if (!unusedDevices.delete(member)) return firstSignIn(member, options);
+      cpSync(join(preparedDevices, member), join(dataDir, DEVICES, member), { recursive: true });
+      const page = await openDevice(options, member);
+      await comeBackOn(page);
       return page;
     },
+    stop,
     close: async () => {
-      await Promise.all(devices.map((device) => device.close()));
-      await server.stop();
+      await stop();
       rmSync(dataDir, { recursive: true, force: true });
     },
   };

@@ -51,6 +51,10 @@ export const makeFakeCamera = () => {
     /** Shows the wide code on the back of an identity card. */
     showPdf417: async (bytes: Uint8Array) => hold(await pdf417Code(bytes)),
     remove: () => rmSync(folder, { recursive: true }),
-    args: ['--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${file}`],
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-video-capture=${file}`,
+    ],
   };
 };

@@ -12,6 +12,8 @@ export type ServerOptions = AppOptions & {
   dataDir: string;
   /** 0: any free port. */
   port: number;
+  /** Where browsers find it, if not at its own port. */
+  origin?: string;
   /** Fills an empty database with the demonstration clinic; its members sign in with this password. */
   demo?: { password: string };
   /** For tests that state their own exchange rates. */
@@ -68,9 +70,9 @@ const refusalOf = ({ host, origin }: IncomingHttpHeaders, ownOrigin: string): st
  */
 const IDLE_CONNECTION_MS = 60_000;
 
-const run = async ({ dataDir, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {
+const run = async ({ dataDir, origin, demo, withoutRates, ...appOptions }: ServerOptions, wantedPort: number) => {
   let port = wantedPort;
-  const services = makeServices(dataDir, () => `http://localhost:${port}`);
+  const services = makeServices(dataDir, () => origin ?? `http://localhost:${port}`);
   const syncStream = makeSyncStream(services);
   const endDeletions = keepDeletions(services);
   const endRates = withoutRates ? undefined : keepRates(services);
