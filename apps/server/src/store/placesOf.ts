@@ -8,7 +8,7 @@ import { clinicOf, type ReadRow } from './clinicOf.ts';
  * year in it, so that devices can download the past last. Each bucket is named after these values. If rows are divided
  * differently, every device downloads them again.
  */
-export type Place = {
+export type SyncBucket = {
   scope: string;
   audience: Audience;
   priority: number;
@@ -59,7 +59,7 @@ const isSharedWithColleagues = (table: TableName, row: AnyRow, read: ReadRow) =>
  * Colleagues in a member's other clinics see when the member is at work here, unless that is not shared. Who
  * belongs to both has the hours themselves; told twice, they would count as work elsewhere.
  */
-const hoursElsewhere = (inClinic: Place, row: AnyRow, read: ReadRow, people: People): Place[] => {
+const hoursElsewhere = (inClinic: SyncBucket, row: AnyRow, read: ReadRow, people: People): SyncBucket[] => {
   const membership = read('user_organization_associations', String(row.organization_association_id));
   const userId = membership?.user_id;
   if (typeof userId !== 'string' || membership?.disabled_at || !people.sharesHours(userId)) return [];
@@ -73,9 +73,9 @@ export const placesOf = (
   row: AnyRow,
   { read, find }: { read: ReadRow; find: FindRows },
   people: People,
-): Place[] => {
+): SyncBucket[] => {
   const { read: right, priority, shared } = describe(table);
-  const place = (scope: string, audience: Audience = 'members'): Place => ({
+  const place = (scope: string, audience: Audience = 'members'): SyncBucket => ({
     scope,
     audience,
     priority,

@@ -1,7 +1,7 @@
 import { crc32 } from 'node:zlib';
 import type { TableName } from '@quorvelane/domain/tables';
 import { perStore } from './perStore.ts';
-import type { Place } from './placesOf.ts';
+import type { SyncBucket } from './placesOf.ts';
 
 /** Checksums are 32-bit numbers, and so are their sums. */
 export const CHECKSUM_RANGE = 2 ** 32;
@@ -48,7 +48,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     `select id, bucket_id as bucketId, data from sync_operations
      where table_name = ? and row_id = ? and is_living = 1`,
   );
-  const findPlaces = sqlite.prepare<[string, string], Pick<Place, 'scope' | 'audience'>>(
+  const findPlaces = sqlite.prepare<[string, string], Pick<SyncBucket, 'scope' | 'audience'>>(
     `select scope, audience from sync_operations join sync_buckets on sync_buckets.id = bucket_id
      where table_name = ? and row_id = ? and is_living = 1`,
   );
@@ -58,7 +58,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
   const removeBuckets = sqlite.prepare('delete from sync_buckets where scope = ?');
   const retire = sqlite.prepare('update sync_operations set is_living = 0 where id = ?');
 
-  const bucketIdOf = ({ scope, audience, priority, year }: Place) => {
+  const bucketIdOf = ({ scope, audience, priority, year }: SyncBucket) => {
     const name = [databaseId, scope, audience, priority, ...(year ? [year] : [])].join('/');
     return findBucket.get(name) ?? Number(addBucket.run({ name, scope, audience, priority, year }).lastInsertRowid);
   };
@@ -79,7 +79,7 @@ export const syncLogOf = perStore(({ sqlite, databaseId }) => {
     placesOf: (table: TableName, rowId: string) => findPlaces.all(table, rowId),
 
     /** Puts the row's new data into its buckets and takes it out of those that it left; true when it moved. */
-    put: (table: TableName, rowId: string, places: readonly (Place & { data: string })[]): boolean => {
+    put: (table: TableName, rowId: string, places: readonly (SyncBucket & { data: string })[]): boolean => {
       const left = new Map(findLiving.all(table, rowId).map((living) => [living.bucketId, living]));
       let hasMoved = false;
       const entered = new Map(places.map((place) => [bucketIdOf(place), place.data]));

@@ -2,10 +2,10 @@ import type { LegendListRef } from '@legendapp/list/react-native';
 import { useLayoutEffect, useRef, useState } from 'react';
 
 /** The uppermost row that was in sight, how far it was pushed out of it, and how far the whole list was scrolled. */
-type Place = { listKey: string; rowKey: string; offset: number; scrolled: number };
+type ScrollPosition = { listKey: string; rowKey: string; offset: number; scrolled: number };
 
 /** For the life of the process. */
-const places = new Map<string, Place | undefined>();
+const places = new Map<string, ScrollPosition | undefined>();
 
 type Options<Row> = {
   /** Names the list on its screen, whatever it shows. */

@@ -3,7 +3,7 @@ import type { GridPointer } from '../calendarState';
 import type { GridListener } from './gridInput.types';
 import { dragDistance, HOLD_MS, PRESS_DISTANCE } from './pressLimits';
 
-type Place = { x: number; y: number; absoluteX: number; absoluteY: number };
+type PointerPosition = { x: number; y: number; absoluteX: number; absoluteY: number };
 
 const pointers: Partial<Record<PointerType, GridPointer>> = {
   [PointerType.MOUSE]: 'mouse',
@@ -13,7 +13,7 @@ const pointers: Partial<Record<PointerType, GridPointer>> = {
 /** What is done by hand to a box that is scrolled by `scrollY`. */
 export const createGestures = (listener: GridListener, scrollY: () => number) => {
   let pointer: GridPointer = 'touch';
-  let start: Place = { x: 0, y: 0, absoluteX: 0, absoluteY: 0 };
+  let start: PointerPosition = { x: 0, y: 0, absoluteX: 0, absoluteY: 0 };
   /** While the grid scrolls under a finger, only the place in the window is sure. */
   let corner = { x: 0, y: 0 };
   let pressedAt = 0;
@@ -21,11 +21,12 @@ export const createGestures = (listener: GridListener, scrollY: () => number) =>
   /** It stays where the fingers came down: the grid that grows under them moves their place in it. */
   let pinched = { x: 0, y: 0 };
 
-  const from = ({ absoluteX, absoluteY }: Pick<Place, 'absoluteX' | 'absoluteY'>) => ({
+  const from = ({ absoluteX, absoluteY }: Pick<PointerPosition, 'absoluteX' | 'absoluteY'>) => ({
     x: absoluteX - corner.x,
     y: absoluteY - corner.y,
   });
-  const distance = (now: Place) => Math.hypot(now.absoluteX - start.absoluteX, now.absoluteY - start.absoluteY);
+  const distance = (now: PointerPosition) =>
+    Math.hypot(now.absoluteX - start.absoluteX, now.absoluteY - start.absoluteY);
 
   const touchDown = ({ allTouches: [touch], pointerType }: GestureTouchEvent) => {
     if (!touch) return;

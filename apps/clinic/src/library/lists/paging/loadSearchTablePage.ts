@@ -4,7 +4,7 @@ import { searchTableHighlight } from '../../data/search/searchTables';
 import { countRows } from './countRows';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery, ListQuery, QuerySystem } from './ListQuery';
-import { type Place, placeBehind, rowsBehind } from './place';
+import { type PageCursor, placeBehind, rowsBehind } from './place';
 import { timeListQuery } from './timeListQuery';
 import { whereFound } from './whereFound';
 
@@ -40,7 +40,7 @@ export const countOf = <Row>(
   system: QuerySystem,
   query: ListQuery<Row>,
   rows: readonly Row[],
-  end: Place<Row> | undefined,
+  end: PageCursor<Row> | undefined,
   name?: string,
 ): SearchTableMeta['filteredCount'] =>
   end === undefined ? rows.length : () => timeListQuery(name && `${name}:count`, () => countRows(system, query));
@@ -49,8 +49,8 @@ export const countOf = <Row>(
 export const loadSearchTablePage = async <Row extends { id: string }>(
   system: QuerySystem & SearchSystem,
   { table, terms, buildQuery, name, withFilteredCount = false }: Options<Row>,
-  { cursor, pageSize, signal }: PageRequest<Place<Row>>,
-): Promise<Page<Row, SearchTableMeta, Place<Row>>> => {
+  { cursor, pageSize, signal }: PageRequest<PageCursor<Row>>,
+): Promise<Page<Row, SearchTableMeta, PageCursor<Row>>> => {
   const timed = (part: string) => name && `${name}:${part}`;
   const query = whereFound(buildQuery(system.db, system.dialect, system.dbHelpers), table, terms);
   const items = await timeListQuery(timed(terms.length > 0 ? 'search' : 'page'), () =>

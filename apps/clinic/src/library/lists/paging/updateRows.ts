@@ -2,7 +2,7 @@ import type { TableName } from '@quorvelane/domain/tables';
 import { sql } from 'kysely';
 import type { Page } from './createPageReader';
 import type { ListQuery } from './ListQuery';
-import { type Place, placeBehind } from './place';
+import { type PageCursor, placeBehind } from './place';
 import { isInSight } from './rowsInSight';
 
 /**
@@ -15,7 +15,7 @@ const MARGIN = 50;
 type Options<Row> = {
   query: ListQuery<Row>;
   table: TableName;
-  loaded: Page<Row, unknown, Place<Row>>;
+  loaded: Page<Row, unknown, PageCursor<Row>>;
   /** Rows that may have changed since they were read. Those that are read again are removed from it. */
   outdated: Set<string>;
 };

@@ -8,7 +8,7 @@ import { useSystem } from '../../data/liveQueries';
 import type { Page, PageRequest } from './createPageReader';
 import type { BuildListQuery } from './ListQuery';
 import { countOf, type Highlights, loadSearchTablePage, type SearchTableMeta } from './loadSearchTablePage';
-import type { Place } from './place';
+import type { PageCursor } from './place';
 import { useComingRows } from './rowsInSight';
 import { updateRows } from './updateRows';
 import { useFilteredCount } from './useFilteredCount';
@@ -85,9 +85,9 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
   const outdated = useRef(new Set<string>());
   /** Also those that were just being read may have become outdated. */
   const hasChanged = useRef(false);
-  const loadPage = (request: PageRequest<Place<Row>>) =>
+  const loadPage = (request: PageRequest<PageCursor<Row>>) =>
     loadSearchTablePage(system, { table, terms, buildQuery, name, withFilteredCount }, request);
-  const update = async (loaded: Page<Row, SearchTableMeta, Place<Row>>) => {
+  const update = async (loaded: Page<Row, SearchTableMeta, PageCursor<Row>>) => {
     const query = buildQuery(system.db, system.dialect, system.dbHelpers);
     if (hasChanged.current) for (const { id } of loaded.items) outdated.current.add(id);
     hasChanged.current = false;
@@ -96,7 +96,11 @@ export const usePaginatedSearchTable = <Row extends { id: string } = ClinicDatab
     const counted = withFilteredCount && { filteredCount: countOf(system, query, rows, nextCursor, name) };
     return { ...page, meta: { highlights: NO_HIGHLIGHTS, ...counted } };
   };
-  const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<Row, SearchTableMeta, Place<Row>>({
+  const { items, pages, isFetching, isOutdated, refetch, ...list } = usePagination<
+    Row,
+    SearchTableMeta,
+    PageCursor<Row>
+  >({
     key,
     pageSize,
     isLocal: true,

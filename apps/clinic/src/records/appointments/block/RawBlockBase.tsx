@@ -23,10 +23,10 @@ import { FLASHED, useIsFlashed } from './useIsFlashed';
 const HELD = 0.05;
 const TAP_SLOP = 10;
 
-type Place = { x: number; y: number };
+type PointerPosition = { x: number; y: number };
 
 /** Where a mouse was; fingers and keys don't say. */
-const placeOf = ({ nativeEvent }: GestureResponderEvent): Place | undefined => {
+const placeOf = ({ nativeEvent }: GestureResponderEvent): PointerPosition | undefined => {
   const { clientX: x, clientY: y } = nativeEvent as { clientX?: number; clientY?: number };
   return x === undefined || y === undefined ? undefined : { x, y };
 };
@@ -71,7 +71,7 @@ export function RawBlockBase({
   const colors = getColors(meta.color);
   const isDark = useResolvedTheme() === 'dark';
   const [isHeld, setIsHeld] = useState(false);
-  const pressedAt = useRef<Place>(undefined);
+  const pressedAt = useRef<PointerPosition>(undefined);
 
   const heldColor = mixRgb(colors.background, isDark ? WHITE : BLACK, HELD);
   const backgroundColor = isExternalEvent(meta) ? undefined : colors.background;

@@ -6,7 +6,7 @@ import { createListIndexes } from '../../../library/data/createListIndexes';
 import { dbHelpers } from '../../../library/data/dbHelpers';
 import { configureFts } from '../../../library/data/search/configureFts';
 import type { Page } from '../../../library/lists/paging/createPageReader';
-import { type Place, placeBehind, rowsBehind } from '../../../library/lists/paging/place';
+import { type PageCursor, placeBehind, rowsBehind } from '../../../library/lists/paging/place';
 import { updateRows } from '../../../library/lists/paging/updateRows';
 import { EMPTY_TRANSACTION_FILTERS, type TransactionFilters } from '../transactionFilters';
 import { createBuildTransactionsListQuery } from './createBuildTransactionsListQuery';
@@ -147,7 +147,7 @@ it('tells with each row all that a list shows', async () => {
 });
 
 type Row = Awaited<ReturnType<ReturnType<typeof build>['execute']>>[number];
-type Loaded = Page<Row, unknown, Place<Row>>;
+type Loaded = Page<Row, unknown, PageCursor<Row>>;
 
 /** Another clinic's money, in which times are equal and payments lie across the edges of pages. */
 const createCrowd = async () => {

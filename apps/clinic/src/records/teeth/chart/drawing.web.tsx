@@ -9,9 +9,9 @@ import { toothBeside } from './toothBeside';
 export const Path = 'path';
 export const SvgText = 'text';
 
-type Place = { clientX: number; clientY: number };
+type PointerPosition = { clientX: number; clientY: number };
 
-const pointIn = (svg: SVGSVGElement, { clientX, clientY }: Place) => {
+const pointIn = (svg: SVGSVGElement, { clientX, clientY }: PointerPosition) => {
   const { x, y } = new DOMPoint(clientX, clientY).matrixTransform(svg.getScreenCTM()?.inverse());
   return [x, y] as const;
 };
@@ -21,7 +21,7 @@ const toothOf = ({ target }: SyntheticEvent) =>
 
 export function Drawing({ viewBox, className, toothIds, onPress, children }: DrawingProps) {
   // Chrome moves a finger's click to what it takes for its aim, which is not always the nearest tooth.
-  const touched = useRef<Place>(undefined);
+  const touched = useRef<PointerPosition>(undefined);
   const choose = (event: SyntheticEvent, toothId: ToothId | undefined) => {
     event.preventDefault();
     event.stopPropagation();

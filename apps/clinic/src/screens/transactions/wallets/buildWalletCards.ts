@@ -16,9 +16,9 @@ export type WalletCard = {
   missingAmountCount: number;
 };
 
-type Place = { wallet_id: string | null; currency: string };
-type WalletTotalRow = Place & { total: number; missing_count: number };
-type UnknownKindRow = Place & { unknown_count: number };
+type WalletKey = { wallet_id: string | null; currency: string };
+type WalletTotalRow = WalletKey & { total: number; missing_count: number };
+type UnknownKindRow = WalletKey & { unknown_count: number };
 type CustomWallet = { id: string; name: string | null; currency: string | null; archived_at: string | null };
 
 type Given = {
@@ -46,7 +46,7 @@ const sumsOf = ({
 }: Pick<Given, 'totalRows' | 'unknownKindRows' | 'customWallets'>) => {
   const sums = new Map<string, Sum>();
   const currencies = new Map(customWallets.map(({ id, currency }) => [id, currency]));
-  const sumOf = ({ wallet_id, currency }: Place) => {
+  const sumOf = ({ wallet_id, currency }: WalletKey) => {
     // No wallet holds money of another currency: the server moves it to the default one, and dollars are no euros.
     const isMisplaced = (currencies.get(wallet_id ?? '') ?? currency) !== currency;
     const key = walletKeyOf(isMisplaced ? null : wallet_id, currency);
