@@ -60,14 +60,28 @@ export function OptionList({
 
   const typed = search?.text ?? '';
   const start = () => {
+    // These may still be the rows of what was typed before.
+    if (isLoading) return -1;
     const chosen = typed ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
-    return chosen >= 0 ? chosen : nextSelectable(items, isDisabled, -1, 1);
+    if (chosen >= 0) return chosen;
+    // Whoever types a known name and presses Enter means the one that is found.
+    const found = items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
+    return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
   };
   const [marked, setMarked] = useState(start);
-  // What is typed looks for something else than what was chosen, also while its results are still on their way.
+  /** Enter was pressed before the results were there. */
+  const isAwaited = useRef(false);
+  // What is typed looks for something else than what was chosen.
   const shown = items.map(({ key }) => key).join();
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another content moves the mark
-  useEffect(() => setMarked(start()), [shown, typed]);
+  useEffect(() => {
+    const index = start();
+    setMarked(index);
+    const item = items[index];
+    if (isLoading || !isAwaited.current) return;
+    isAwaited.current = false;
+    if (item) onChoose(item);
+  }, [shown, typed, isLoading]);
 
   const mark = (index: number) => {
     setMarked(index);
@@ -79,6 +93,7 @@ export function OptionList({
       const item = items[marked];
       if (event.key === 'ArrowDown') mark(nextSelectable(items, isDisabled, marked, 1));
       else if (event.key === 'ArrowUp') mark(nextSelectable(items, isDisabled, marked, -1));
+      else if (event.key === 'Enter' && isLoading) isAwaited.current = true;
       else if (event.key === 'Enter' && item && !isDisabled(item)) onChoose(item);
       else if (event.key === 'Backspace' && search?.text === '' && onRemoveLast) onRemoveLast();
       else return;
@@ -88,8 +103,11 @@ export function OptionList({
   const activeDescendant = marked >= 0 ? { 'aria-activedescendant': `${id}-${marked}` } : {};
   const heightOf = (rows: number) => Math.min(rows * itemHeight, height / 2);
   const rows = Math.min(items.length, MOST_ROWS);
-  const [mostRows, setMostRows] = useState(rows);
-  if (rows > mostRows) setMostRows(rows);
+  const isNothingFound = items.length === 0 || (isLoading && items.every(isNewComboboxItem));
+  // What says so takes a row too: below a sheet that has no room for it lies the keyboard.
+  const lines = rows + (isNothingFound ? 1 : 0);
+  const [mostLines, setMostLines] = useState(lines);
+  if (lines > mostLines) setMostLines(lines);
 
   return (
     <View className="min-h-0 shrink" {...keyboard}>
@@ -106,7 +124,10 @@ export function OptionList({
             placeholder={search.placeholder ?? 'بحث'}
             {...placeholderLook}
             value={search.text}
-            onChangeText={search.onChange}
+            onChangeText={(text) => {
+              isAwaited.current = false;
+              search.onChange(text);
+            }}
             submitBehavior="submit"
             // The dots at the end of a hint belong to its left; a typed text has a direction of its own.
             {...(search.text === '' && { dir: 'rtl' })}
@@ -114,7 +135,7 @@ export function OptionList({
           />
         </View>
       )}
-      <View className="min-h-0 shrink" style={isHeightKept && { height: heightOf(mostRows) }}>
+      <View className="min-h-0 shrink" style={isHeightKept && { height: heightOf(mostLines) }}>
         <View
           ref={search ? undefined : focusRef}
           nativeID={id}
@@ -153,10 +174,12 @@ export function OptionList({
             )}
           />
         </View>
-        {(items.length === 0 || (isLoading && items.every(isNewComboboxItem))) && (
-          <Text role="status" className="p-4 text-center text-sm text-typography-500">
-            {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
-          </Text>
+        {isNothingFound && (
+          <View className="justify-center px-4" style={{ height: ROW_HEIGHT }}>
+            <Text role="status" className="text-center text-sm text-typography-500">
+              {isLoading ? 'جارٍ البحث…' : 'لا نتائج مطابقة'}
+            </Text>
+          </View>
         )}
       </View>
     </View>

@@ -61,6 +61,7 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
   const [inputValue, onInputChange] = useState('');
   const typed = source.autoFilter ? inputValue : '';
   const filterText = useSettledText(source.autoFilter ? '' : inputValue);
+  const isTyping = !source.autoFilter && filterText !== inputValue;
 
   const { items, isLoading, hasNextPage, isFetching, error, refetch, fetchNextPage } = usePagination({
     key: [...key, filterText],
@@ -79,8 +80,8 @@ export const useDatabaseList = <Row extends object, Extra extends { textValue: s
     items: useFound(items, typed),
     inputValue,
     onInputChange,
-    /** Also "loading" while the rows of another key are still shown: they must not be chosen from. */
-    loadingState: isLoading ? ('loading' as const) : ('idle' as const),
+    /** Also "loading" while the rows of another key or text are still shown: they must not be chosen from. */
+    loadingState: isLoading || isTyping ? ('loading' as const) : ('idle' as const),
     hasMore: hasNextPage,
     error,
     loadMore: fetchNextPage,

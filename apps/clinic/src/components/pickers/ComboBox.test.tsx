@@ -1,0 +1,59 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { windowMetrics } from '../../../test/windowMetrics';
+import { ComboBox } from './ComboBox';
+import { type ComboboxItem, filterItems, newItemText } from './comboboxItem';
+
+const patients = ['هدى منصور', 'هدى خليل', 'رنا'].map((name): ComboboxItem => ({ key: name, textValue: name }));
+const choose = vi.fn();
+const add = vi.fn();
+beforeEach(() => vi.clearAllMocks());
+afterEach(cleanup);
+
+/** Its rows are those of the former text until `found` says what was searched for. */
+function Patients({ found }: { found?: string }) {
+  const [text, setText] = useState('');
+  return (
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <ComboBox
+        label="المريض"
+        items={filterItems(patients, found ?? text)}
+        inputValue={text}
+        onInputChange={setText}
+        loadingState={found === undefined || found === text ? 'idle' : 'loading'}
+        onSelectionChange={(item) => choose(item?.key)}
+        newItem={{ textValue: () => newItemText('إضافة مريض')(text), onPress: ({ inputValue }) => add(inputValue) }}
+      />
+    </SafeAreaProvider>
+  );
+}
+
+it.each<[typed: string, chosen: string[], added: string[]]>([
+  ['هدى', ['هدى منصور'], []],
+  ['هدى{ArrowDown}', ['هدى خليل'], []],
+  ['هدى{ArrowUp}', [], ['هدى']],
+  ['سلمى', [], ['سلمى']],
+  ['', ['هدى منصور'], []],
+])('takes the first one found, and adds only who is not there: %s', async (typed, chosen, added) => {
+  const user = userEvent.setup();
+  render(<Patients />);
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByRole('listbox');
+  await user.keyboard(`${typed}{Enter}`);
+  expect([choose.mock.calls.flat(), add.mock.calls.flat()]).toEqual([chosen, added]);
+});
+
+it('waits for what is still being searched', async () => {
+  const user = userEvent.setup();
+  const { rerender } = render(<Patients found="" />);
+  await user.click(screen.getByRole('combobox'));
+  await screen.findByRole('listbox');
+  await user.keyboard('رنا{Enter}{Enter}');
+  expect(choose).not.toHaveBeenCalled();
+  rerender(<Patients found="رنا" />);
+  expect(choose.mock.calls).toEqual([['رنا']]);
+  expect(add).not.toHaveBeenCalled();
+});
