@@ -147,6 +147,13 @@ describe('an appointment that two devices changed', () => {
       { starts_at: at(10), ends_at: at(11) },
     ],
     [
+      'one sends its start and another its end: it does not last for days',
+      {},
+      { starts_at: '2026-02-28T13:00:00.000Z' },
+      { ends_at: at(15) },
+      { starts_at: '2026-02-28T13:00:00.000Z', ends_at: at(11) },
+    ],
+    [
       'whose patient came all the same is no longer cancelled',
       {},
       cancelled,

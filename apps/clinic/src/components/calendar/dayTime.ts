@@ -12,6 +12,8 @@ export type DayTimeSpan<Meta = unknown> = {
   /** `end.day - start.day` are calendar days, hidden ones counted. */
   end: DayTime;
   meta?: Meta;
+  /** While it is being made: its length was drawn, and doesn't just follow from a press. */
+  isDrawn?: boolean;
 };
 
 export type DayTimeRange = Pick<DayTimeSpan, 'start' | 'end'>;

@@ -1,6 +1,4 @@
-const DAY_MS = 86_400_000;
-
-/** Nothing that takes place at a time of day is longer: what began earlier is over. */
-export const LONGEST_APPOINTMENT_MS = DAY_MS;
 /** Conferences and holidays in somebody's own calendar. */
-export const LONGEST_EVENT_MS = 60 * DAY_MS;
+export const LONGEST_EVENT_MS = 60 * 86_400_000;
+
+export const TOO_LONG_ERROR = 'لا تزيد مدة الموعد على ٢٤ ساعة';

@@ -1,5 +1,9 @@
+import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { StoredValue } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
+
+/** One that is moved lasts as long as before by the clocks on the wall, also in a night that has an hour more. */
+const CLOCK_CHANGE_MS = 60 * 60 * 1000;
 
 const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.';
 
@@ -10,8 +14,11 @@ const TIME_CHANGED = 'تغيّر وقت الموعد في هذه الأثناء.
 const PAIRS = [
   {
     columns: ['starts_at', 'ends_at'],
-    fits: ({ starts_at, ends_at }: AnyRow) =>
-      !starts_at || !ends_at || Date.parse(String(starts_at)) < Date.parse(String(ends_at)),
+    fits: ({ starts_at, ends_at }: AnyRow) => {
+      if (!starts_at || !ends_at) return true;
+      const length = Date.parse(String(ends_at)) - Date.parse(String(starts_at));
+      return length > 0 && length <= LONGEST_APPOINTMENT_MS + CLOCK_CHANGE_MS;
+    },
     reason: TIME_CHANGED,
   },
   {

@@ -123,7 +123,8 @@ export const selectCells = ({ geometry, actions, calendar$ }: Grid, at: GridPlac
       if (!isSame) calendar$.selectedCells.set(cells);
     },
     drop: (now) => {
-      actions().onSelect?.(cellsTo(now));
+      const cells = cellsTo(now);
+      actions().onSelect?.(cells, hasLeft);
       return true;
     },
   };

@@ -253,18 +253,18 @@ it('forgets a drag that is cancelled', () => {
 const cells = (column: number, from: number, to: number) =>
   Array.from({ length: (to - from) * 4 }, (_, row) => ({ column, row: from * 4 + row }));
 it.each([
-  ['down', [4.5, 9.1], [4.5, 9.9], cells(4, 9, 10)],
-  ['up', [4.5, 9.9], [4.5, 9.1], cells(4, 9, 10)],
-  ['in one day, also where the mouse strays into another', [4.5, 9.9], [3.5, 9.1], cells(4, 9, 10)],
-  ['beyond the last hour', [4.5, 23.6], [4.5, 26], cells(4, 23.5, 24)],
-  ['within one cell, which is a press', [4.5, 9.05], [4.5, 9.1], cells(4, 9, 9.5)],
-] as const)('selects empty time %s', (_, from, to, selected) => {
+  ['down', [4.5, 9.1], [4.5, 9.9], cells(4, 9, 10), true],
+  ['up', [4.5, 9.9], [4.5, 9.1], cells(4, 9, 10), true],
+  ['in one day, also where the mouse strays into another', [4.5, 9.9], [3.5, 9.1], cells(4, 9, 10), true],
+  ['beyond the last hour', [4.5, 23.6], [4.5, 26], cells(4, 23.5, 24), true],
+  ['within one cell, which is a press', [4.5, 9.05], [4.5, 9.1], cells(4, 9, 9.5), false],
+] as const)('selects empty time %s', (_, from, to, selected, isDrawn) => {
   const { hand, actions, calendar$, at } = setUp();
   hand.pick(at(from), 'mouse');
   hand.drag(at(to));
   expect(calendar$.selectedCells.get()).toEqual(selected);
   hand.drop(at(to));
-  expect(actions.onSelect.mock.calls).toEqual([[selected]]);
+  expect(actions.onSelect.mock.calls).toEqual([[selected, isDrawn]]);
   expect(calendar$.selectedCells.get()).toBeNull();
 });
 
@@ -272,7 +272,7 @@ it('selects the same hours of several days where that is of use', () => {
   const { hand, actions, at } = setUp({ actions: { selectsSeveralDays: true } });
   hand.pick(at([4.5, 9.9]), 'mouse');
   hand.drop(at([3.5, 9.1]));
-  expect(actions.onSelect.mock.calls).toEqual([[[...cells(3, 9, 10), ...cells(4, 9, 10)]]]);
+  expect(actions.onSelect.mock.calls).toEqual([[[...cells(3, 9, 10), ...cells(4, 9, 10)], true]]);
 });
 
 it('counts days from the right where one reads from there', () => {
@@ -282,7 +282,7 @@ it('counts days from the right where one reads from there', () => {
   hand.drop({ x: 360, y: 200 });
   expect(actions.onTimeMove).toHaveBeenCalledWith('visit', time(3, 10), visit);
   hand.tap({ x: 50, y: 200 }, 'mouse');
-  expect(actions.onSelect).toHaveBeenCalledWith(cells(6, 10.5, 11));
+  expect(actions.onSelect).toHaveBeenCalledWith(cells(6, 10.5, 11), false);
 });
 
 it.each([
@@ -293,7 +293,7 @@ it.each([
 ] as const)('understands a press %s', (_, place, grid, told, what) => {
   const { hand, actions, at } = setUp({ grid });
   hand.tap(at(place), 'mouse');
-  expect(actions[told].mock.calls).toEqual([[what]]);
+  expect(actions[told].mock.calls.map(([first]) => first)).toEqual([what]);
 });
 
 it('opens a block also when the mouse trembles, but not when it brings the block back', () => {
@@ -382,7 +382,7 @@ it('selects with a finger that rested on empty time', () => {
   expect(hand.hold(at([4.5, 9.1]), { x: 1, y: 2 })).toBe(true);
   hand.pick(at([4.5, 9.1]), 'touch');
   hand.drop(at([4.5, 10.1]));
-  expect(actions.onSelect).toHaveBeenCalledWith(cells(4, 9, 10.25));
+  expect(actions.onSelect).toHaveBeenCalledWith(cells(4, 9, 10.25), true);
 });
 
 it('scrolls while something is held near an edge, and takes it along', () => {

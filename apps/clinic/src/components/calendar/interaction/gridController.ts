@@ -115,7 +115,7 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     }
     if (grip) return press(grip.block, pointer);
     calendar$.hoveredCell.set(null);
-    actions().onSelect?.(halfHourAt(place, geometry()));
+    actions().onSelect?.(halfHourAt(place, geometry()), false);
   };
 
   return {

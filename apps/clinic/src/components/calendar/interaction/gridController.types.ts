@@ -25,8 +25,8 @@ export type GridActions = {
   onTimeMove?: (id: string, start: DayTime, span: DayTimeSpan) => void;
   onTimeResize?: (id: string, span: DayTimeSpan, former: DayTimeSpan) => void;
   transformResize?: (box: CellBox, edge: 'start' | 'end') => CellBox;
-  /** Empty cells, dragged over or tapped. */
-  onSelect?: (cells: readonly GridCell[]) => void;
+  /** Empty cells, dragged over (`isDrawn`) or tapped. */
+  onSelect?: (cells: readonly GridCell[], isDrawn: boolean) => void;
   selectsSeveralDays?: boolean;
   /** Whether something that was begun there waits for an answer; a tap beside it only ends that. */
   dismissPending?: () => boolean;

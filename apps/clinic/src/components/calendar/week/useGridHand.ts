@@ -44,7 +44,10 @@ export const useGridHand = ({ calendar$, geometry, scroll, zoom, pager }: Option
       onTimeMove,
       onTimeResize,
       transformResize,
-      onSelect: onPendingChange && ((cells) => onPendingChange(spansOfCells(cells, minutePrecision))),
+      onSelect:
+        onPendingChange &&
+        ((cells, isDrawn) =>
+          onPendingChange(spansOfCells(cells, minutePrecision).map((span) => ({ ...span, isDrawn })))),
       selectsSeveralDays,
       dismissPending: () => {
         if (pendingCreationTimes.length === 0) return false;

@@ -33,6 +33,7 @@ type Props = {
   /** Why nothing can be changed. */
   refusal?: string;
   readOnlyFields?: ReadOnlyFields;
+  isDurationSet: boolean;
   anchorDay?: Date;
   onPatientChange: (patientId: string | null | undefined) => void;
   onPatientClear?: () => void;
@@ -46,6 +47,7 @@ export function AppointmentRecordFormContent({
   rights,
   refusal,
   readOnlyFields = {},
+  isDurationSet,
   anchorDay,
   onPatientChange,
   onPatientClear,
@@ -95,7 +97,7 @@ export function AppointmentRecordFormContent({
           {isAssisted && (
             <>
               <ConflictWarnings />
-              <TreatmentDurationMemory />
+              <TreatmentDurationMemory isDurationSet={isDurationSet} />
               <SuggestStartTimes anchorDay={anchorDay} autoSuggestStartTime={!stored.starts_at_date} />
             </>
           )}

@@ -25,6 +25,8 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   /** The row as it is stored, also while the form is open; with no `id`, what is already known of a new appointment. */
   initialValues?: Appointment | null;
   readOnlyFields?: ReadOnlyFields;
+  /** Whether somebody has settled how long a new appointment takes, as by drawing it in the calendar. */
+  isDurationSet?: boolean;
   /** From which day on times are suggested for a new appointment; else the nearest are. */
   anchorDay?: Date;
   /** Called after the appointment was stored. */
@@ -80,6 +82,7 @@ function AppointmentForm({
   appointment = NOTHING_YET,
   patientId,
   readOnlyFields,
+  isDurationSet = false,
   anchorDay,
   onSaved,
   onPatientClear,
@@ -151,6 +154,8 @@ function AppointmentForm({
           rights={rights}
           refusal={isReadOnly ? refusal : undefined}
           readOnlyFields={readOnlyFields}
+          // Nobody wants a stored appointment longer, or shorter, because it is said what it is for.
+          isDurationSet={isDurationSet || Boolean(id)}
           anchorDay={anchorDay}
           onPatientChange={onPatientChange}
           onPatientClear={onPatientClear}

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { Temporal } from '../../../utils/plainDates';
+import { TOO_LONG_ERROR } from '../longestTimes';
 import {
   DATE_REQUIRED_ERROR,
   DURATION_ERROR,
@@ -18,6 +19,8 @@ it.each([
   [{ ...start, starts_at_time: null, duration_hours: 0 }, { starts_at_time: TIME_REQUIRED_ERROR }],
   [{ ...start, duration_hours: 1, duration_minutes: 75 }, { duration_minutes: MINUTES_ERROR }],
   [{ ...start, duration_hours: null, duration_minutes: 0 }, { duration_hours: DURATION_ERROR }],
+  [{ ...start, duration_hours: 24, duration_minutes: 1 }, { duration_hours: TOO_LONG_ERROR }],
+  [{ ...start, duration_hours: 24, duration_minutes: 0 }, {}],
   [{ ...start, duration_hours: null, duration_minutes: 30 }, {}],
   [{ ...start, duration_hours: 1, duration_minutes: null }, {}],
 ])('finds in %j: %j', (values, errors) => {

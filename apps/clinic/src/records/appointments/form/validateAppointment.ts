@@ -1,9 +1,13 @@
+import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
+import { TOO_LONG_ERROR } from '../longestTimes';
 import type { AppointmentFormValues } from './appointmentValues';
 
 export const DATE_REQUIRED_ERROR = 'يجب تحديد تاريخ البدء';
 export const TIME_REQUIRED_ERROR = 'يجب تحديد وقت البدء';
 export const MINUTES_ERROR = 'يجب أن تكون الدقائق بين ٠ و٥٩';
 export const DURATION_ERROR = 'يجب أن تكون مدة الموعد أكبر من صفر';
+
+const MOST_MINUTES = LONGEST_APPOINTMENT_MS / 60_000;
 
 type Errors = Partial<Record<keyof AppointmentFormValues, string>>;
 
@@ -22,5 +26,7 @@ export const validateAppointment = ({
   }
   const minutes = duration_minutes ?? 0;
   if (minutes > 59) return { duration_minutes: MINUTES_ERROR };
-  return (duration_hours ?? 0) * 60 + minutes > 0 ? {} : { duration_hours: DURATION_ERROR };
+  const total = (duration_hours ?? 0) * 60 + minutes;
+  if (total <= 0) return { duration_hours: DURATION_ERROR };
+  return total > MOST_MINUTES ? { duration_hours: TOO_LONG_ERROR } : {};
 };

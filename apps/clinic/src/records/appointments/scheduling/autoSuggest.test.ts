@@ -16,32 +16,32 @@ it.each([
   expect({ ...decision, apply: write(decision.apply), record: write(decision.record) }).toEqual(expected);
 });
 
-it('goes on suggesting dates to somebody who has set the time', () => {
+it('keeps the day that is shown to somebody who sets the time, and suggests one where there is none', () => {
+  const none = { date: null, time: null };
+  const unset = { dateOverridden: false, timeOverridden: false };
   const first = { date: '2027-03-06', time: '09:00' };
-  const filled = resolveSplitSuggest({
-    applied: { date: null, time: null },
-    current: { date: null, time: null },
-    suggestion: first,
-    dateOverridden: false,
-    timeOverridden: false,
-  });
+  const filled = resolveSplitSuggest({ ...unset, applied: none, current: none, suggestion: first });
   expect(filled).toMatchObject({ applyDate: first.date, applyTime: first.time, record: first });
 
-  const changed = resolveSplitSuggest({
-    ...filled,
-    applied: filled.record,
-    current: { ...first, time: '16:30' },
-    suggestion: { date: '2027-03-07', time: '10:00' },
-  });
-  const record = { date: '2027-03-07', time: '16:30' };
-  const decided = { dateOverridden: false, timeOverridden: true, applyTime: null, record };
-  expect(changed).toEqual({ ...decided, applyDate: '2027-03-07' });
-
+  const current = { ...first, time: '16:30' };
+  const later = { date: '2027-03-07', time: '10:00' };
+  const changed = resolveSplitSuggest({ ...filled, applied: filled.record, current, suggestion: later });
+  const decided = { dateOverridden: false, timeOverridden: true, applyDate: null, applyTime: null, record: current };
+  expect(changed).toEqual(decided);
   // What is remembered now equals the user's time: only the flag still tells that it is theirs.
-  const next = { ...changed, applied: record, current: record };
-  expect(resolveSplitSuggest({ ...next, suggestion: { date: '2027-03-07', time: '11:00' } })).toEqual({
-    ...decided,
-    applyDate: null,
-  });
-  expect(resolveSplitSuggest({ ...next, suggestion: null })).toEqual({ ...decided, applyDate: null });
+  expect(resolveSplitSuggest({ ...changed, applied: current, current, suggestion: later })).toEqual(decided);
+
+  const timeAlone = { date: null, time: '16:30' };
+  expect(
+    resolveSplitSuggest({ ...unset, timeOverridden: true, applied: none, current: timeAlone, suggestion: later }),
+  ).toMatchObject({ applyDate: later.date, applyTime: null });
+});
+
+it('goes on suggesting times to somebody who has set the date', () => {
+  const applied = { date: '2027-03-06', time: '09:00' };
+  const current = { ...applied, date: '2027-03-08' };
+  const suggestion = { date: '2027-03-08', time: '11:00' };
+  expect(
+    resolveSplitSuggest({ applied, current, suggestion, dateOverridden: false, timeOverridden: false }),
+  ).toMatchObject({ applyDate: null, applyTime: '11:00', record: suggestion });
 });

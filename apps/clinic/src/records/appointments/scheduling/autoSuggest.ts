@@ -38,7 +38,10 @@ const resolveHalf = <Value>(field: Field<Value>, wasOverridden: boolean) => {
   return { isOverridden, apply: isSameContent(current, offered) ? null : offered, record: offered ?? current };
 };
 
-/** The same for a start that is edited as a date and a time: whoever sets one of them still gets the other suggested. */
+/**
+ * The same for a start that is edited as a date and a time. Whoever sets the date still gets times suggested; whoever
+ * sets the time means the day that is shown.
+ */
 export const resolveSplitSuggest = <Day, Time>({
   applied,
   current,
@@ -52,13 +55,14 @@ export const resolveSplitSuggest = <Day, Time>({
   dateOverridden: boolean;
   timeOverridden: boolean;
 }): SplitSuggestDecision<Day, Time> => {
-  const date = resolveHalf(
-    { applied: applied.date, current: current.date, suggestion: suggestion?.date ?? null },
-    dateOverridden,
-  );
   const time = resolveHalf(
     { applied: applied.time, current: current.time, suggestion: suggestion?.time ?? null },
     timeOverridden,
+  );
+  const isDayMeant = time.isOverridden && current.date !== null;
+  const date = resolveHalf(
+    { applied: applied.date, current: current.date, suggestion: isDayMeant ? null : (suggestion?.date ?? null) },
+    dateOverridden,
   );
   return {
     dateOverridden: date.isOverridden,

@@ -146,9 +146,10 @@ it('fills in the best start, and what is left of it once the user has set a part
 
   await change({ duration_hours: 7 });
   await waitFor(() => expect(inForm()).toBe('2026-12-23 09:00'));
+  // "At four" is said of the day that is shown, whichever else is free then.
   await change({ duration_hours: 1, starts_at_time: time('16:00') });
-  await waitFor(() => expect(inForm()).toBe('2026-12-22 16:00'));
-  expect(offered()[0]).toBe('dates');
+  await waitFor(() => expect(offered().slice(0, 2)).toEqual(['dates', '2026-12-22 16:00']));
+  expect(inForm()).toBe('2026-12-23 16:00');
   await change({ starts_at_date: day('2026-12-24'), duration_hours: 8 });
   await waitFor(() => expect(offered()).toEqual(['dates']));
   expect(inForm()).toBe('2026-12-24 16:00');

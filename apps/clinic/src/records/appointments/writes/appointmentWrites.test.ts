@@ -1,10 +1,12 @@
 import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { type AppointmentValues, formValuesToAppointment } from '../form/appointmentValues';
+import { TOO_LONG_ERROR } from '../longestTimes';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { deleteAppointment } from './deleteAppointment';
 import { submitAppointment } from './submitAppointment';
 import { submitAppointmentStatusChange } from './submitAppointmentStatusChange';
+import { submitAppointmentTimeChange } from './submitAppointmentTimeChange';
 
 let db: Awaited<ReturnType<typeof openTestDatabase>>['db'];
 beforeEach(async () => {
@@ -96,6 +98,18 @@ it.each<[string, Partial<AppointmentValues>, Partial<AppointmentValues>, Partial
       changed_by_member_id: 'lina',
     })),
   );
+});
+
+it('is pulled to at most a whole day', async () => {
+  const { starts_at } = inHours(2);
+  const appointmentId = await book({ ...inHours(2), starts_at });
+  const pullTo = (hours: number) =>
+    submitAppointmentTimeChange(db, {
+      appointmentId,
+      change: { part: 'end', to: new Date(Date.parse(starts_at) + hours * HOUR_MS) },
+    });
+  await pullTo(DAY_HOURS);
+  await expect(pullTo(DAY_HOURS + 1)).rejects.toThrow(TOO_LONG_ERROR);
 });
 
 it('goes by the stored status, not by the one that is shown: no appointment is both cancelled and waiting', async () => {

@@ -1,7 +1,9 @@
+import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { UserFacingError } from '../../../utils/UserFacingError';
 import { changeTimes, type TimeChange } from '../../schedules/timeChange';
+import { TOO_LONG_ERROR } from '../longestTimes';
 import { APPOINTMENT_GONE_ERROR } from './appointmentGoneError';
 import { reconcileAppointmentStatusForTimeChange } from './reconcileAppointmentStatusForTimeChange';
 
@@ -27,6 +29,10 @@ export const submitAppointmentTimeChange = (
     const [startDate, endDate] = [new Date(stored.starts_at ?? ''), new Date(stored.ends_at ?? '')];
     const times = changeTimes({ startDate, endDate }, change);
     if (!times) return;
+    // One that is only moved is as long as before, though an hour may be missing in the night between.
+    if (change.part !== 'all' && times.endDate.getTime() - times.startDate.getTime() > LONGEST_APPOINTMENT_MS) {
+      throw new UserFacingError(TOO_LONG_ERROR);
+    }
     const newWindow = { starts_at: times.startDate.toISOString(), ends_at: times.endDate.toISOString() };
     await transaction
       .updateTable('patient_appointments')

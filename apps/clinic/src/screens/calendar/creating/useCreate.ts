@@ -30,9 +30,9 @@ export const useCreate = () => {
     }
   };
 
-  return (kind: CreationKind, { startDate, endDate }: Times) => {
+  return (kind: CreationKind, { startDate, endDate }: Times, isDrawn?: boolean) => {
     const [startsAt, endsAt] = [startDate.toISOString(), endDate.toISOString()];
-    if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt });
+    if (kind === 'appointment') openAppointmentForm({ starts_at: startsAt, ends_at: endsAt }, isDrawn);
     else if (kind === 'task') openTaskForm(null, startsAt);
     else if (calendarRights$.canBlockOthers.peek()) openBlockedTimeForm(null, { startsAt, endsAt });
     else void takeOwnTime({ starts_at: startsAt, ends_at: endsAt });

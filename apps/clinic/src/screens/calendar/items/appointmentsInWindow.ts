@@ -1,9 +1,9 @@
+import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
 import { allHold } from '../../../library/data/allHold';
 import { anyHolds } from '../../../library/data/anyHolds';
 import { isStatusFilterActive, normalizedStatusExpr } from '../../../records/appointments/appointmentStatus';
-import { LONGEST_APPOINTMENT_MS } from '../../../records/appointments/longestTimes';
 import type { AppointmentFilters } from '../filters/calendarFilters';
 
 /** From the first moment of a page to its last. */

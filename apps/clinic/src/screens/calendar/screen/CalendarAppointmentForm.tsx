@@ -51,7 +51,7 @@ type Props = {
 
 /** The form that `openAppointmentForm` opens. */
 export function CalendarAppointmentForm({ filters, booking, anchorDay, addButton }: Props) {
-  const { isOpen, appointment } = useValue(appointmentForm$);
+  const { isOpen, appointment, isDurationSet } = useValue(appointmentForm$);
   const { id } = appointment;
   const stored = useStoredAppointment(id);
   const known = useNewAppointment(filters, booking.initialValues);
@@ -59,6 +59,7 @@ export function CalendarAppointmentForm({ filters, booking, anchorDay, addButton
   return (
     <AppointmentRecordFormLayer
       initialValues={id ? stored : newAppointment}
+      isDurationSet={isDurationSet}
       anchorDay={anchorDay}
       isOpen={isOpen && (!id || stored !== undefined)}
       onOpen={() => openAppointmentForm({})}

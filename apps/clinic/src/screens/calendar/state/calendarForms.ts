@@ -6,7 +6,12 @@ import type { TaskFormRow } from '../../../records/tasks/taskMetaToRow';
 type Appointment = Partial<StoredRow<'patient_appointments'>>;
 type Period = { startsAt: string; endsAt: string };
 
-type AppointmentForm = { isOpen: boolean; appointment: Appointment };
+type AppointmentForm = {
+  isOpen: boolean;
+  appointment: Appointment;
+  /** Somebody has settled how long a new one takes. */
+  isDurationSet?: boolean;
+};
 type TaskForm = { isOpen: boolean; existingTask: TaskFormRow | null; dueAt: string | null; isAllDay: boolean };
 type BlockedTimeForm = { isOpen: boolean; existing: BlockedItemMeta | null; prefill: Period | null; isAllDay: boolean };
 export type ExternalEventInfo = Period & { isOpen: boolean; meta: ExternalEventItemMeta };
@@ -23,8 +28,8 @@ export const blockedTimeForm$ = observable<BlockedTimeForm>(NO_BLOCKED_TIME);
 export const externalEventInfo$ = observable<ExternalEventInfo | null>(null);
 
 /** Takes what is known of a new appointment. A stored one is kept by its id: colleagues may change it meanwhile. */
-export const openAppointmentForm = ({ id, ...known }: Appointment) =>
-  appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known });
+export const openAppointmentForm = ({ id, ...known }: Appointment, isDurationSet?: boolean) =>
+  appointmentForm$.set({ isOpen: true, appointment: id ? { id } : known, isDurationSet });
 
 /** With null, for a new task, which may be due at a time or on a day. */
 export const openTaskForm = (existingTask: TaskFormRow | null, dueAt: string | null = null, isAllDay = false) =>

@@ -15,8 +15,13 @@ const logger = createLogger('TreatmentDurationMemory');
 const minutesOf = ({ duration_hours, duration_minutes }: AppointmentFormValues) =>
   (duration_hours ?? 0) * 60 + (duration_minutes ?? 0);
 
+type Props = {
+  /** The form was opened with a duration that somebody chose: no other is offered. */
+  isDurationSet?: boolean;
+};
+
 /** Offers the usual duration of the chosen treatment's service, and remembers the one that is entered. */
-export function TreatmentDurationMemory() {
+export function TreatmentDurationMemory({ isDurationSet = false }: Props) {
   const form = useForm<AppointmentFormValues>();
   const { db } = useSystem();
   const { organizationId } = useOrganization();
@@ -46,6 +51,7 @@ export function TreatmentDurationMemory() {
       getDurationMinutes: () => minutesOf(valuesOf()),
       getTreatmentId: () => valuesOf().treatment_id || null,
       isDurationTouched: () =>
+        isDurationSet ||
         (['duration_hours', 'duration_minutes'] as const).some((name) => form.getFieldState(name)?.touched === true),
       canSave: () => canSave(),
     });
@@ -65,6 +71,6 @@ export function TreatmentDurationMemory() {
       },
       { values: true, initialValues: true },
     );
-  }, [form, db, organizationId]);
+  }, [form, db, organizationId, isDurationSet]);
   return null;
 }

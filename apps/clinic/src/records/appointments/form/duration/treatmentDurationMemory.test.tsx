@@ -43,11 +43,11 @@ const Fields = () => {
   useField('duration_minutes');
   return null;
 };
-const open = (initialValues: FormValues = {}) =>
+const open = (initialValues: FormValues = {}, isDurationSet?: boolean) =>
   clinic.show(
     <EnhancedForm initialValues={{ duration_hours: 1, duration_minutes: 0, ...initialValues }} onSubmit={() => {}}>
       <Fields />
-      <TreatmentDurationMemory />
+      <TreatmentDurationMemory isDurationSet={isDurationSet} />
     </EnhancedForm>,
   );
 const change = (values: FormValues) =>
@@ -93,6 +93,13 @@ it('leaves a duration alone that somebody entered or that the form was given', a
   await settled();
   expect(duration()).toEqual([1, 0]);
   expect(await remembered('filling')).toEqual([45]);
+});
+
+it('leaves a duration alone that was drawn in the calendar', async () => {
+  await open({ duration_hours: 2 }, true);
+  await change({ treatment_id: 'crown' });
+  await settled();
+  expect(duration()).toEqual([2, 0]);
 });
 
 it('offers nothing for a treatment that was exchanged meanwhile', async () => {
