@@ -365,8 +365,17 @@ describe('credit that two devices make of the same payment', () => {
     expect(rana.send(...convert(randomUUID(), 40))).toMatchObject([{ code: 'does_not_fit' }, {}, {}, {}]);
     rana.send(['update', 'transactions', payment, { amount: 25 }]);
     expect(deviceOf('rana').send(...convert(credit, 20))).not.toEqual([]);
+    // Not a cent more than the payment has.
+    expect(deviceOf('rana').send(...convert(randomUUID(), 25.01))).not.toEqual([]);
     rana.send(['delete', 'transactions', payment]);
     expect(deviceOf('rana').send(...convert(randomUUID(), 50))).not.toEqual([]);
+    const payment_group_id = randomUUID();
+    const ofNothing: Write[] = [
+      ['insert', 'payment_groups', payment_group_id, { ...clinic, kind: 'credit_conversion' }],
+      ['insert', 'transactions', randomUUID(), { ...deposit, ...layan, amount: 0.01, payment_group_id }],
+      ['delete', 'transactions', payment],
+    ];
+    expect(deviceOf('rana').send(...ofNothing)).not.toEqual([]);
     expect(stateOf(credit)).toEqual({ left: undefined, credit: 20, euros: [18] });
   });
 

@@ -11,7 +11,8 @@ import { takeDeposit } from './creditDeposits.ts';
 import type { Draft } from './draft.ts';
 import { findPaidPrice } from './findPaidPrice.ts';
 import { foldedRows } from './foldedRows.ts';
-import { isGranted, type Uploader } from './judgeRow.ts';
+import { isForOtherClinic } from './isForOtherClinic.ts';
+import { isGranted, OTHER_CLINIC, type Uploader } from './judgeRow.ts';
 import { notGranted, Refusal } from './Refusal.ts';
 import { readChange } from './readChange.ts';
 
@@ -67,8 +68,11 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   let sent = values;
   // The ids of some of these rows can be guessed: the answer must not tell whether they exist.
   if (!isWrittenByMembers(table)) throw notGranted(change);
-  const { columns, oneFor } = describe(table);
-  const id = oneFor ? folded.keptId(table, sentId) : sentId;
+  const { columns } = describe(table);
+  // A row of that very id comes first: in another clinic somebody may have had such an id folded.
+  const keptId = (name: TableName, given: string) =>
+    describe(name).oneFor && !draft.read(name, given) ? folded.keptId(name, given) : given;
+  const id = keptId(table, sentId);
   const stored = draft.read(table, id) as AnyRow | undefined;
 
   if (change.operation === 'delete') {
@@ -77,7 +81,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
   for (const [name, value] of Object.entries(sent)) {
     const target = columns[name]?.to as TableName | undefined;
-    if (target && value && describe(target).oneFor) sent[name] = folded.keptId(target, String(value));
+    if (target && value) sent[name] = keptId(target, String(value));
   }
   if (
     table === 'patient_appointment_status_events' &&
@@ -88,6 +92,9 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
 
   const isInsert = change.operation === 'insert';
   if (isInsert && draft.knownDeposits.has(String(sent.transaction_id))) return [];
+  if (isInsert && !stored && isForOtherClinic(store, sentId, clinicOf(draft.read, table, { ...sent, id }))) {
+    throw new Refusal(RefusalCode.OtherClinic, OTHER_CLINIC, change);
+  }
   const isMoney = isInsert && table === 'transactions' && draft.unseenOf(table, id, Object.keys(sent)).length === 0;
   if (isMoney && stored && isOtherCorrection(stored, sent)) {
     throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، فراجع رصيدها.', change);

@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import { RefusalCode } from '@quorvelane/domain/upload';
 import type { AnyRow } from '../../store/anyRow.ts';
 import type { Draft, DraftedRow } from './draft.ts';
@@ -5,8 +6,8 @@ import { Refusal } from './Refusal.ts';
 
 const HANDED_OVER: readonly unknown[] = ['paid_by_patient_to_organization', 'paid_by_patient_as_credit'];
 
-/** Each row may have been rounded once. */
-const ROUNDING = 0.01;
+/** Less than any cent, more than what binary fractions lose. */
+const NOTHING = 0.001;
 
 /**
  * When payments are turned into a patient's credit, the total must stay the same. If it does not, somebody has changed
@@ -24,14 +25,21 @@ export const judgeConversion = (draft: Draft): void => {
   if (!change || isPaidNow) return;
 
   const gained = new Map<unknown, number>();
+  const rounded = new Map<unknown, number>();
+  const add = (sums: Map<unknown, number>, currency: unknown, amount: number) =>
+    sums.set(currency, (sums.get(currency) ?? 0) + amount);
   const count = (row: AnyRow | undefined, sign: 1 | -1) => {
     if (!row?.paid_at || !HANDED_OVER.includes(row.kind)) return;
-    gained.set(row.currency, (gained.get(row.currency) ?? 0) + sign * Number(row.amount));
+    const amount = Number(row.amount);
+    add(gained, row.currency, sign * amount);
+    // What stays of a payment is rounded to cents.
+    if (sign < 0) add(rounded, row.currency, Math.abs(amount - roundToCents(amount)));
   };
   for (const { before, after } of money) {
     count(before, -1);
     count(after, 1);
   }
-  if ([...gained.values()].every((amount) => Math.abs(amount) <= ROUNDING * money.length)) return;
+  const isRounding = (amount: number, currency: unknown) => Math.abs(amount) <= (rounded.get(currency) ?? 0) + NOTHING;
+  if ([...gained].every(([currency, amount]) => isRounding(amount, currency))) return;
   throw new Refusal(RefusalCode.DoesNotFit, 'تغيّرت الدفعات التي تُحوَّل إلى رصيد في هذه الأثناء.', change);
 };

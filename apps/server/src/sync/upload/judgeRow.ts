@@ -20,7 +20,7 @@ export type Uploader = {
   authorOf(organizationId: string | undefined, sent: StoredValue, was: StoredValue | undefined): StoredValue;
 };
 
-const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
+export const OTHER_CLINIC = 'يعود هذا السجل إلى عيادة أخرى.';
 
 /** The clinic that the row stays in; undefined for rows of a person. */
 const judgeClinic = (draft: Draft, { table, before, after, change }: DraftedRow): string | undefined => {

@@ -33,7 +33,8 @@ const nextCorrectionId = async (tx: Kysely<ClinicDatabase>, { organizationId, cu
     .select('id')
     .execute();
   const wallet = walletKeyOf(walletId, currency);
-  return stableUuid(['wallet_corrections', organizationId, wallet, ...earlier.map(({ id }) => id)].join(':'));
+  const text = ['wallet_corrections', organizationId, wallet, ...earlier.map(({ id }) => id)].join(':');
+  return stableUuid(organizationId, text);
 };
 
 /** Records by how much a wallet's total was wrong; null where it was right. */

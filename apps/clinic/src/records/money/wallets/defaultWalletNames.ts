@@ -29,7 +29,7 @@ export const defaultWalletNamesOf = (rows: readonly NameRow[]): Readonly<Partial
 };
 
 export const defaultWalletNameId = (organizationId: string, currency: string): Promise<string> =>
-  stableUuid(`default_wallet_names:${organizationId}:${currency}`);
+  stableUuid(organizationId, `default_wallet_names:${organizationId}:${currency}`);
 
 type Naming = { organizationId: string; currency: string; name: string; nowIso?: string };
 

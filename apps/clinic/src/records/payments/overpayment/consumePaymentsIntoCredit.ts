@@ -115,8 +115,9 @@ const insertCreditRow = async (
   call: CreditCall,
 ): Promise<string> => {
   const { patientProfileId, organizationId, createdByMemberId, nowIso } = call;
-  const id = await stableUuid(`credit_deposits:${payment.id}:${payment.updated_at}:${payment.amount}`);
-  call.groupId ??= await stableUuid(`credit_conversions:${id}`);
+  const deposit = `credit_deposits:${payment.id}:${payment.updated_at}:${payment.amount}`;
+  const id = await stableUuid(organizationId, deposit);
+  call.groupId ??= await stableUuid(organizationId, `credit_conversions:${id}`);
   await ensurePaymentGroup(tx, {
     id: call.groupId,
     organizationId,
