@@ -87,7 +87,8 @@ describe.each(['2026-12-23T09:30:00.000Z', '2027-03-05T03:10:00.000Z'])(
       const memberOf = (clinic: string | null) =>
         rows.find('user_organization_associations', { user_id: owner, organization_id: clinic })[0]?.id ?? '';
       const isWrittenByServer = ({ table, row }: { table: TableName; row: AnyRow }) => {
-        const viewer = { userId: owner, memberId: memberOf(clinicOf(rows.read as ReadRow, table, row)) };
+        const memberId = memberOf(clinicOf(rows.read as ReadRow, table, row));
+        const viewer = { userId: owner, memberId, roles: ['owner'] };
         const context = { viewer, read: rows.read, isNew: () => true };
         const isShared = 'organization_id' in row && row.organization_id === null && table !== 'files';
         return isShared || !neededPermissions({ table, after: row as StoredRow<TableName> }, context);

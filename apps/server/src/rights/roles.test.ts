@@ -8,7 +8,7 @@ const stored: Record<string, object> = {
   'treatments/theirs': { assigned_organization_member_id: 'colleague' },
 };
 const context: WriteContext = {
-  viewer: { userId: 'user', memberId: 'me' },
+  viewer: { userId: 'user', memberId: 'me', roles: [] },
   read: <T extends TableName>(table: T, id: string) => stored[`${table}/${id}`] as StoredRow<T> | undefined,
 };
 const can = (role: MemberRole, table: TableName, before: object | undefined, after: object | undefined) =>

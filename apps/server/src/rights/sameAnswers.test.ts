@@ -102,6 +102,11 @@ const money = (kind: string, createdBy = memberId) => ({ ...clinic, kind, amount
 const ownExpense = money('paid_by_organization_as_expense');
 const othersExpense = money('paid_by_organization_as_expense', members.colleague.memberId);
 
+const payout = {
+  ...money('paid_by_organization_to_organization_member'),
+  payee_organization_association_id: members.colleague.memberId,
+};
+
 /** By what the screens ask; where they ask several things, all must be allowed. */
 const samples: Record<string, Sample> = {
   'patients.view': gets('patient_profiles'),
@@ -119,6 +124,9 @@ const samples: Record<string, Sample> = {
   'non_own_org_expenses.read': gets('transactions', othersExpense),
   'non_own_org_expenses.edit': edits('transactions', othersExpense, { amount: 7 }),
   'non_own_org_expenses.delete': deletes('transactions', othersExpense),
+  'member_payouts.add': adds('transactions', payout),
+  'member_payouts.edit': edits('transactions', payout, { amount: 7 }),
+  'member_payouts.delete': deletes('transactions', payout),
   'wallet_balancing.read': gets('transactions', money('added_to_organization_capital')),
   'wallet_balancing.deposit': adds('transactions', money('added_to_organization_capital')),
   'wallet_balancing.withdraw': adds('transactions', money('deducted_from_organization_capital')),

@@ -1,7 +1,7 @@
 import { allPermissions } from '@quorvelane/domain/permissions';
 import { type StoredRow, syncedTableNames, type TableName } from '@quorvelane/domain/tables';
 import { describe, expect, it } from 'vitest';
-import { neededPermissions, type RowWrite, type WriteContext } from './writeRights.ts';
+import { mayWrite, neededPermissions, type RowWrite, type WriteContext } from './writeRights.ts';
 
 type Fields = { [column: string]: string | number | null };
 const stored: { [table: string]: { [id: string]: Fields } } = {
@@ -15,15 +15,32 @@ const stored: { [table: string]: { [id: string]: Fields } } = {
   transactions: {
     theirs: { treatment_id: 'theirs', kind: 'paid_by_patient_to_organization' },
     applied: { treatment_id: 'mine', kind: 'patient_credit_applied_to_treatment' },
+    payout: { treatment_id: 'mine', kind: 'paid_by_organization_to_organization_member' },
+    toMe: { kind: 'paid_by_organization_to_organization_member', payee_organization_association_id: 'me' },
   },
 };
 const context: WriteContext = {
-  viewer: { userId: 'user', memberId: 'me' },
+  viewer: { userId: 'user', memberId: 'me', roles: [] },
   read: <T extends TableName>(table: T, id: string) => stored[table]?.[id] as StoredRow<T> | undefined,
   isNew: (_, id) => id === 'new',
 };
 const needed = (table: TableName, before: Fields | undefined, after: Fields | undefined) =>
   neededPermissions({ table, before, after } as unknown as RowWrite, context);
+
+it('lets nobody pay himself who does not run the clinic', () => {
+  const toMe = { kind: 'paid_by_organization_to_organization_member', payee_organization_association_id: 'me' };
+  const writes: RowWrite[] = [
+    { table: 'transactions', after: toMe },
+    { table: 'transactions', before: { ...toMe, amount: 5 }, after: { ...toMe, amount: 6 } },
+    { table: 'transactions', before: toMe },
+    { table: 'transaction_other_currency_amounts', after: { transaction_id: 'toMe' } },
+  ] as never;
+  const allowedAs = (...roles: string[]) =>
+    writes.map((write) => mayWrite(write, { ...context, viewer: { ...context.viewer, roles } }, () => true));
+  expect(allowedAs('doctor')).toEqual([false, false, false, false]);
+  expect(allowedAs('doctor', 'admin')).toEqual([true, true, true, true]);
+  expect(allowedAs('owner')).toEqual([true, true, true, true]);
+});
 
 const payout = { kind: 'paid_by_organization_to_organization_member', treatment_id: 'mine' };
 const deposit = { kind: 'paid_by_patient_as_credit' };
@@ -130,8 +147,24 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     { treatment_id: 'nobodys' },
     ['non_own_transactions.add'],
   ],
-  ['paying oneself', 'transactions', undefined, payout, ['non_own_transactions.add']],
-  ['taking back what one was paid', 'transactions', payout, undefined, ['non_own_transactions.delete']],
+  ['paying a colleague', 'transactions', undefined, payout, ['non_own_transactions.add', 'own_org_expenses.add']],
+  [
+    'taking back what a colleague was paid',
+    'transactions',
+    payout,
+    undefined,
+    ['non_own_transactions.delete', 'own_org_expenses.delete'],
+  ],
+  [
+    'what was handed over to a colleague',
+    'transaction_other_currency_amounts',
+    { transaction_id: 'payout' },
+    undefined,
+    [
+      ['non_own_transactions.write', 'non_own_transactions.delete'],
+      ['own_org_expenses.edit', 'own_org_expenses.delete'],
+    ],
+  ],
   [
     'taking capital out by way of an own treatment',
     'transactions',
@@ -235,7 +268,7 @@ it.each<[string, TableName, Fields | undefined, Fields | undefined, ReturnType<t
     'payment_groups',
     { kind: 'member_payout', created_by_member_id: 'me' },
     undefined,
-    ['non_own_transactions.write'],
+    ['non_own_transactions.write', 'own_org_expenses.edit'],
   ],
 
   ['a reminder', 'todo_reminders', undefined, { todo_id: 'mine' }, ['own_tasks.edit']],

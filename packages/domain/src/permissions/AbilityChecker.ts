@@ -90,7 +90,8 @@ export class AbilityChecker {
     const { permission } = this.inputs;
     if (permission?.can(predicate)) return undefined;
     // One stands for all: the explanation asks who holds it.
-    const named = 'kind' in predicate ? predicate.inputs[0] : predicate;
+    const inputs = 'kind' in predicate ? predicate.inputs : [predicate];
+    const named = inputs.find((input) => !permission?.can(input)) ?? inputs[0];
     const { on, action } = named ?? { on: '', action: '' };
     return { type: 'permission', code: permission ? 'denied' : 'not_a_member', on, action };
   }

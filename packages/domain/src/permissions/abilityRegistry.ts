@@ -1,5 +1,6 @@
 import type { ConnectivityRequirement } from './ConnectivityChecker.ts';
-import { anyOf, type PermissionPredicate } from './predicates.ts';
+import { memberPayoutPermissions, type WriteOperation } from './classifyWrites.ts';
+import { allOf, anyOf, type PermissionPredicate } from './predicates.ts';
 import {
   allPermissions,
   isMutatingPermission,
@@ -23,6 +24,10 @@ const reads = (...keys: PermissionKey[]): AbilitySpec => ({
   permission: anyOf(keys.map(permissionOf)),
 });
 const changes = (...keys: PermissionKey[]): AbilitySpec => ({ ...reads(...keys), mutating: true });
+const paysMembers = (op: WriteOperation): AbilitySpec => ({
+  mutating: true,
+  permission: allOf(memberPayoutPermissions(op)),
+});
 /** The server alone can do it. */
 const online = (spec: AbilitySpec): AbilitySpec => ({ ...spec, connectivity: [{ requires: 'online' }] });
 
@@ -35,6 +40,10 @@ const combined: Readonly<Record<string, AbilitySpec>> = {
   'transactions.read_any': reads('own_transactions.read', 'non_own_transactions.read'),
   'transactions.write_any': changes('own_transactions.write', 'non_own_transactions.write'),
   'transactions.delete_any': changes('own_transactions.delete', 'non_own_transactions.delete'),
+  // Beside these, a screen asks who is paid: see `mayPayTo`.
+  'member_payouts.add': paysMembers('insert'),
+  'member_payouts.edit': paysMembers('update'),
+  'member_payouts.delete': paysMembers('delete'),
   'tasks.add_any': changes('own_tasks.add', 'non_own_tasks.add'),
   'tasks.read_any': reads('own_tasks.read', 'non_own_tasks.read'),
   'forms.read_any': reads('patient_intake_forms.read', 'treatment_forms.read'),

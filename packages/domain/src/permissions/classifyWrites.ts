@@ -49,6 +49,18 @@ export const classifyTransaction = (write: TransactionWrite): Permission => {
   }
 };
 
+/** Paying a member is two kinds of trust, taking money and spending it: all of these are needed. */
+export const memberPayoutPermissions = (op: WriteOperation): readonly Permission[] => [
+  { action: actions.transactions[op], on: 'non_own_transactions' },
+  { action: actions.expenses[op], on: 'own_org_expenses' },
+];
+
+/** Nobody pays himself or changes what he was paid, whatever else he may do; only those who run the clinic. */
+export const mayPayTo = (
+  payeeMemberId: string | null | undefined,
+  viewer: { memberId: string; roles: readonly string[] },
+): boolean => payeeMemberId !== viewer.memberId || viewer.roles.includes('owner') || viewer.roles.includes('admin');
+
 /** A treatment's price, and who earns by it. */
 export const TREATMENT_FINANCIAL_COLUMNS = [
   'amount',

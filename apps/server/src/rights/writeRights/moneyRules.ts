@@ -1,17 +1,18 @@
-import { classifyTransaction } from '@quorvelane/domain/permissions';
+import { classifyTransaction, mayPayTo, memberPayoutPermissions } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import {
   isOfKind,
+  MEMBER_PAYMENT_KINDS,
   NON_PNL_WALLET_KINDS,
   PATIENT_CREDIT_DEPOSIT_KINDS,
   PATIENT_CREDIT_WITHDRAWAL_KINDS,
 } from '@quorvelane/domain/transactionKinds';
 import {
-  ACTIONS,
   always,
   byResource,
   isOwn,
   keyOf,
+  type NeededPermissions,
   type Operation,
   type Rule,
   type Rules,
@@ -26,25 +27,27 @@ const KINDS_WITHOUT_TREATMENT: readonly unknown[] = [...NON_PNL_WALLET_KINDS, ..
 const paidTreatmentId = (row: StoredRow<'transactions'>, { read }: WriteContext) =>
   row.treatment_id ?? ((row.lab_work_item_id && read('lab_work_items', row.lab_work_item_id)?.treatment_id) || null);
 
-const moneyRight = (row: StoredRow<'transactions'>, op: Operation, context: WriteContext) => {
-  // Nobody pays himself with the right to take money for his own treatments.
-  if (row.kind === 'paid_by_organization_to_organization_member') {
-    return `non_own_transactions.${op === 'update' ? 'write' : ACTIONS[op]}`;
-  }
+const isPayout = ({ kind }: StoredRow<'transactions'>) => isOfKind(MEMBER_PAYMENT_KINDS, kind);
+
+const paysOneself = (row: StoredRow<'transactions'>, { viewer }: WriteContext) =>
+  isPayout(row) && !mayPayTo(row.payee_organization_association_id, viewer);
+
+const moneyRights = (row: StoredRow<'transactions'>, op: Operation, context: WriteContext): string[] => {
+  // Whatever treatment a payout names: it needs more than the right to take money for that.
+  if (isPayout(row)) return memberPayoutPermissions(op).map(keyOf);
   const treatmentId = KINDS_WITHOUT_TREATMENT.includes(row.kind) ? null : paidTreatmentId(row, context);
   const treatment = treatmentId ? context.read('treatments', treatmentId) : undefined;
   // Another patient's debts are no part of an own treatment, though the row names one.
   const isOfPatient = [null, undefined, treatment?.patient_profile_id].includes(row.patient_profile_id);
-  return keyOf(
-    classifyTransaction({
-      op,
-      treatmentId,
-      treatmentAssignedMemberId: (isOfPatient && treatment?.assigned_organization_member_id) || null,
-      kind: row.kind,
-      createdByMemberId: row.created_by_member_id,
-      viewerMemberId: context.viewer.memberId,
-    }),
-  );
+  const needed = classifyTransaction({
+    op,
+    treatmentId,
+    treatmentAssignedMemberId: (isOfPatient && treatment?.assigned_organization_member_id) || null,
+    kind: row.kind,
+    createdByMemberId: row.created_by_member_id,
+    viewerMemberId: context.viewer.memberId,
+  });
+  return [keyOf(needed)];
 };
 
 const isAppliedCredit = (row: StoredRow<'transactions'> | undefined) =>
@@ -63,40 +66,43 @@ const takesCredit = ({ before, after, changes, isUnseen }: Write<'transactions'>
 
 const paymentGroup: Rule<'payment_groups'> = (write) => {
   const { operation, versions } = write;
-  return versions.map(({ kind, created_by_member_id }) => {
-    if (kind === 'wallet_transfer') return `wallet_transfers.${operation === 'delete' ? 'delete' : 'add'}`;
-    if (operation === 'insert') {
-      return kind === 'member_payout'
-        ? 'non_own_transactions.add'
-        : ['own_transactions.add', 'non_own_transactions.add', 'own_org_expenses.add'];
+  return versions.flatMap(({ kind, created_by_member_id }): NeededPermissions => {
+    if (kind === 'wallet_transfer') return [`wallet_transfers.${operation === 'delete' ? 'delete' : 'add'}`];
+    if (kind === 'member_payout') {
+      return memberPayoutPermissions(operation === 'insert' ? 'insert' : 'update').map(keyOf);
     }
+    if (operation === 'insert') return [['own_transactions.add', 'non_own_transactions.add', 'own_org_expenses.add']];
     const own = isOwn(created_by_member_id, write);
-    if (kind === 'lab_payment') return own ? 'own_org_expenses.edit' : 'non_own_org_expenses.edit';
-    return own && kind !== 'member_payout'
-      ? ['own_transactions.write', 'non_own_transactions.write']
-      : 'non_own_transactions.write';
+    if (kind === 'lab_payment') return [own ? 'own_org_expenses.edit' : 'non_own_org_expenses.edit'];
+    return [own ? ['own_transactions.write', 'non_own_transactions.write'] : 'non_own_transactions.write'];
   });
 };
 
 export const moneyRules: Rules = {
   transactions: (write) => {
     const { operation, after, versions, changesOnly } = write;
-    const needed = versions.map((row) => moneyRight(row, operation, write));
+    const needed = versions.flatMap((row) => moneyRights(row, operation, write));
     if (takesCredit(write)) needed.push(CREDIT_RIGHT);
     // Whoever deletes a wallet sends its money to the default one, whoever recorded it.
     const leavesWallet = after && !after.wallet_id && changesOnly('wallet_id');
-    return leavesWallet ? needed.map((permission) => [permission, 'wallets.delete']) : needed;
+    if (leavesWallet) return needed.map((permission) => [permission, 'wallets.delete']);
+    return versions.some((row) => paysOneself(row, write)) ? undefined : needed;
   },
-  transaction_other_currency_amounts: (write) =>
-    write.versions.flatMap(({ transaction_id: id }): (string | string[])[] => {
-      const parent = id ? write.read('transactions', id) : undefined;
-      if (!id || !parent) return ['non_own_transactions.write'];
-      const edit = moneyRight(parent, 'update', write);
+  transaction_other_currency_amounts: (write) => {
+    const parents = write.versions.map(({ transaction_id: id }) => (id ? write.read('transactions', id) : undefined));
+    if (parents.some((parent) => parent && paysOneself(parent, write))) return undefined;
+    return parents.flatMap((parent): NeededPermissions => {
+      if (!parent) return ['non_own_transactions.write'];
+      const edit = moneyRights(parent, 'update', write);
       // It goes with the payment, or gives way to another one.
-      if (write.operation === 'delete') return [[edit, moneyRight(parent, 'delete', write)]];
-      const needed = write.isNew?.('transactions', id) ? moneyRight(parent, 'insert', write) : edit;
-      return isAppliedCredit(parent) ? [needed, CREDIT_RIGHT] : [needed];
-    }),
+      if (write.operation === 'delete') {
+        const removal = moneyRights(parent, 'delete', write);
+        return edit.map((permission, index) => [permission, removal[index] ?? permission]);
+      }
+      const needed = write.isNew?.('transactions', parent.id) ? moneyRights(parent, 'insert', write) : edit;
+      return isAppliedCredit(parent) ? [...needed, CREDIT_RIGHT] : needed;
+    });
+  },
   payment_groups: paymentGroup,
 
   wallets: byResource('wallets'),

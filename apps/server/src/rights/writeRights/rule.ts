@@ -1,7 +1,7 @@
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 
 export type WriteContext = {
-  viewer: { userId: string; memberId: string };
+  viewer: { userId: string; memberId: string; roles: readonly string[] };
   /** The row as it was before the write, or one that the same transaction adds. */
   read<T extends TableName>(table: T, id: string): StoredRow<T> | undefined;
   /** Whether the same transaction added the row: what comes with a new row needs no more than the row itself. */
@@ -26,7 +26,7 @@ export type Write<T extends TableName> = WriteContext & {
   changesOnly(...columns: (keyof StoredRow<T>)[]): boolean;
 };
 
-/** Undefined: the server alone writes such a row. */
+/** Undefined: no right is enough, be it that the server alone writes such a row. */
 export type Rule<T extends TableName> = (write: Write<T>) => NeededPermissions | undefined;
 export type Rules = { readonly [T in TableName]?: Rule<T> };
 

@@ -48,7 +48,7 @@ export const isGranted = (
   return mayWrite(
     { table, before: before as StoredRow<TableName>, after: after as StoredRow<TableName>, unseen },
     {
-      viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '' },
+      viewer: { userId: uploader.userId, memberId: rights?.memberId ?? '', roles: rights?.roles ?? [] },
       read: draft.readFirst,
       isNew: draft.isNew,
     },

@@ -14,8 +14,7 @@ export const paymentEditAbilities = (kind: PaymentKind, isOwn: boolean): readonl
     case 'lab_payment':
       return [{ on: isOwn ? 'own_org_expenses' : 'non_own_org_expenses', action: 'edit' }];
     case 'member_payout':
-      // Nobody pays himself with the right to take money for his own treatments.
-      return [OTHERS_PAYMENTS];
+      return [{ on: 'member_payouts', action: 'edit' }];
     default:
       return isOwn ? [OWN_PAYMENTS, OTHERS_PAYMENTS] : [OTHERS_PAYMENTS];
   }

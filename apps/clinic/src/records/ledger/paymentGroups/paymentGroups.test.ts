@@ -1,5 +1,5 @@
 import { Constants } from '@quorvelane/domain/enums';
-import { permissionKey } from '@quorvelane/domain/permissions';
+import { lookupSpec, permissionKey } from '@quorvelane/domain/permissions';
 import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, beforeEach, expect, it } from 'vitest';
 import { neededPermissions } from '../../../../../server/src/rights/writeRights';
@@ -16,10 +16,14 @@ it.each(kinds.flatMap((kind) => [true, false].map((isOwn) => [kind, isOwn] as co
   'offers to change a %s, own: %s, to whom the server lets',
   (kind, isOwn) => {
     const before = { id: 'a', kind, created_by_member_id: isOwn ? 'me' : 'colleague' } as StoredRow<'payment_groups'>;
-    const viewer = { userId: 'user', memberId: 'me' };
+    const viewer = { userId: 'user', memberId: 'me', roles: [] };
     const change = { table: 'payment_groups', before, after: { ...before, notes: 'ب' } } as const;
     const needed = neededPermissions(change, { viewer, read: () => undefined });
-    expect(paymentEditAbilities(kind, isOwn).map(permissionKey)).toEqual(needed?.flat());
+    const asked = paymentEditAbilities(kind, isOwn).flatMap(({ on, action }) => {
+      const permission = lookupSpec(on, action)?.permission;
+      return permission && 'kind' in permission ? permission.inputs : (permission ?? []);
+    });
+    expect(asked.map(permissionKey)).toEqual(needed?.flat());
   },
 );
 

@@ -1,4 +1,4 @@
-import { type Ability, classifyTransaction, type WriteOperation } from '@quorvelane/domain/permissions';
+import { type Ability, classifyTransaction, mayPayTo, type WriteOperation } from '@quorvelane/domain/permissions';
 import { isOfKind, MEMBER_PAYMENT_KINDS } from '@quorvelane/domain/transactionKinds';
 import { useMemo } from 'react';
 import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
@@ -10,7 +10,7 @@ const useAllowed = (ability: Ability) => (useCan(ability).ok ? [keyOf(ability)] 
 
 /** Which money rows the viewer may change and delete by themselves: transfers only as a whole. */
 export const useTransactionRowGates = () => {
-  const viewerMemberId = usePermissionChecker()?.memberId ?? '';
+  const viewer = usePermissionChecker();
   const allowed = [
     ...useAllowed({ on: 'own_transactions', action: 'write' }),
     ...useAllowed({ on: 'own_transactions', action: 'delete' }),
@@ -21,21 +21,26 @@ export const useTransactionRowGates = () => {
     ...useAllowed({ on: 'non_own_org_expenses', action: 'edit' }),
     ...useAllowed({ on: 'non_own_org_expenses', action: 'delete' }),
     ...useAllowed({ on: 'wallet_balancing', action: 'delete' }),
+    ...useAllowed({ on: 'member_payouts', action: 'edit' }),
+    ...useAllowed({ on: 'member_payouts', action: 'delete' }),
   ].join(' ');
   return useMemo(() => {
-    const gate = (op: WriteOperation) => (row: TransactionListRow) => {
-      // Nobody changes alone what the clinic has paid them, not even for their own treatments.
-      const treatmentId = isOfKind(MEMBER_PAYMENT_KINDS, row.kind) ? null : row.treatment_id;
+    const gate = (op: Exclude<WriteOperation, 'insert'>) => (row: TransactionListRow) => {
+      if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) {
+        const isAllowed = allowed.split(' ').includes(`member_payouts.${op === 'update' ? 'edit' : 'delete'}`);
+        const mayPay = viewer !== null && mayPayTo(row.payee_organization_association_id, viewer);
+        return !row.patient_archived_at && isAllowed && mayPay;
+      }
       const needed = classifyTransaction({
         op,
-        treatmentId,
+        treatmentId: row.treatment_id,
         treatmentAssignedMemberId: row.assigned_organization_member_id,
         kind: row.kind,
         createdByMemberId: row.created_by_member_id,
-        viewerMemberId,
+        viewerMemberId: viewer?.memberId ?? '',
       });
       return !row.patient_archived_at && allowed.split(' ').includes(keyOf(needed));
     };
     return { canEdit: gate('update'), canDelete: gate('delete') };
-  }, [allowed, viewerMemberId]);
+  }, [allowed, viewer]);
 };

@@ -1,3 +1,4 @@
+import { mayPayTo } from '@quorvelane/domain/permissions';
 import {
   isOfKind,
   MEMBER_PAYMENT_KINDS,
@@ -36,16 +37,18 @@ export const useConfirmTreatmentDelete = () => {
     async ({ treatmentId, isOwnTreatment, onDelete, onConvertPaymentsToCredit }: Question) => {
       const rows = await db
         .selectFrom('transactions')
-        .select(['kind', 'paid_at', 'amount'])
+        .select(['kind', 'paid_at', 'amount', 'payee_organization_association_id as payee'])
         .where('treatment_id', '=', treatmentId)
         .execute();
       const rowsOf = (kinds: readonly TransactionKind[]) => rows.filter(({ kind }) => isOfKind(kinds, kind));
+      const payouts = rowsOf(MEMBER_PAYMENT_KINDS);
       const needed = [
-        ...(rows.length > 0 ? [treatmentTransactionAbility(isOwnTreatment, 'delete')] : []),
-        // Nobody takes back alone what the clinic has paid them.
-        ...(rowsOf(MEMBER_PAYMENT_KINDS).length > 0 ? [treatmentTransactionAbility(false, 'delete')] : []),
+        ...(rows.length > payouts.length ? [treatmentTransactionAbility(isOwnTreatment, 'delete')] : []),
+        ...(payouts.length > 0 ? [{ on: 'member_payouts', action: 'delete' }] : []),
       ];
-      if (!needed.every((ability) => checker?.can(ability))) {
+      const viewer = checker?.inputs.permission;
+      const mayTakeBack = payouts.every(({ payee }) => viewer && mayPayTo(payee, viewer));
+      if (!mayTakeBack || !needed.every((ability) => checker?.can(ability))) {
         return alert(TITLE, TREATMENT_DELETE_BLOCKED_BY_TRANSACTIONS, [{ text: 'حسنًا', style: 'cancel' }]);
       }
       const hasPayments = rowsOf(PATIENT_PAYMENT_KINDS).some(({ paid_at, amount }) => paid_at && amount);

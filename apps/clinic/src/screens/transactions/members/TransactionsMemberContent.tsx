@@ -5,7 +5,7 @@ import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent
 import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useUrlState } from '../../../library/lists/urlState/useUrlState';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
-import { useCan, useCanAll } from '../../../library/permissions/useCan';
+import { useCanAll } from '../../../library/permissions/useCan';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { useUser } from '../../../library/user/userContext';
 import { DoctorFace } from '../../../records/team/DoctorFace';
@@ -15,7 +15,7 @@ import { AccountPage } from '../accounts/AccountPage';
 import { useAccountTabs } from '../accounts/useAccountTabs';
 import { MemberTabBalanceCards } from './balance/MemberTabBalanceCards';
 import { createBuildMemberTreatmentTypeIdsQuery } from './createBuildMemberTreatmentTypeIdsQuery';
-import { PAY_MEMBERS, readMemberMoney } from './memberAbilities';
+import { PAY_MEMBERS, readMemberMoney, useCanPayMember } from './memberAbilities';
 import { type MemberTab, memberPageParsers } from './memberPage';
 import { MemberTransactionsTab } from './payments/MemberTransactionsTab';
 import { MemberTreatmentsTab } from './treatments/MemberTreatmentsTab';
@@ -47,7 +47,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
   const { organizationId } = useOrganization();
   const isViewingSelf = useUser().userId === member.user_id;
   const [state, setState] = useUrlState(memberPageParsers, organizationId);
-  const canPayMember = useCan(PAY_MEMBERS).ok;
+  const canPayMember = useCanPayMember(id);
   // A share follows from the price too.
   const canSeeOverview = useCanAll([readMemberMoney(isViewingSelf), treatmentFinancialsAbility(isViewingSelf)]).ok;
   const allowedTypeIds = useTreatmentTypeIds(id);

@@ -1,7 +1,14 @@
-import type { Ability } from '@quorvelane/domain/permissions';
+import { type Ability, mayPayTo } from '@quorvelane/domain/permissions';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { useCan } from '../../../library/permissions/useCan';
 
-/** Nobody pays out to themselves without the right to pay others. */
-export const PAY_MEMBERS: Ability = { on: 'non_own_transactions', action: 'add' };
+export const PAY_MEMBERS: Ability = { on: 'member_payouts', action: 'add' };
+
+/** Whether the viewer may pay this member. */
+export const useCanPayMember = (memberId: string): boolean => {
+  const viewer = usePermissionChecker();
+  return useCan(PAY_MEMBERS).ok && viewer !== null && mayPayTo(memberId, viewer);
+};
 
 /** What reading a member's money takes. */
 export const readMemberMoney = (isViewingSelf: boolean): Ability => ({

@@ -1,12 +1,11 @@
 import { useMemo } from 'react';
 import { useSystem } from '../../../../library/data/liveQueries';
 import { createLogger } from '../../../../library/logging/createLogger';
-import { useCan } from '../../../../library/permissions/useCan';
 import { useTracking } from '../../../../library/tracking/useTracking';
 import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
 import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '../../accounts/quickPayment/payables';
-import { PAY_MEMBERS } from '../memberAbilities';
+import { useCanPayMember } from '../memberAbilities';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';
 import { validateMemberQuickPayment } from './validateMemberQuickPayment';
@@ -21,7 +20,7 @@ export function MemberPayoutLayer({ memberId, includeUnrealized, ...layer }: Pro
   const { db } = useSystem();
   const { trackEvent } = useTracking();
   const viewer = useTreatmentViewer();
-  const canPay = useCan(PAY_MEMBERS).ok;
+  const canPay = useCanPayMember(memberId);
   const source = useMemo<PayablesSource>(
     () => ({
       key: [organizationId, includeUnrealized, viewer],
