@@ -7,20 +7,27 @@ import { Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { Accordion, useAccordionSection } from './Accordion';
 import { Button, ButtonIcon } from './Button';
-import { Icon } from './Icon';
+import { Icon, type IconComponent } from './Icon';
 import { quickActionPillTriggerClassName } from './pills/pillLook';
 import { Text } from './Text';
 import { useIsMobile } from './viewport';
 
+const summarySizes = { xs: 'text-xs', sm: 'text-sm', md: 'text-base', lg: 'text-lg' };
+
 type EditableSection = {
   value: string;
+  icon?: IconComponent;
+  iconClassName?: string;
   title: string;
   titleClassName?: string;
   /** What the section holds, in a few words. */
   summary?: string;
+  summaryTextSize?: keyof typeof summarySizes;
   summaryTextClassName?: string;
   /** Something in the section is wrong: it opens by itself, so that it is seen. */
   hasError: boolean;
+  /** What its button does, where that is more than "تعديل" with the title. */
+  editLabel?: string;
   content: ReactNode;
 };
 
@@ -45,11 +52,15 @@ type RowProps = EditableSection & { readOnly: boolean; isOdd: boolean };
 
 function EditableRow({
   value,
+  icon,
+  iconClassName,
   title,
   titleClassName,
   summary,
+  summaryTextSize = 'md',
   summaryTextClassName,
   hasError,
+  editLabel = `تعديل ${title}`,
   content,
   readOnly,
   isOdd,
@@ -67,12 +78,14 @@ function EditableRow({
           onPress={toggle}
           className="min-h-11 min-w-0 flex-1 flex-row items-center gap-4 py-1.5 ps-4"
         >
+          {icon && <Icon as={icon} className={mergeClasses('size-5 text-typography-600', iconClassName)} />}
           <Text className={mergeClasses('min-w-20 font-medium', titleClassName)}>{title}</Text>
           <View className="min-w-0 flex-1 flex-row items-center gap-1.5">
             {hasError && <Icon as={CircleAlert} className="size-4 text-error-600" />}
             <Text
               className={mergeClasses(
-                'shrink text-sm text-typography-700',
+                'shrink text-typography-700',
+                summarySizes[summaryTextSize],
                 summaryTextClassName,
                 hasError && 'text-error-600',
               )}
@@ -84,7 +97,7 @@ function EditableRow({
         <Button
           size="xs"
           variant="outline"
-          aria-label={`${readOnly ? 'عرض' : 'تعديل'} ${title}`}
+          aria-label={readOnly ? `عرض ${title}` : editLabel}
           aria-expanded={isOpen}
           {...{ 'aria-controls': id }}
           onPress={toggle}

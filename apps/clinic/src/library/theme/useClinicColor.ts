@@ -4,7 +4,7 @@ import { useEffect, useMemo, useRef } from 'react';
 import { useLiveQuery } from '../data/liveQueries';
 import { primaryColor$ } from './themeMode';
 
-const createBuildClinicColorQuery = (organizationId: string | null) => (db: Kysely<ClinicDatabase>) =>
+export const createBuildClinicColorQuery = (organizationId: string | null) => (db: Kysely<ClinicDatabase>) =>
   db
     .selectFrom('organization_preferences')
     .where('organization_id', '=', organizationId ?? '')

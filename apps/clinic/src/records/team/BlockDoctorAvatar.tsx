@@ -59,7 +59,7 @@ export const BlockDoctorAvatar = memo(({ userId, background, className, testID }
         style={{ backgroundColor: background }}
       >
         <PlainView className="opacity-80">
-          <DoctorFace name={name} />
+          <DoctorFace userId={userId} name={name} />
         </PlainView>
       </PlainView>
     )

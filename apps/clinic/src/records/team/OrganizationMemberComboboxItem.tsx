@@ -7,7 +7,7 @@ type Props = { item: ComboboxItem } & Parameters<RenderItem>[1];
 /** A member in the list of a picker. */
 export const OrganizationMemberComboboxItem = ({ item, defaultRender, ...state }: Props) => (
   <>
-    <DoctorFace name={item.textValue ?? ''} className="size-7" />
+    <DoctorFace userId={item.user_id as string | null} name={item.textValue ?? ''} className="size-7" />
     {defaultRender(item, state)}
   </>
 );

@@ -94,7 +94,7 @@ export const readMemberNames = (db: Db, ids: readonly string[]) =>
   db
     .selectFrom('user_organization_associations')
     .innerJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
-    .select(['user_profiles.first_name', 'user_profiles.last_name'])
+    .select(['user_profiles.user_id', 'user_profiles.first_name', 'user_profiles.last_name'])
     .where('user_organization_associations.id', 'in', ids)
     .execute();
 

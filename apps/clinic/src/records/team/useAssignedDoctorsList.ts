@@ -4,7 +4,7 @@ import { useNullableOrganization } from '../../library/user/organizationContext'
 import { getFullName } from '../../utils/getFullName';
 import { type AssignedDoctorListOptions, createBuildAssignedDoctorListQuery, readMemberName } from './memberQueries';
 
-type Named = { key?: string | null; first_name?: string | null; last_name?: string | null };
+type Named = { key?: string | null; user_id?: string | null; first_name?: string | null; last_name?: string | null };
 
 /** The doctors to whom a record can be given: the items of a picker, searched by what is typed. */
 export const useAssignedDoctorsList = ({
@@ -30,7 +30,8 @@ export const useAssignedDoctorsList = ({
     ...list,
     getTextValueWithExtraPropsForItem: async (doctor: Named) => {
       const isKnown = doctor.first_name !== undefined || !doctor.key;
-      return { textValue: getFullName((isKnown ? doctor : await readMemberName(db, doctor.key ?? '')) ?? {}) };
+      const found = (isKnown ? doctor : await readMemberName(db, doctor.key ?? '')) ?? {};
+      return { user_id: found.user_id, textValue: getFullName(found) };
     },
   };
 };

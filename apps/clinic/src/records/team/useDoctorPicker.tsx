@@ -18,8 +18,10 @@ const renderDoctor: RenderItem = (item, state) =>
     <OrganizationMemberComboboxItem item={item} {...state} />
   );
 
-const renderFace = ({ key, textValue }: ComboboxItem) =>
-  key !== null && textValue ? <DoctorFace name={textValue} className="size-6" /> : null;
+const renderFace = ({ key, textValue, user_id }: ComboboxItem) =>
+  key !== null && textValue ? (
+    <DoctorFace userId={user_id as string | null} name={textValue} className="size-6" />
+  ) : null;
 
 /** What makes any picker one of doctors. */
 export const useDoctorPicker = (options?: AssignedDoctorListOptions) => {

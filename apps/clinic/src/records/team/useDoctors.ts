@@ -16,7 +16,11 @@ export const useDoctors = () => {
   );
   return useMemo(
     () =>
-      sortMembers(data ?? [], userId).map((doctor) => ({ id: doctor.id, name: getFullName(doctor) || '(بدون اسم)' })),
+      sortMembers(data ?? [], userId).map((doctor) => ({
+        id: doctor.id,
+        userId: doctor.user_id,
+        name: getFullName(doctor) || '(بدون اسم)',
+      })),
     [data, userId],
   );
 };

@@ -52,6 +52,7 @@ export function NotesSection() {
               id: String(index),
               body,
               created_at: '2026-12-22T10:00:00Z',
+              author_user_id: null,
               author_first_name: 'لينا',
               author_last_name: 'الأحمد',
             }}

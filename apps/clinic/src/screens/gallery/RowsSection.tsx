@@ -7,6 +7,7 @@ import { Accordion, AccordionSection } from '../../components/Accordion';
 import { Avatar } from '../../components/Avatar';
 import { DonutChart } from '../../components/charts/DonutChart';
 import { useChartColors } from '../../components/charts/useChartColors';
+import { EditableAccordion } from '../../components/EditableAccordion';
 import { HStackWithDividers } from '../../components/HStackWithDividers';
 import { IconButton } from '../../components/IconButton';
 import { LabelledTextBox } from '../../components/LabelledTextBox';
@@ -92,6 +93,31 @@ export function RowsSection() {
               <Text className="text-sm">صحّح وقت النهاية</Text>
             </AccordionSection>
           </Accordion>
+        </View>
+        <View className="min-w-72 flex-1">
+          <EditableAccordion
+            sections={[
+              {
+                value: 'pay',
+                icon: HandCoins,
+                iconClassName: 'text-primary-700',
+                title: 'الاشتراك',
+                summary: 'حتى نهاية السنة',
+                editLabel: 'تمديد الاشتراك',
+                hasError: false,
+                content: <LabelledTextBox label="آخر يوم" />,
+              },
+              {
+                value: 'hours',
+                icon: Clock,
+                title: 'الدوام',
+                summary: 'النهاية قبل البداية',
+                summaryTextSize: 'sm',
+                hasError: true,
+                content: <LabelledTextBox label="النهاية" />,
+              },
+            ]}
+          />
         </View>
         <DonutChart
           height={160}

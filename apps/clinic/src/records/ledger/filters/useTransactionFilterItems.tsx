@@ -39,7 +39,7 @@ export const useBeneficiaryItems = (): QuickActionPillGroupItem[] => {
   const build = useMemo(() => createBuildOrganizationMembersListQuery(organizationId), [organizationId]);
   const { data } = useLiveQuery(build, 'organization:members-list');
   return sortMembers(data ?? [], userId).map((member) =>
-    doctorPillOption({ key: member.id, textValue: getFullName(member) }, MEMBER_PREFIX),
+    doctorPillOption({ key: member.id, userId: member.user_id, textValue: getFullName(member) }, MEMBER_PREFIX),
   );
 };
 

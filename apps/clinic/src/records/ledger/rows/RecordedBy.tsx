@@ -21,7 +21,7 @@ export function RecordedBy({ row }: { row: TransactionListRow }) {
       {hasCreators && (
         <View className="flex-row items-center gap-1.5">
           <Text className="text-typography-500 text-xs">أضافها</Text>
-          {name !== '' && <DoctorFace name={name} />}
+          {name !== '' && <DoctorFace userId={row.created_by_user_id} name={name} />}
           <SensitiveText className="text-typography-700 text-xs">{name || '(مجهول الاسم)'}</SensitiveText>
         </View>
       )}

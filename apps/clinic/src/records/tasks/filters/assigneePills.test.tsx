@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest';
 import { buildAssigneePillItems } from './assigneePills';
 
-const member = (id: string, first_name: string | null = id) => ({ id, first_name, last_name: null, roles: [] });
+const member = (id: string, first_name: string | null = id) => ({
+  id,
+  user_id: id,
+  first_name,
+  last_name: null,
+  roles: [],
+});
 const sources = {
   members: [member('me'), member('omar'), member('new', null)],
   roleBundles: ['doctor'],

@@ -6,7 +6,7 @@ import { doctorPillOption } from '../../team/doctorPillOption';
 import { MEMBER_KEY_PREFIX, ROLE_KEY_PREFIX } from './assigneeSelection';
 import { TASK_ROLE_LABELS, type TaskMember, type TaskRoleBundle } from './taskAssignees';
 
-type Member = TaskMember & { first_name: string | null; last_name: string | null };
+type Member = TaskMember & { user_id: string | null; first_name: string | null; last_name: string | null };
 
 export type AssigneePillSources = {
   members: readonly Member[];
@@ -27,14 +27,16 @@ export const buildAssigneePillItems = ({
   const mine: QuickActionPillGroupItem = {
     value: 'mine',
     label: 'مهامي',
-    leading: viewer && <DoctorFace name={getFullName(viewer)} />,
+    leading: viewer && <DoctorFace userId={viewer.user_id} name={getFullName(viewer)} />,
   };
   const others = canSeeNonOwn ? members.filter((member) => member !== viewer) : [];
   const groups: QuickActionPillGroupItem[][] = [
     viewerMembershipId ? [mine] : [],
     canSeeNonOwn ? [{ value: 'unassigned', label: 'غير معيّنة', icon: UserRoundX }] : [],
     roleBundles.map((role) => ({ value: ROLE_KEY_PREFIX + role, label: TASK_ROLE_LABELS[role] })),
-    others.map((member) => doctorPillOption({ key: member.id, textValue: getFullName(member) }, MEMBER_KEY_PREFIX)),
+    others.map((member) =>
+      doctorPillOption({ key: member.id, userId: member.user_id, textValue: getFullName(member) }, MEMBER_KEY_PREFIX),
+    ),
   ];
   const shown = groups.filter((items) => items.length > 0);
   return shown.flatMap((items, group) =>

@@ -1,6 +1,5 @@
 import { isSameDay } from 'date-fns';
 import { View } from 'react-native';
-import { Avatar } from '../../../components/Avatar';
 import { InlineNoteControls, InlineNoteField } from '../../../components/notes/InlineNote';
 import { useInlineNoteEditor } from '../../../components/notes/useInlineNoteEditor';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
@@ -8,11 +7,13 @@ import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { getFullName } from '../../../utils/getFullName';
+import { DoctorFace } from '../../team/DoctorFace';
 
 type Note = {
   id: string;
   body: string | null;
   created_at: string | null;
+  author_user_id: string | null;
   author_first_name: string | null;
   author_last_name: string | null;
 };
@@ -36,7 +37,7 @@ export function NoteRow({ note, canEdit, isEditing, onDelete, ...editing }: Prop
   const time = note.created_at && describe(note.created_at);
   return (
     <View testID={`treatment-note-${note.id}`} className="flex-row items-start gap-3 py-2.5">
-      <Avatar name={author} size="sm" />
+      <DoctorFace userId={note.author_user_id} name={author} className="size-8" />
       <View className="min-w-0 flex-1 gap-0.5">
         {/* Above the text, which would else take half of the fingers that the buttons need. */}
         <View className="z-[1] min-h-6 flex-row items-center gap-2">

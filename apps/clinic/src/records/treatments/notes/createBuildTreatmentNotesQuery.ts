@@ -14,6 +14,7 @@ export const createBuildTreatmentNotesQuery = (treatmentId: string) => (db: Kyse
       'treatment_notes.body',
       'treatment_notes.created_at',
       'treatment_notes.created_by_member_id',
+      'author.user_id as author_user_id',
       'user_profiles.first_name as author_first_name',
       'user_profiles.last_name as author_last_name',
     ])

@@ -8,10 +8,10 @@ type Props = { member: WorkScheduleMember; head: string; tail: string };
 const LOOK = 'text-typography-500 text-xs';
 
 /** "بداية فترة لينا الثانية"; only the name is cut where there is too little room. */
-export const MemberBoundaryLabel = ({ member: { name }, head, tail }: Props) => (
+export const MemberBoundaryLabel = ({ member: { userId, name }, head, tail }: Props) => (
   <>
     <Text className={`${LOOK} shrink-0 web:whitespace-nowrap`}>{head}</Text>
-    <DoctorFace name={name} className="size-4" />
+    <DoctorFace userId={userId} name={name} className="size-4" />
     <SensitiveText numberOfLines={1} className={`${LOOK} shrink`}>
       {name}
     </SensitiveText>

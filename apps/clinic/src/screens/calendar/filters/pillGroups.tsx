@@ -29,7 +29,8 @@ const all = (axis: Parameters<typeof pillValue>[0], label = 'الكل'): QuickAc
 const endWithDivider = (items: readonly QuickActionPillGroupItem[]) =>
   items.map((item, index) => ({ ...item, isFollowedByDivider: index === items.length - 1 }));
 
-const doctorPill = ({ id, name }: Doctor) => doctorPillOption({ key: id, textValue: name }, pillValue(AXIS.doctor, ''));
+const doctorPill = ({ id, userId, name }: Doctor) =>
+  doctorPillOption({ key: id, userId, textValue: name }, pillValue(AXIS.doctor, ''));
 
 /** A single doctor needs no choice. */
 export const doctorPills = (doctors: readonly Doctor[], hasRoom: boolean, isAnyChosen: boolean) => {
@@ -113,7 +114,7 @@ export const blockedPills = ({ members, roleBundles }: AssigneePillSources): Qui
     ]),
     ...members.map((member) =>
       doctorPillOption(
-        { key: blockedMemberKey(member.id), textValue: getFullName(member) },
+        { key: blockedMemberKey(member.id), userId: member.user_id, textValue: getFullName(member) },
         pillValue(AXIS.blocked, ''),
       ),
     ),
@@ -142,7 +143,7 @@ export const colleaguePills = (
     ),
     ...colleagues.map((colleague) =>
       doctorPillOption(
-        { key: colleague.user_id ?? '', textValue: getFullName(colleague) },
+        { key: colleague.user_id ?? '', userId: colleague.user_id, textValue: getFullName(colleague) },
         pillValue(AXIS.memberCalendar, ''),
       ),
     ),

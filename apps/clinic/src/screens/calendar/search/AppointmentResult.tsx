@@ -51,7 +51,9 @@ export function AppointmentResult({ row, searchTerm, onPress }: ResultProps) {
             testID={`${testID}-service`}
           />
         )}
-        {doctorName && <MemberLine text={doctorName} searchTerm={searchTerm} testID={testID} />}
+        {doctorName && (
+          <MemberLine userId={row.member_user_id} text={doctorName} searchTerm={searchTerm} testID={testID} />
+        )}
         {row.chair_name && (
           <FactLine icon={DentalChair} text={row.chair_name} searchTerm={searchTerm} testID={`${testID}-chair`} />
         )}

@@ -25,7 +25,9 @@ export function BlockedTimeResult({ row, searchTerm, onPress }: ResultProps) {
       {isOrgWide && (
         <FactLine icon={Building} text={ORG_WIDE_CLOSURE_LABEL} searchTerm={searchTerm} testID={`${testID}-clinic`} />
       )}
-      {memberName && <MemberLine text={memberName} searchTerm={searchTerm} testID={testID} />}
+      {memberName && (
+        <MemberLine userId={row.member_user_id} text={memberName} searchTerm={searchTerm} testID={testID} />
+      )}
       {reason && <NotesLine text={reason} searchTerm={searchTerm} testID={testID} />}
     </ResultShell>
   );

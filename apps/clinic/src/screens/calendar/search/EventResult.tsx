@@ -19,7 +19,7 @@ export function EventResult({ row, searchTerm, onPress }: ResultProps) {
         testID={testID}
       />
       <WhenLine {...when} testID={testID} />
-      {ownerName && <MemberLine text={ownerName} searchTerm={searchTerm} testID={testID} />}
+      {ownerName && <MemberLine userId={row.member_user_id} text={ownerName} searchTerm={searchTerm} testID={testID} />}
     </ResultShell>
   );
 }

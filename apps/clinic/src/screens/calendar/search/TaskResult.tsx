@@ -36,7 +36,9 @@ export function TaskResult({ row, searchTerm, onPress }: ResultProps) {
         )}
       </TitleLine>
       <WhenLine {...when} testID={testID} />
-      {assigneeName && <MemberLine text={assigneeName} searchTerm={searchTerm} testID={testID} />}
+      {assigneeName && (
+        <MemberLine userId={row.member_user_id} text={assigneeName} searchTerm={searchTerm} testID={testID} />
+      )}
       {notes && <NotesLine text={notes} searchTerm={searchTerm} testID={testID} />}
     </ResultShell>
   );

@@ -68,14 +68,16 @@ export const FactLine = ({ icon, text, searchTerm, testID }: Searched & { icon: 
   </DetailLine>
 );
 
-const DoctorAvatar = ({ name }: { name: string }) => (
+type Member = { userId: string | null; name: string };
+
+const DoctorAvatar = (member: Member) => (
   <View testID="appointment-search-doctor-avatar">
-    <DoctorFace name={name} className="size-4" />
+    <DoctorFace {...member} className="size-4" />
   </View>
 );
 
-export const MemberLine = ({ text, searchTerm, testID }: Searched) => (
-  <DetailLine leading={<DoctorAvatar name={text} />}>
+export const MemberLine = ({ userId, text, searchTerm, testID }: Searched & Pick<Member, 'userId'>) => (
+  <DetailLine leading={<DoctorAvatar userId={userId} name={text} />}>
     <SearchHighlightedText
       textComponent={SensitiveText}
       text={text}

@@ -81,9 +81,9 @@ export function PatientFilterMenu({
                 </Section>
                 {doctors.length > 0 && (
                   <Section title="الأطباء">
-                    {doctors.map(({ id, name }) => (
+                    {doctors.map(({ id, userId, name }) => (
                       <Item key={MEMBER_PREFIX + id} isChecked={ticked.includes(MEMBER_PREFIX + id)} textValue={name}>
-                        <DoctorFace name={name} />
+                        <DoctorFace userId={userId} name={name} />
                         <SensitiveText className="shrink text-sm">{name}</SensitiveText>
                       </Item>
                     ))}

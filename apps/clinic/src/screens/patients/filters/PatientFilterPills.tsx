@@ -47,7 +47,7 @@ export function PatientFilterPills({
   openAgeRange,
   isLoading,
 }: PatientFilterControlsProps & { isLoading: boolean }) {
-  const doctorItems = doctors.map(({ id, name }) => doctorPillOption({ key: id, textValue: name }));
+  const doctorItems = doctors.map(({ id, userId, name }) => doctorPillOption({ key: id, userId, textValue: name }));
   const flags = last(useFlagChoices().map(item));
   const ages: readonly QuickActionPillGroupItem[] = [
     { value: ANY_AGE, label: 'دون تصفية العمر', isDefault: true, isFollowedByDivider: true },

@@ -95,7 +95,7 @@ export function TransactionsMemberContent({ member }: { member: Member }) {
     <MemberPageProvider value={page}>
       <AccountPage
         name={memberName}
-        face={<DoctorFace name={memberName} className="size-9" />}
+        face={<DoctorFace userId={member.user_id} name={memberName} className="size-9" />}
         tabs={tabs}
         entityId={id}
         // To those who are paid it would only say that they cannot pay themselves.

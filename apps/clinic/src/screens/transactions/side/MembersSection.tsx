@@ -17,10 +17,11 @@ export function MembersSection({ isWholeTeam }: { isWholeTeam: boolean }) {
   return (
     <>
       <SectionHeader title={isWholeTeam ? 'أعضاء الفريق' : 'حسابك'} />
-      {inOrder.map(({ id, first_name, last_name, disabled_at }) => (
+      {inOrder.map(({ id, user_id, first_name, last_name, disabled_at }) => (
         <OrganizationMemberItem
           key={id}
           id={id}
+          user_id={user_id}
           first_name={first_name}
           last_name={last_name}
           isFormer={disabled_at !== null}

@@ -5,6 +5,7 @@ import { AccountLink } from './AccountLink';
 
 type Props = {
   id: string;
+  user_id: string | null;
   first_name: string | null;
   last_name: string | null;
   /** Has left the clinic, and may still be owed something. */
@@ -12,14 +13,14 @@ type Props = {
 };
 
 /** The way to a member's account. */
-export function OrganizationMemberItem({ id, isFormer, ...names }: Props) {
+export function OrganizationMemberItem({ id, user_id, isFormer, ...names }: Props) {
   const name = getFullName(names);
   return (
     <AccountLink
       path={`/transactions/members/${id}`}
       main={name || <Text className="text-typography-500">(مجهول الاسم)</Text>}
       sub={isFormer && 'غادر العيادة'}
-      media={<DoctorFace name={name} className="size-6" />}
+      media={<DoctorFace userId={user_id} name={name} className="size-6" />}
       testID={`member-account-${id}`}
     />
   );

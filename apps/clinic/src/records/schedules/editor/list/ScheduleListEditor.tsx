@@ -58,6 +58,7 @@ export function ScheduleListEditor({ subjectIndex, displaySubjectIndex = subject
           title: DAY_LABELS[shown.day],
           titleClassName: isClosed ? 'text-typography-500' : undefined,
           summary: wrong?.status ?? (isClosed ? labels.closed : writeHours(shown)),
+          summaryTextSize: 'sm',
           summaryTextClassName: isClosed ? 'text-typography-500' : 'font-num',
           hasError: wrong !== undefined,
           content: (

@@ -14,14 +14,14 @@ type Props = {
 };
 
 /** The clinic's mark or a member's face; a dot says that something waits to be saved. */
-export const SubjectLeading = ({ item: { memberId, textValue, isDirty }, className, dotTestID }: Props) => (
+export const SubjectLeading = ({ item: { memberId, userId, textValue, isDirty }, className, dotTestID }: Props) => (
   <NotificationDot show={isDirty} testID={dotTestID}>
     {memberId === null ? (
       <View className={mergeClasses('items-center justify-center rounded-full bg-background-100', className)}>
         <Icon as={Building} className="size-5 text-typography-500" />
       </View>
     ) : (
-      <DoctorFace name={textValue} className={className} />
+      <DoctorFace userId={userId} name={textValue} className={className} />
     )}
   </NotificationDot>
 );

@@ -5,6 +5,7 @@ export type ScheduleSubjectItem = {
   key: string;
   textValue: string;
   memberId: string | null;
+  userId: string | null;
   /** Has hours that are not saved yet. */
   isDirty: boolean;
 };
@@ -13,11 +14,12 @@ export type ScheduleSubjectItem = {
 const CLINIC_KEY = 'clinic';
 
 export const scheduleSubjectItem = (
-  { memberId, label }: ScheduleSubjectInfo,
+  { memberId, userId, label }: ScheduleSubjectInfo,
   dirtyMemberIds: readonly (string | null)[],
 ): ScheduleSubjectItem => ({
   key: memberId ?? CLINIC_KEY,
   textValue: label,
   memberId,
+  userId,
   isDirty: dirtyMemberIds.includes(memberId),
 });

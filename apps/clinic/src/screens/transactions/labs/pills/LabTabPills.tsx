@@ -60,7 +60,9 @@ const useDoctorGroup = (labId: string) => {
   const doctors = isOffered ? data : [];
   return filterGroup(
     'الطبيب',
-    doctors.map((doctor) => doctorPillOption({ key: doctor.id, textValue: getFullName(doctor) }, DOCTOR_PREFIX)),
+    doctors.map((doctor) =>
+      doctorPillOption({ key: doctor.id, userId: doctor.user_id, textValue: getFullName(doctor) }, DOCTOR_PREFIX),
+    ),
   );
 };
 

@@ -32,6 +32,6 @@ export const createBuildLabDoctorsQuery = (labId: string) => (db: Db) =>
     .innerJoin('treatments', 'treatments.id', 'lab_work_items.treatment_id')
     .innerJoin('user_organization_associations as member', 'member.id', 'treatments.assigned_organization_member_id')
     .leftJoin('user_profiles as profile', 'profile.user_id', 'member.user_id')
-    .select(['member.id', 'profile.first_name', 'profile.last_name'])
+    .select(['member.id', 'member.user_id', 'profile.first_name', 'profile.last_name'])
     .distinct()
     .orderBy('profile.first_name');

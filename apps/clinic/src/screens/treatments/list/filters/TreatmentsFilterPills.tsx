@@ -59,7 +59,9 @@ function AllPills({ filters, onChange }: Props) {
           icon: Stethoscope,
           hasClearItem: true,
           items: [
-            ...doctors.map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
+            ...doctors.map(({ id, userId, name }) =>
+              doctorPillOption({ key: id, userId, textValue: name }, DOCTOR_PREFIX),
+            ),
             { value: NO_DOCTOR_VALUE, label: 'بدون طبيب' },
           ],
         },

@@ -71,7 +71,7 @@ const useDoctorGroup = (occurring: ReadonlySet<string | null>, chosen: readonly 
     filterGroup('الطبيب', [
       ...doctors
         .filter(({ id }) => has(id))
-        .map(({ id, name }) => doctorPillOption({ key: id, textValue: name }, DOCTOR_PREFIX)),
+        .map(({ id, userId, name }) => doctorPillOption({ key: id, userId, textValue: name }, DOCTOR_PREFIX)),
       ...(has(null) ? [{ value: NO_DOCTOR_VALUE, label: 'بدون طبيب' }] : []),
     ]),
   ];

@@ -1,0 +1,12 @@
+import { useMemo } from 'react';
+import { useLiveSuspenseQuery } from '../data/liveQueries';
+import { useNullableOrganization } from '../user/organizationContext';
+import { createBuildClinicColorQuery } from './useClinicColor';
+
+/** The colour that the open clinic has chosen; null for the application's own. */
+export const useOrganizationPrimaryColor = (): string | null => {
+  const { organizationId } = useNullableOrganization();
+  const build = useMemo(() => createBuildClinicColorQuery(organizationId), [organizationId]);
+  const { data } = useLiveSuspenseQuery(build, 'organization:color');
+  return data[0]?.primary_hex_color ?? null;
+};
