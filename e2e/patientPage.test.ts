@@ -109,6 +109,12 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await openTreatment();
   await rana.goBack();
   await isAsLeft();
+  await rana.getByTestId('tab-appointments').click();
+  await rana.getByTestId('calendar').waitFor();
+  await rana.getByTestId('tab-patients').click();
+  await isAsLeft();
+  await rana.getByTestId('tab-patients').click();
+  await rana.waitForURL('/patients');
   expect(clinic.faults).toEqual([]);
 });
 

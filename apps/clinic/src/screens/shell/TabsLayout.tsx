@@ -2,6 +2,7 @@ import { Tabs } from 'expo-router/js-tabs';
 import { Suspense } from 'react';
 import { lazyPart } from '../../components/lazyPart';
 import { useIsAtRest } from '../../components/useIsAtRest';
+import { useIsMobile } from '../../components/viewport';
 import { useCanAny } from '../../library/permissions/useCan';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
@@ -15,6 +16,7 @@ const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
 export function TabsLayout() {
   const { organizationId, allOrganizations } = useNullableOrganization();
   const isAtRest = useIsAtRest();
+  const isMobile = useIsMobile();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
@@ -23,8 +25,8 @@ export function TabsLayout() {
     <MiniAppDock>
       {/* Its own bar stands at one place for good: the screens would be put in anew behind it, at their tops. */}
       <Tabs tabBar={() => null} backBehavior="initialRoute" screenOptions={{ headerShown: false }}>
-        {/* Whoever comes back looks for a treatment, not for the last one. */}
-        <Tabs.Screen name="treatments" options={{ popToTopOnBlur: true }} />
+        {/* Whoever comes back looks for a treatment, not for the last one. On a phone, every tab stays where it was. */}
+        <Tabs.Screen name="treatments" options={{ popToTopOnBlur: !isMobile }} />
       </Tabs>
       {isAtRest && seesCalendar && (
         <Suspense>

@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useCanAny } from '../../../library/permissions/useCan';
+import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { FadingHorizontalScroller } from './FadingHorizontalScroller';
 import { ProfileButton } from './ProfileButton';
@@ -9,8 +10,9 @@ import type { TabBarMode } from './resolveTabBarMode';
 import { TabButton } from './TabButton';
 import { type Tab, tabs } from './tabs';
 
-/** The tabs that this member may open. */
+/** The tabs that this member may open, with keys of the clinic: what was open in another one is not led back to. */
 const useOpenTabs = () => {
+  const { organizationId } = useNullableOrganization();
   const may: Record<Tab['name'], boolean> = {
     patients: useMay('patients'),
     appointments: useMay('appointments'),
@@ -19,7 +21,7 @@ const useOpenTabs = () => {
     transactions: useMay('transactions'),
     insights: useMay('insights'),
   };
-  return tabs.filter(({ name }) => may[name]);
+  return tabs.filter(({ name }) => may[name]).map((tab) => ({ key: `${organizationId} ${tab.name}`, tab }));
 };
 
 const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === name)?.abilities ?? []).ok;
@@ -45,8 +47,8 @@ export function TabBar(mode: TabBarMode) {
       className={mergeClasses('z-10 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
     >
       <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName="gap-1.5">
-        {open.map((tab) => (
-          <TabButton key={tab.name} tab={tab} {...mode} />
+        {open.map(({ key, tab }) => (
+          <TabButton key={key} tab={tab} {...mode} />
         ))}
       </ScrollView>
       <ProfileButton {...mode} />
@@ -54,14 +56,14 @@ export function TabBar(mode: TabBarMode) {
   );
 }
 
-function BottomTabs({ tabs: open, mode }: { tabs: readonly Tab[]; mode: TabBarMode }) {
+function BottomTabs({ tabs: open, mode }: { tabs: ReturnType<typeof useOpenTabs>; mode: TabBarMode }) {
   const [places, setPlaces] = useState<Partial<Record<string, { x: number; width: number }>>>({});
   const active = usePathname().split('/')[1] ?? '';
   return (
     <FadingHorizontalScroller shown={places[active]}>
-      {open.map((tab) => (
+      {open.map(({ key, tab }) => (
         <TabButton
-          key={tab.name}
+          key={key}
           tab={tab}
           {...mode}
           onLayout={({ nativeEvent: { layout } }) =>

@@ -1,10 +1,11 @@
-import { usePathname, useSegments } from 'expo-router';
-import { memo } from 'react';
+import { type Href, usePathname, useSegments, useUnstableGlobalHref } from 'expo-router';
+import { memo, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { HeadlessLink } from '../../../components/links/HeadlessLink';
 import { useIsLinkActive } from '../../../components/links/useIsLinkActive';
 import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { tabFromSegments } from '../dock/useActiveTab';
 import type { TabBarMode } from './resolveTabBarMode';
@@ -12,10 +13,24 @@ import type { Tab } from './tabs';
 
 type Props = TabBarMode & { tab: Tab; onLayout?: (event: LayoutChangeEvent) => void };
 
+/**
+ * Where a tab leads. A phone has room for one thing at a time: whoever looks something up in another tab comes back to
+ * what they were at. Elsewhere the list stands beside it.
+ */
+const useWayInto = (first: Href, isActive: boolean, isDeeper: boolean) => {
+  const place = useUnstableGlobalHref();
+  // The first screen remembers by itself what its address said.
+  const current = isDeeper ? (place as Href) : first;
+  const [last, setLast] = useState(first);
+  if (isActive && last !== current) setLast(current);
+  return useIsMobile() && !isActive ? last : first;
+};
+
 export function TabButton({ tab, placement, labelPlacement, isTouch, onLayout }: Props) {
-  const href = `/${tab.name}` as const;
-  const isActive = useIsLinkActive(href);
-  const isDeeper = usePathname() !== href;
+  const first = `/${tab.name}` as const;
+  const isActive = useIsLinkActive(first);
+  const isDeeper = usePathname() !== first;
+  const href = useWayInto(first, isActive, isDeeper);
   const isOutside = tabFromSegments(useSegments()) === null;
   const isBeside = labelPlacement === 'beside';
   return (

@@ -1,10 +1,10 @@
+import { PatientBalanceCards } from '../../../../records/ledger/patientPage/PatientBalanceCards';
 import { PatientLedger } from '../../../../records/ledger/patientPage/PatientLedger';
+import { usePatientMoney } from '../../../../records/ledger/patientPage/usePatientMoney';
 import { usePatientQuickPayment } from '../../../../records/payments/PatientQuickPaymentProvider';
 import { ADD_PAYMENTS } from '../../../../records/payments/takePayment';
 import { useSettleCreditLink } from '../../../../records/payments/useSettleCreditLink';
 import { NoPatientMoney } from './NoPatientMoney';
-import { PatientBalanceCards } from './PatientBalanceCards';
-import { usePatientMoney } from './usePatientMoney';
 
 /** A patient's money: what is owed, what was paid and spent, and the way to record more. */
 export function PatientTransactions() {

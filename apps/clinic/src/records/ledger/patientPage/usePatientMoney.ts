@@ -1,16 +1,15 @@
 import { useDeferredValue, useMemo } from 'react';
-import { useLiveSuspenseQuery, useSystemStatus } from '../../../../library/data/liveQueries';
-import { createBuildPatientBalanceQuery } from '../../../../records/ledger/patientBalance/createBuildPatientBalanceQuery';
-import { patientBalanceScope } from '../../../../records/ledger/patientPage/patientBalanceScope';
-import { usePatientTransactionsFilters } from '../../../../records/ledger/patientPage/usePatientTransactionsFilters';
-import { useCurrencyCardRank } from '../../../../records/money/rates/convertedTotals/viewCurrencies';
-import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
+import { useLiveSuspenseQuery, useSystemStatus } from '../../../library/data/liveQueries';
+import { useCurrencyCardRank } from '../../money/rates/convertedTotals/viewCurrencies';
+import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
+import { createBuildPatientBalanceQuery } from '../patientBalance/createBuildPatientBalanceQuery';
+import { patientBalanceScope } from './patientBalanceScope';
 import { usePatientCreditState } from './usePatientCreditState';
+import { usePatientTransactionsFilters } from './usePatientTransactionsFilters';
 
-/** What the patient whose page is open owes, has paid and has left, as far as the member may know it. */
+/** What is owed, was paid and is left on the page of a patient, or of a treatment, as far as the member may know it. */
 export const usePatientMoney = () => {
   const { context, state, clearFilters } = usePatientTransactionsFilters();
-  const { patientId } = context;
   const viewer = useTreatmentViewer();
   // The former amounts stay until the next are there.
   const scope = useDeferredValue(useMemo(() => patientBalanceScope(state, context), [state, context]));
@@ -26,11 +25,11 @@ export const usePatientMoney = () => {
     [data],
   );
   const rankOf = useCurrencyCardRank();
-  const { state: credit, isLoading } = usePatientCreditState(patientId, rankOf);
+  const { state: credit, isLoading } = usePatientCreditState(context, rankOf);
   // Part of the money would show as a debt, or as credit.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   return {
-    patientId,
+    ...context,
     balances,
     credit,
     isLoading,

@@ -1,15 +1,16 @@
 import { View } from 'react-native';
-import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
-import { InlineAction } from '../../../../components/summary/InlineAction';
-import { Text } from '../../../../components/Text';
-import { BalanceCards } from '../../../../records/ledger/patientBalance/BalanceCards';
+import { FilteredCaption } from '../../../components/summary/FilteredCaption';
+import { InlineAction } from '../../../components/summary/InlineAction';
+import { Text } from '../../../components/Text';
+import { BalanceCards } from '../patientBalance/BalanceCards';
 import { PatientCreditCard } from './PatientCreditCard';
 import type { PatientMoney } from './usePatientMoney';
 
 const LABELS = { total: 'الإجمالي', paid: 'المدفوع', remaining: 'المتبقي', overpaid: 'مدفوع زيادة' };
-/** What a patient owes, has paid and has left. */
+
+/** What a patient owes, has paid and has left; on a treatment's page, of that treatment. */
 export function PatientBalanceCards({ money }: { money: PatientMoney }) {
-  const { patientId, balances, credit, filters, clearFilters, readsOthers } = money;
+  const { patientId, treatmentId, balances, credit, filters, clearFilters, readsOthers } = money;
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
       {filters && (
@@ -28,7 +29,7 @@ export function PatientBalanceCards({ money }: { money: PatientMoney }) {
       >
         {credit && <PatientCreditCard patientId={patientId} state={credit} />}
       </BalanceCards>
-      {!readsOthers && balances.length > 0 && (
+      {!readsOthers && !treatmentId && balances.length > 0 && (
         <Text className="px-4 pb-2 text-typography-500 text-xs">تشمل هذه المبالغ معالجاتك وحدها</Text>
       )}
     </View>

@@ -1,16 +1,18 @@
 import { useMemo } from 'react';
-import { useCan } from '../../../../library/permissions/useCan';
-import { creditToShow } from '../../../../records/payments/credit/patientBalance';
-import { CREDIT_READ_ABILITY, usePatientBalance } from '../../../../records/payments/credit/usePatientBalance';
-import { useConvertTreatmentOverpayment } from '../../../../records/payments/overpayment/useConvertTreatmentOverpayment';
-import { useTreatmentOverpayments } from '../../../../records/payments/overpayment/useTreatmentOverpayments';
+import { useCan } from '../../../library/permissions/useCan';
+import { creditToShow } from '../../payments/credit/patientBalance';
+import { CREDIT_READ_ABILITY, usePatientBalance } from '../../payments/credit/usePatientBalance';
+import { useConvertTreatmentOverpayment } from '../../payments/overpayment/useConvertTreatmentOverpayment';
+import { useTreatmentOverpayments } from '../../payments/overpayment/useTreatmentOverpayments';
 import type { PatientCreditState } from './PatientCreditCard';
 
+type Page = { patientId: string; treatmentId: string | null };
+
 /** What the card of a patient's credit shows; null without anything to show, and for whoever may not know it. */
-export const usePatientCreditState = (patientId: string, rankOf: (currency: string) => number) => {
+export const usePatientCreditState = ({ patientId, treatmentId }: Page, rankOf: (currency: string) => number) => {
   const isReadable = useCan(CREDIT_READ_ABILITY).ok;
   const { balancesByCurrency, isLoading } = usePatientBalance(patientId);
-  const overpayments = useTreatmentOverpayments({ patientId });
+  const overpayments = useTreatmentOverpayments({ patientId, treatmentId });
   const { canConvertOverpayment, requestConvertOverpayments } = useConvertTreatmentOverpayment();
   const state = useMemo<PatientCreditState | null>(() => {
     const credit = creditToShow(balancesByCurrency).sort(
