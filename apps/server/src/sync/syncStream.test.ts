@@ -165,20 +165,39 @@ describe('a member', () => {
   it('gains a clinic and loses it again while the stream stays open', async () => {
     const first = await server.makeClinic({ lina: ['doctor'] });
     const second = await server.makeClinic({ rana: ['owner'] });
-    addPatient(second.organizationId, 'نور');
+    const patient = addPatient(second.organizationId, 'نور');
     const { lina } = first.members;
     const device = await openDevice(lina);
     const { store, rows } = server.services;
+    const paid = { kind: 'added_to_organization_capital', paid_at: '2020-03-01T09:00:00.000Z' };
+    store.transaction(() =>
+      rows.write('transactions', { id: patient, organization_id: second.organizationId, ...paid }),
+    );
+    // Devices tell by this table of the engine's whether what they lack is still to come.
+    await device.execute('create table stages (is_last, patients, payments)');
+    await device.execute(`
+      create trigger note_stage after insert on ps_sync_state begin
+        insert into stages values (
+          new.priority = 2147483647 and not exists (select 1 from ps_sync_state where priority < new.priority),
+          (select count(*) from ps_data__patient_profiles), (select count(*) from ps_data__transactions)
+        );
+      end
+    `);
     const membership = { id: randomUUID(), user_id: lina.userId, organization_id: second.organizationId };
     const join = (values: object) =>
       store.transaction(() => {
-        rows.write('user_organization_associations', { ...membership, roles: '["doctor"]', ...values });
+        rows.write('user_organization_associations', { ...membership, roles: '["admin"]', ...values });
         resolveRights(rows, lina.userId, second.organizationId);
       });
 
     join({});
     await vi.waitFor(async () => expect(await names(device)).toEqual(['نور']));
     expect(await names(device, 'organizations', 'id')).toHaveLength(2);
+    await vi.waitFor(async () => expect(await names(device, 'transactions', 'id')).toEqual([patient]));
+    expect(await device.getAll('select distinct * from stages where patients > 0')).toEqual([
+      { is_last: 0, patients: 1, payments: 0 },
+      { is_last: 1, patients: 1, payments: 1 },
+    ]);
     join({ disabled_at: new Date().toISOString() });
     await vi.waitFor(async () => expect(await names(device)).toEqual([]));
     expect(await names(device, 'organizations', 'id')).toEqual([first.organizationId]);

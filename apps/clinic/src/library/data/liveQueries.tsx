@@ -7,9 +7,11 @@ import {
   useCallback,
   useContext,
   useEffect,
+  useMemo,
   useState,
   useSyncExternalStore,
 } from 'react';
+import { useNullableOrganization } from '../user/organizationContext';
 import type { BuildQuery, LiveQuery, LiveResult } from './LiveQuery';
 import { awaitedQueryOf, queryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
@@ -34,15 +36,18 @@ export const useSystem = (): PowerSyncSystem => {
   return system;
 };
 
+/** The state of the user's data; what it says of the first sync holds for the clinic that is open. */
 export const useSystemStatus = (): SystemStatus => {
   const system = useSystem();
+  const { organizationId } = useNullableOrganization();
   const [status, setStatus] = useState(() => system.currentStatus);
   useEffect(() => {
     const ended = new AbortController();
     system.listenToStatusChange(setStatus, ended.signal);
     return () => ended.abort();
   }, [system]);
-  return status;
+  const isIncomplete = organizationId !== null && status.incompleteClinicIds.includes(organizationId);
+  return useMemo(() => (isIncomplete ? { ...status, isFirstSyncCompleted: false } : status), [status, isIncomplete]);
 };
 
 /** Whether the first sync of a priority has completed on this device, now or ever. */

@@ -16,6 +16,8 @@ export type SyncPriority = (typeof SYNC_PRIORITIES)[number];
 export type SystemStatus = Omit<StatusSnapshot, 'hasSynced'> & {
   hasSynced: boolean;
   isFirstSyncCompleted: boolean;
+  /** Clinics that are still being downloaded, though the first sync is over; see `trackIncompleteClinics`. */
+  incompleteClinicIds: readonly string[];
   prioritySyncCompletion: Record<SyncPriority, boolean>;
   isInitialSyncInProgress: boolean;
   /** Queued changes, not transactions. */
@@ -40,6 +42,7 @@ export const describeSystemStatus = (
   isFirstSyncCompleted: boolean,
   isPrioritySynced: (priority: SyncPriority) => boolean,
   pendingUploadCount: number,
+  incompleteClinicIds: readonly string[] = [],
 ): SystemStatus => {
   const syncedAt = lastSyncedAt ?? (isFirstSyncCompleted ? new Date() : undefined);
   return {
@@ -49,6 +52,7 @@ export const describeSystemStatus = (
     lastSyncedAt: syncedAt,
     hasSynced: syncedAt !== undefined,
     isFirstSyncCompleted,
+    incompleteClinicIds,
     prioritySyncCompletion: {
       1: isFirstSyncCompleted || isPrioritySynced(1),
       2: isFirstSyncCompleted || isPrioritySynced(2),

@@ -13,6 +13,7 @@ import {
   type SystemStatus,
   snapshotPowerSyncStatus,
 } from './syncStatus';
+import { trackIncompleteClinics } from './trackIncompleteClinics';
 
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 
@@ -31,6 +32,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
   const isFirstSyncCompleted$ = flag('isFirstSyncCompleted');
   const isPrioritySynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
   const snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
+  const clinics = trackIncompleteClinics(userId);
   const otherTabs = followOtherTabs(userId, snapshot$.connected);
   const status$ = observable(() =>
     describeSystemStatus(
@@ -38,6 +40,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
       isFirstSyncCompleted$.get(),
       (priority) => isPrioritySynced$[priority].get(),
       pendingUploadCount$.get(),
+      clinics.incompleteClinicIds$.get(),
     ),
   ) as unknown as Observable<SystemStatus>;
 
@@ -45,6 +48,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
     isFirstSyncCompleted$,
     isPrioritySynced$,
     status$,
+    followClinics: clinics.follow,
     stop: otherTabs.stop,
 
     noteEngineStatus(status: SyncStatus) {
@@ -74,6 +78,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
     /** For a device from which the data has been removed. */
     reset() {
       isFirstSyncCompleted$.set(false);
+      clinics.reset();
       for (const priority of SYNC_PRIORITIES) isPrioritySynced$[priority].set(false);
     },
   };

@@ -5,6 +5,7 @@ import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { SensitiveText } from '../../components/sensitive/SensitiveText';
 import { Text } from '../../components/Text';
 import { useIsAtLeast } from '../../components/viewport';
+import { useSystemStatus } from '../../library/data/liveQueries';
 import { useCanAll } from '../../library/permissions/useCan';
 import { labWorkAbilities } from '../treatments/treatmentAbilities';
 import { LabWorkStatusPicker } from './LabWorkStatusPicker';
@@ -35,10 +36,13 @@ export function TreatmentLabWorkList({
   rows,
 }: Props) {
   const canAdd = useCanAll(labWorkAbilities(isOwnTreatment).add).ok;
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   if (!isExpanded) return null;
   return (
     <View testID={`lab-work-${treatmentId}`} className="gap-1">
-      {rows.length === 0 && <Text className="py-1 text-sm text-typography-500">لا أعمال مخبرية على هذه المعالجة</Text>}
+      {rows.length === 0 && isSynced && (
+        <Text className="py-1 text-sm text-typography-500">لا أعمال مخبرية على هذه المعالجة</Text>
+      )}
       {rows.map((row) => (
         <LabWorkLine key={row.id} row={row} onPress={canEditTreatment ? () => onEdit(row) : undefined} />
       ))}

@@ -3,11 +3,13 @@ import HandCoins from 'lucide-react-native/icons/hand-coins';
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { ResponsiveLayerScrollView } from '../../../components/layers/ResponsiveLayer';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
 import { useDrawnCount } from '../../../components/lists/useDrawnCount';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { Text } from '../../../components/Text';
 import { useIsMobile } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { conversionFactor } from '../../money/rates/conversionFactor';
 import { useCurrencyRateMatrix } from '../../money/rates/useCurrencyRateMatrix';
@@ -42,6 +44,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
   const { height } = useWindowDimensions();
   const isMobile = useIsMobile();
   const { canAddFor } = useTreatmentTransactionGates();
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const [excluded, setExcluded] = useState<ReadonlySet<string>>(new Set());
 
   const owing = useMemo(
@@ -74,7 +77,7 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
   );
   const applied = useMemo(() => sumByTreatment(allocations), [allocations]);
 
-  const isSettled = isComplete && !isCreditLoading;
+  const isSettled = isSynced && isComplete && !isCreditLoading;
   useLayoutEffect(() => {
     allocationsRef.current = isSettled ? allocations : null;
   }, [allocationsRef, isSettled, allocations]);
@@ -98,6 +101,8 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
       />
     );
   }
+  // Credit that was used already would seem to be there.
+  if (!isSynced) return <FirstSyncState variant="compact" name="المعاملات" />;
   if (isSettled && (owing.length === 0 || !hasCredit)) {
     return (
       <NonIdealState

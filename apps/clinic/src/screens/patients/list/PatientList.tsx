@@ -44,15 +44,19 @@ type Props = {
   onPatientSelected?: (patientId: string) => void;
 };
 
+const NO_ROWS: readonly PatientListRow[] = [];
+
 /** Finds a patient: searched, filtered and sorted, with the way to a new one. */
 export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected }: Props) {
   const isTouch = useIsTouch();
   const { numberFormatter } = useLocale();
   const { patientId: openId } = useGlobalSearchParams<{ patientId?: string }>();
   const [filters, setFilters] = usePatientFilters({ embedded });
-  const { rows, sorting, hasAny, ...list } = usePatientRows({ filters, searchTerm });
+  const { rows: read, sorting, hasAny, ...list } = usePatientRows({ filters, searchTerm });
   // All of it: somebody whose payments are still on their way would seem to owe them.
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isByMoney = Boolean(filters.hasBalance || filters.overdue);
+  const rows = isByMoney && !isSynced ? NO_ROWS : read;
   const isFiltered = searchTerm !== '' || !filters.clear;
   const isCompletelyEmpty = useIsCompletelyEmpty({
     isLoading: list.isLoading || list.isRefreshing || hasAny === undefined || !isSynced,
@@ -116,7 +120,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
             highlights={list.highlights}
             searchTerm={list.searchTerm}
             activeId={embedded ? undefined : openId}
-            showCreditBalance={Boolean(filters.hasBalance || filters.overdue)}
+            showCreditBalance={isByMoney}
             onEdit={edit}
             onSelect={onPatientSelected}
             onOpen={trackResultOpened}

@@ -1,12 +1,13 @@
 import NotebookPen from 'lucide-react-native/icons/notebook-pen';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { FirstSyncState } from '../../../../components/lists/FirstSyncState';
 import { PageList } from '../../../../components/lists/PageList';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { Text } from '../../../../components/Text';
 import type { RowOf } from '../../../../library/data/LiveQuery';
-import { useLiveSuspenseQuery } from '../../../../library/data/liveQueries';
+import { useLiveSuspenseQuery, useSystemStatus } from '../../../../library/data/liveQueries';
 import { useCan } from '../../../../library/permissions/useCan';
 import { createBuildTreatmentNotesQuery } from '../../../../records/treatments/notes/createBuildTreatmentNotesQuery';
 import { treatmentWriteAbilities } from '../../../../records/treatments/treatmentAbilities';
@@ -25,6 +26,7 @@ export function TreatmentNotes() {
   const build = useMemo(() => createBuildTreatmentNotesQuery(id), [id]);
   const { data } = useLiveSuspenseQuery(build, 'treatment:notes');
   const { ok: canAdd } = useCan(treatmentWriteAbilities(isOwn).add);
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const [editedId, setEditedId] = useState<string>();
   return (
     <PageList
@@ -44,7 +46,9 @@ export function TreatmentNotes() {
         </View>
       }
       ListEmptyComponent={
-        description ? undefined : (
+        description ? undefined : !isSynced ? (
+          <FirstSyncState variant="compact" name="الملاحظات" />
+        ) : (
           <NonIdealState
             variant="compact"
             className="max-w-3xl py-6"
