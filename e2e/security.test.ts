@@ -32,6 +32,11 @@ it('changes the password and adds a number to sign in with', async () => {
   await page.getByTestId('phone-verify-code-input').fill(await clinic.readCode('963944700002'));
   await page.getByTestId('verify-phone').click();
   await page.getByTestId('dialog-done').click();
+  await page.getByTestId('open-add-phone').click();
+  await page.getByTestId('add-phone-input').fill('0944 700 002');
+  await page.getByTestId('send-phone-code').click();
+  await page.getByText('هذا هو رقم هاتفك الحالي.').waitFor();
+  await page.getByRole('button', { name: 'إلغاء', exact: true }).click();
   const account = clinic.server.services.accounts.findAccount({ email });
   expect(account?.phone).toBe('963944700002');
   expect(await clinic.server.services.accounts.hasPassword(account, 'another-1234')).toBe(true);
@@ -39,6 +44,9 @@ it('changes the password and adds a number to sign in with', async () => {
 
 it('changes the address by two codes that arrive one after the other', async () => {
   await page.getByTestId('change-email').click();
+  await page.getByTestId('new-email-input').fill(email.toUpperCase());
+  await page.getByTestId('request-email-change').click();
+  await page.getByText('هذا هو بريدك الحالي.').waitFor();
   await page.getByTestId('new-email-input').fill('Sami@new.test');
   await page.getByTestId('request-email-change').click();
   await page.getByTestId('new-email-code-input').fill(await clinic.readCode('sami@new.test'));
@@ -96,5 +104,31 @@ onlyInChromium('registers a passkey and signs in with it', async () => {
   await page.getByTestId('welcome-sign-in').click();
   await page.getByTestId('passkey-sign-in-button').click();
   await page.getByTestId('profile-button').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
+it('finishes what was begun with a phone, or takes it away, without a second factor', async () => {
+  await page.goto('/settings/security');
+  const phone = '963944700003';
+  const factor = page.getByTestId('factor-phone');
+  const breakOff = async () => {
+    await page.getByTestId('add-phone-mfa').click();
+    await page.getByTestId('phone-mfa-input').fill(`+${phone}`);
+    await page.getByTestId('enroll-phone-mfa').click();
+    await page.getByTestId('phone-mfa-code-input').waitFor();
+    await page.getByRole('button', { name: 'إلغاء', exact: true }).click();
+    await factor.getByText('بانتظار التفعيل').waitFor();
+  };
+  await breakOff();
+  await page.getByRole('button', { name: 'إلغاء هذه الطريقة' }).click();
+  await page.getByRole('button', { name: 'إزالة', exact: true }).click();
+  await factor.waitFor({ state: 'detached' });
+
+  await breakOff();
+  await factor.click();
+  await page.getByTestId('resume-phone-mfa').click();
+  await page.getByTestId('phone-mfa-code-input').fill(await clinic.readCode(phone));
+  await page.getByTestId('activate-phone-mfa').click();
+  await factor.getByText('مفعّل').waitFor();
   expect(clinic.faults).toEqual([]);
 });

@@ -1,3 +1,4 @@
+import { toWesternDigits } from '@quorvelane/domain/arabic';
 import { useState } from 'react';
 import { CODE_LENGTH, CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
@@ -25,8 +26,16 @@ type Values = { phone: string; code: string };
 
 type Step = { name: 'enter' } | { name: 'verify'; phone: string } | { name: 'success' };
 
-/** Gives the account a number to sign in with. */
-export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
+const SHORTEST_NUMBER = 8;
+
+/** Also where it is typed as it is dialled in its country, without the code in front. */
+const isSameNumber = (typed: string, present: string) => {
+  const digits = toWesternDigits(typed).replace(/\D/g, '').replace(/^0+/, '');
+  return digits.length >= SHORTEST_NUMBER && present.endsWith(digits);
+};
+
+/** Gives the account a number to sign in with, or another one than it has at `present`. */
+export function AddPhoneDialog({ onClose, onSuccess, present }: DialogProps & { present: string }) {
   const [step, setStep] = useState<Step>({ name: 'enter' });
   const copy = pickForReader(COPY, useReaderGender());
   const { numberFormatter } = useLocale();
@@ -70,6 +79,8 @@ export function AddPhoneDialog({ onClose, onSuccess }: DialogProps) {
       submitTestID="send-phone-code"
       onCancel={onClose}
       onSubmit={async ({ phone }) => {
+        // The service sends no code for it.
+        if (isSameNumber(phone, present)) return { phone: 'هذا هو رقم هاتفك الحالي.' };
         const { error } = await auth.updateUser({ phone });
         if (error) return { phone: explainAuthError(error) };
         setStep({ name: 'verify', phone });

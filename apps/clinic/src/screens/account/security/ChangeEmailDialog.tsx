@@ -25,7 +25,7 @@ type Props = DialogProps & { email: string; newEmail: string };
 export const ChangeEmailDialog = (props: Props) =>
   props.newEmail ? <ConfirmChange {...props} /> : <RequestChange {...props} />;
 
-function RequestChange({ onClose, onSuccess }: Props) {
+function RequestChange({ email, onClose, onSuccess }: Props) {
   const { trackEvent } = useTracking();
   return (
     <FormStep
@@ -34,6 +34,8 @@ function RequestChange({ onClose, onSuccess }: Props) {
       submitTestID="request-email-change"
       onCancel={onClose}
       onSubmit={async ({ newEmail }) => {
+        // The service sends no code for it.
+        if (newEmail.trim().toLowerCase() === email.toLowerCase()) return { newEmail: 'هذا هو بريدك الحالي.' };
         const { error } = await supabase$.peek().auth.updateUser({ email: newEmail });
         if (error) return explainRefusal(error, 'newEmail');
         trackEvent('security:email_change_requested');

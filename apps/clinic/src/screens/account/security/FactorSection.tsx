@@ -25,18 +25,33 @@ const LAST_FACTOR =
   'هذه آخر طريقة مصادقة ثنائية لديك. بإلغائها سيفقد حسابك طبقة الحماية الإضافية بالكامل ويصبح أكثر عرضة للاختراق.';
 const ONE_OF_SEVERAL = 'تأكد من أنه لا يزال بإمكانك الوصول إلى طرق التحقق بخطوتين الأخرى حتى لا يتم قفل حسابك.';
 
+const NEVER_ACTIVE = 'لم يكتمل تفعيل هذه الطريقة، فلا تتغيّر حماية حسابك بإزالتها.';
+
 const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>) => {
   const alert = useAlert();
   const { trackEvent } = useTracking();
-  return async (factorId: string) => {
+  /** Only what protects the account is worth a second factor; without an active one nobody could show any. */
+  const isConfirmed = async ({ status }: Factor) => {
+    if (status === 'unverified') {
+      return confirmAsync({
+        title: 'إزالة طريقة غير مفعّلة',
+        message: NEVER_ACTIVE,
+        confirmLabel: 'إزالة',
+        isDestructive: true,
+      });
+    }
+    const active = factors.filter((factor) => factor.status === 'verified');
     const isAgreed = await confirmAsync({
       title: 'إلغاء التحقق بخطوتين',
-      message: factors.length <= 1 ? LAST_FACTOR : ONE_OF_SEVERAL,
+      message: active.length <= 1 ? LAST_FACTOR : ONE_OF_SEVERAL,
       confirmLabel: 'نعم، إلغاء التفعيل',
       isDestructive: true,
     });
-    if (!isAgreed || !(await requestStepUp({ reason: 'لتأكيد إلغاء التحقق بخطوتين' }))) return;
-    const { error } = await supabase$.peek().auth.mfa.unenroll({ factorId });
+    return isAgreed && requestStepUp({ reason: 'لتأكيد إلغاء التحقق بخطوتين' });
+  };
+  return async (factor: Factor) => {
+    if (!(await isConfirmed(factor))) return;
+    const { error } = await supabase$.peek().auth.mfa.unenroll({ factorId: factor.id });
     if (error) {
       alert('خطأ', explainAuthError(error), [{ text: 'حسنًا' }]);
       return;
@@ -60,7 +75,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
       )}
       {shown.map((factor) => {
         const isTotp = factor.factor_type === 'totp';
-        const canResume = isTotp && factor.status === 'unverified' && !isExpired(factor);
+        const canResume = factor.status === 'unverified' && !isExpired(factor);
         return (
           <ListDetailItem
             key={factor.id}
@@ -68,8 +83,8 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
             main={isTotp ? 'تطبيق المصادقة' : 'رسالة نصية'}
             sub={factor.friendly_name || (isTotp ? 'Authenticator App' : undefined)}
             side={<FactorBadge factor={factor} />}
-            onPress={canResume ? () => onOpen({ resume: factor.id }) : undefined}
-            actions={<IconButton icon={Trash} label="إلغاء هذه الطريقة" look="row" onPress={() => remove(factor.id)} />}
+            onPress={canResume ? () => onOpen({ resume: factor }) : undefined}
+            actions={<IconButton icon={Trash} label="إلغاء هذه الطريقة" look="row" onPress={() => remove(factor)} />}
           />
         );
       })}

@@ -1,3 +1,4 @@
+import type { Factor } from '@supabase/auth-js';
 import type { ComponentType } from 'react';
 import { ResponsiveLayer } from '../../../components/layers/ResponsiveLayer';
 import { AddPhoneDialog } from './AddPhoneDialog';
@@ -5,6 +6,7 @@ import { ChangeEmailDialog } from './ChangeEmailDialog';
 import { ChangePasswordDialog } from './ChangePasswordDialog';
 import type { DialogProps } from './dialogParts';
 import { ResumeFactorDialog } from './ResumeFactorDialog';
+import { ResumePhoneFactorDialog } from './ResumePhoneFactorDialog';
 import { SetupAuthenticatorDialog } from './SetupAuthenticatorDialog';
 import { SetupPasskeyDialog } from './SetupPasskeyDialog';
 import { SetupPhoneFactorDialog } from './SetupPhoneFactorDialog';
@@ -21,21 +23,26 @@ const dialogs = {
     title: 'تغيير كلمة المرور',
     content: ({ data, ...props }: Props) => <ChangePasswordDialog {...props} hasCurrentPassword={data.hasPassword} />,
   },
-  phone: { title: 'إضافة رقم هاتف', content: AddPhoneDialog },
+  phone: {
+    title: 'إضافة رقم هاتف',
+    content: ({ data, ...props }: Props) => <AddPhoneDialog {...props} present={data.phone} />,
+  },
   totp: { title: 'إضافة تطبيق مصادقة', content: SetupAuthenticatorDialog },
   phoneFactor: { title: 'إضافة رسالة نصية', content: SetupPhoneFactorDialog },
   passkey: { title: 'إضافة مفتاح مرور', content: SetupPasskeyDialog },
 } satisfies Record<string, { title: string; content: ComponentType<Props> }>;
 
 /** A dialog of the page, or a factor that still waits for its first code. */
-export type SecurityDialogName = keyof typeof dialogs | { resume: string };
+export type SecurityDialogName = keyof typeof dialogs | { resume: Factor };
 
 export function SecurityDialog({ name, ...props }: Props & { name: SecurityDialogName | null }) {
   if (!name) return null;
   if (typeof name === 'object') {
+    const { id, factor_type } = name.resume;
+    const Resume = factor_type === 'phone' ? ResumePhoneFactorDialog : ResumeFactorDialog;
     return (
       <ResponsiveLayer title="إكمال التفعيل" isOpen onClose={props.onClose}>
-        <ResumeFactorDialog factorId={name.resume} {...props} />
+        <Resume factorId={id} {...props} />
       </ResponsiveLayer>
     );
   }

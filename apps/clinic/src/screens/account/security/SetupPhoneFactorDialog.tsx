@@ -1,56 +1,31 @@
 import { useState } from 'react';
-import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
 import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
 import { TextField } from '../../../components/forms/fieldKit/textFields';
 import { required } from '../../../components/forms/validators';
-import { PhoneNumber } from '../../../components/phone/PhoneNumber';
 import { explainAuthError } from '../../../library/session/explainAuthError';
 import { supabase$ } from '../../../library/session/supabase';
-import { verifyFactor } from '../../../library/session/verifyFactor';
-import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
+import { type DialogProps, FormStep } from './dialogParts';
+import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
 
-type Values = { friendlyName: string; phone: string; code: string };
-type Sent = { factorId: string; challengeId: string; phone: string };
+type Values = { friendlyName: string; phone: string };
 
 /** Adds a phone as a second factor: codes are sent to it when its owner signs in. */
-export function SetupPhoneFactorDialog({ onClose, onSuccess }: DialogProps) {
-  const [sent, setSent] = useState<Sent | null>(null);
+export function SetupPhoneFactorDialog(dialog: DialogProps) {
+  const [sent, setSent] = useState<SentCode | null>(null);
   const { mfa } = supabase$.peek().auth;
 
-  if (sent) {
-    const { phone, ...challenge } = sent;
-    return (
-      <FormStep
-        key="verify"
-        intro="أدخل الرمز المرسل إلى"
-        contact={<PhoneNumber value={phone} className="text-sm" />}
-        submitLabel="تفعيل"
-        submitTestID="activate-phone-mfa"
-        onCancel={onClose}
-        onSubmit={async ({ code }) => {
-          const error = await verifyFactor({ ...challenge, code: readCode(code) });
-          if (error) return { [FORM_ERROR]: explainAuthError(error) };
-          onSuccess();
-          onClose();
-          return undefined;
-        }}
-      >
-        <CodeField<Values> name="code" testID="phone-mfa-code-input" />
-        <OtherSessionsNote />
-      </FormStep>
-    );
-  }
+  if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
   return (
     <FormStep
       key="phone"
       intro="أدخل رقم الهاتف الذي سيتم إرسال رمز التحقق إليه عبر واتساب عند تسجيل الدخول"
       submitLabel="إرسال رمز التحقق"
       submitTestID="enroll-phone-mfa"
-      onCancel={onClose}
+      onCancel={dialog.onClose}
       onSubmit={async ({ phone, friendlyName }) => {
         const enrolled = await mfa.enroll({ factorType: 'phone', phone, friendlyName: friendlyName || undefined });
         if (enrolled.error) return { phone: explainAuthError(enrolled.error) };
-        onSuccess();
+        dialog.onSuccess();
         const factorId = enrolled.data.id;
         const challenge = await mfa.challenge({ factorId });
         if (challenge.error) return { [FORM_ERROR]: explainAuthError(challenge.error) };

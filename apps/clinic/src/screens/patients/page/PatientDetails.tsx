@@ -7,10 +7,12 @@ import { ArchivedPatientBadge } from '../../../records/patients/ArchivedPatientB
 import { FileNumber } from '../../../records/patients/FileNumber';
 import type { PatientRowLabel } from '../../../records/patients/list/decodePatientRow';
 import { distinctNumbers } from '../../../records/patients/phoneNumbers/patientPhones';
+import { PatientNote } from './PatientNote';
 
 type Patient = {
   org_local_id: string | null;
   archived_at: string | null;
+  note: string | null;
   phone_numbers: readonly string[];
   labels: readonly PatientRowLabel[];
 };
@@ -25,13 +27,15 @@ export const PatientMarks = ({ patient: { org_local_id, archived_at } }: { patie
 
 type Props = { patient: Patient; hasMarks: boolean };
 
-/** What stands under a patient's name: numbers to call, and the clinic's words about the patient. */
+/** What stands under a patient's name: what to know first, numbers to call, and the clinic's words about the patient. */
 export function PatientDetails({ patient, hasMarks }: Props) {
   const phones = distinctNumbers(patient.phone_numbers);
   const isMarked = hasMarks && Boolean(patient.org_local_id || patient.archived_at);
-  if (!isMarked && phones.length + patient.labels.length === 0) return null;
+  const note = patient.note?.trim();
+  if (!isMarked && !note && phones.length + patient.labels.length === 0) return null;
   return (
     <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2 px-4 pb-2">
+      {note && <PatientNote note={note} />}
       {phones.map((phone) => (
         <DetailItem key={phone} icon={phoneIconByType(phone)} label="الهاتف">
           <PhoneNumber value={phone} className="font-num" />

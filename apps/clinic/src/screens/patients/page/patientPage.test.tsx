@@ -13,7 +13,7 @@ beforeEach(async () => {
     .insertInto('patient_profiles')
     .values([
       { ...patient, id: 'rana' },
-      { ...patient, id: 'archived', archived_at: '2026-11-01T08:00:00Z' },
+      { ...patient, id: 'archived', archived_at: '2026-11-01T08:00:00Z', note: 'حساسية من البنسلين' },
       { ...patient, id: 'elsewhere', organization_id: 'other' },
     ] as never)
     .execute();
@@ -88,6 +88,7 @@ it.each<[string, string, string[], string[]]>([
   await vi.waitFor(() => expect(Boolean(screen.queryByText('رنا الحلبي'))).toBe(isFound));
   await vi.waitFor(() => expect(offered()).toEqual(expected));
   expect(Boolean(screen.queryByTestId('archived-patient-badge'))).toBe(id === 'archived');
+  expect(Boolean(screen.queryByText('حساسية من البنسلين'))).toBe(id === 'archived');
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
 });
 

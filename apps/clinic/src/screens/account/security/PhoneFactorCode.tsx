@@ -1,0 +1,38 @@
+import { CodeField, readCode } from '../../../components/forms/fieldKit/CodeField';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { PhoneNumber } from '../../../components/phone/PhoneNumber';
+import { explainAuthError } from '../../../library/session/explainAuthError';
+import { verifyFactor } from '../../../library/session/verifyFactor';
+import { type DialogProps, FormStep, OtherSessionsNote } from './dialogParts';
+
+export type SentCode = {
+  factorId: string;
+  challengeId: string;
+  /** The service does not say which number an earlier factor has. */
+  phone?: string;
+};
+
+/** Takes the first code that went to the phone of a second factor, which is in force from then on. */
+export const PhoneFactorCode = ({ sent, onClose, onSuccess }: DialogProps & { sent: SentCode }) => {
+  const { phone, ...challenge } = sent;
+  return (
+    <FormStep
+      key="verify"
+      intro={phone ? 'أدخل الرمز المرسل إلى' : 'أدخل الرمز المرسل إلى هاتفك'}
+      contact={phone && <PhoneNumber value={phone} className="text-sm" />}
+      submitLabel="تفعيل"
+      submitTestID="activate-phone-mfa"
+      onCancel={onClose}
+      onSubmit={async ({ code }) => {
+        const error = await verifyFactor({ ...challenge, code: readCode(code) });
+        if (error) return { [FORM_ERROR]: explainAuthError(error) };
+        onSuccess();
+        onClose();
+        return undefined;
+      }}
+    >
+      <CodeField<{ code: string }> name="code" testID="phone-mfa-code-input" />
+      <OtherSessionsNote />
+    </FormStep>
+  );
+};

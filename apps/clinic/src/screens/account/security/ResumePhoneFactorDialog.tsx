@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import { FORM_ERROR } from '../../../components/forms/fieldKit/EnhancedForm';
+import { explainAuthError } from '../../../library/session/explainAuthError';
+import { supabase$ } from '../../../library/session/supabase';
+import { type DialogProps, FormStep } from './dialogParts';
+import { PhoneFactorCode, type SentCode } from './PhoneFactorCode';
+
+/** Goes on with a phone that was added earlier, and whose first code was never entered. */
+export function ResumePhoneFactorDialog({ factorId, ...dialog }: DialogProps & { factorId: string }) {
+  const [sent, setSent] = useState<SentCode | null>(null);
+  if (sent) return <PhoneFactorCode sent={sent} {...dialog} />;
+  return (
+    <FormStep
+      key="send"
+      intro="لإكمال التفعيل سنرسل رمزًا جديدًا عبر واتساب إلى رقم الهاتف الذي أُدخل لهذه الطريقة."
+      submitLabel="إرسال رمز التحقق"
+      submitTestID="resume-phone-mfa"
+      onCancel={dialog.onClose}
+      onSubmit={async () => {
+        const { data, error } = await supabase$.peek().auth.mfa.challenge({ factorId });
+        if (error) return { [FORM_ERROR]: explainAuthError(error) };
+        setSent({ factorId, challengeId: data.id });
+        return undefined;
+      }}
+    >
+      {null}
+    </FormStep>
+  );
+}
