@@ -10,6 +10,7 @@ import { useGetAccessibleColors } from '../../../components/useGetAccessibleColo
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { getTreatmentTypeAccentColor } from '../../services/treatmentTypeHexColor';
+import { APPOINTMENT_STATUS_LOOKS } from '../appointmentStatusLooks';
 import { BlockCorner } from './BlockCorner';
 import { BAR_MIN_HEIGHT } from './blockDensity';
 import type { BlockRoom } from './blockRoom';
@@ -23,6 +24,7 @@ import {
   type TaskToggleProps,
 } from './calendarItem';
 import { ItemMark } from './ItemMark';
+import { toldStatusOf } from './toldStatusOf';
 
 const NAME = { '2xs': 'font-medium text-2xs', xs: 'font-semibold text-xs', sm: 'font-semibold text-sm' };
 
@@ -42,6 +44,9 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
   const isVisit = isAppointment(meta);
   const isCancelledVisit = isVisit && isCancelled(meta);
   const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
+
+  const isWaiting = room.corner !== 'top' && !room.isBar && toldStatusOf(meta)?.status === 'checked_in';
+  const { icon: waitingIcon, blockBadge: waitingBadge } = APPOINTMENT_STATUS_LOOKS.checked_in;
 
   const name = room.name && (
     <PlainText
@@ -77,8 +82,9 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         className="absolute start-0 top-0 bottom-0 w-1 rounded-s-sm"
         style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}
       />
-      {name && (isBeside || isArchived || !isVisit) ? (
-        <PlainView className="flex-row items-center gap-1.5">
+      {isWaiting || (name && (isBeside || isArchived || !isVisit)) ? (
+        <PlainView className={`flex-row items-center ${isWaiting ? 'gap-1' : 'gap-1.5'}`}>
+          {isWaiting && <Icon as={waitingIcon} className={`${name ? 'size-3' : 'size-2'} ${waitingBadge.color}`} />}
           {isArchived && <Icon as={ArchiveIcon} color={icon} width={12} height={12} />}
           <ItemMark meta={meta} color={icon} TaskToggle={TaskToggle} />
           {name}

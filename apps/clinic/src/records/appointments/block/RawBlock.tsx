@@ -6,6 +6,7 @@ import { BlockedTime } from './BlockedTime';
 import { roomOfBlock } from './blockRoom';
 import type { CalendarItemMeta, TaskToggleProps } from './calendarItem';
 import { NewTime } from './NewTime';
+import { NewTimeTag } from './NewTimeTag';
 import { PlacedItem } from './PlacedItem';
 import { FLASHED, useIsFlashed } from './useIsFlashed';
 
@@ -16,12 +17,15 @@ type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<
  * the hours.) Hundreds stand there at once, so what it consists of are plain
  * boxes and lines. What is too wide is cut off by whoever gives it its place.
  */
-export const RawBlock = memo(({ timeSpan, drawnHeight, drawnWidth, numOfOverlappingBlocks, TaskToggle }: Props) => {
+export const RawBlock = memo((props: Props) => {
+  const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isPreview, TaskToggle } = props;
   const { start, end, meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
   if (!meta) return <NewTime timeSpan={timeSpan} />;
   const minutes = absoluteMinute(end) - absoluteMinute(start);
-  const room = roomOfBlock({ minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1 });
+  const ownRoom = roomOfBlock({ minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1 });
+  const needsTag = isPreview && ownRoom.time !== 'range';
+  const room = needsTag ? { ...ownRoom, time: null, corner: null } : ownRoom;
   return (
     <>
       {meta.type === 'member-blocked' ? (
@@ -29,6 +33,7 @@ export const RawBlock = memo(({ timeSpan, drawnHeight, drawnWidth, numOfOverlapp
       ) : (
         <PlacedItem timeSpan={timeSpan} meta={meta} room={room} TaskToggle={TaskToggle} />
       )}
+      {needsTag && <NewTimeTag timeSpan={timeSpan} columnIndex={columnIndex} {...{ drawnHeight, drawnWidth }} />}
       {isFlashed && <PlainView className={`absolute inset-px rounded-sm ${FLASHED}`} />}
     </>
   );

@@ -1,16 +1,16 @@
 import { rangeTextOf } from '../../../components/calendar/clockTexts';
-import { getAppointmentStatusLabel, isStatusBadgeVisible } from '../appointmentStatus';
+import { getAppointmentStatusLabel } from '../appointmentStatus';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemMeta, type CalendarItemSpan, isAppointment, isCancelled } from './calendarItem';
+import { toldStatusOf } from './toldStatusOf';
 
 const statesOf = (meta: CalendarItemMeta, now: Date) => {
   if (meta.type === 'task') return [meta.completed_at && 'مكتملة'];
   if (!isAppointment(meta)) return [];
-  const { starts_at, ends_at, status, patient_profile } = meta;
-  const isTold = starts_at && ends_at && isStatusBadgeVisible(status, { starts_at, ends_at }, now);
+  const told = toldStatusOf(meta, now);
   return [
-    isCancelled(meta) ? getAppointmentStatusLabel('cancelled') : isTold && getAppointmentStatusLabel(status),
-    patient_profile?.archived_at && 'مؤرشف',
+    isCancelled(meta) ? getAppointmentStatusLabel('cancelled') : told && getAppointmentStatusLabel(told.status),
+    meta.patient_profile?.archived_at && 'مؤرشف',
   ];
 };
 

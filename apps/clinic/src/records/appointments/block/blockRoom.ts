@@ -4,12 +4,14 @@ const NAME_FROM_HEIGHT = { '2xs': 12, xs: 18, sm: 28 };
 const DETAIL_BELOW_FROM_HEIGHT = 50;
 const TIME_FROM_HEIGHT = 72;
 const WIDE = 130;
+/** In less, a time would lose its first digit, and say another one. */
+const TIME_FROM_WIDTH = 56;
 const CORNER_FROM_WIDTH = 56;
 
 /** From which heights and widths a block shows more than before. */
 export const BLOCK_STEPS = {
   heights: [8, ...Object.values(NAME_FROM_HEIGHT), 40, DETAIL_BELOW_FROM_HEIGHT, TIME_FROM_HEIGHT],
-  widths: [CORNER_FROM_WIDTH, WIDE],
+  widths: [TIME_FROM_WIDTH, CORNER_FROM_WIDTH, WIDE],
 };
 
 export type BlockRoom = {
@@ -41,11 +43,12 @@ export const roomOfBlock = ({ minutes, drawnHeight, drawnWidth, hasNeighbours }:
   const isHigh = drawnHeight >= TIME_FROM_HEIGHT;
   const hasTopCorner = isWide && showsCornerDecorations(density, drawnHeight);
   const hasBottomCorner = isHigh && drawnWidth >= CORNER_FROM_WIDTH;
+  const hasTime = isHigh && density === 'full' && drawnWidth >= TIME_FROM_WIDTH;
   return {
     isBar: density === 'bar',
     name: nameSizeOf(drawnHeight),
     detail: detailPlaceOf(drawnHeight, isWide),
-    time: isHigh && density === 'full' ? (hasNeighbours || !isWide ? 'start' : 'range') : null,
+    time: hasTime ? (hasNeighbours || !isWide ? 'start' : 'range') : null,
     corner: hasTopCorner ? 'top' : hasBottomCorner ? 'bottom' : null,
   };
 };

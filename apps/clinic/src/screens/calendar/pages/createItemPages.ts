@@ -11,7 +11,7 @@ import { mergeDeviceCalendarSpans } from '../items/mergeDeviceCalendarSpans';
 import { reanchorSpanToAxis } from '../items/reanchorSpanToAxis';
 import { reconcileSpans } from '../items/reconcileSpans';
 import type { MovedTo } from '../moving/movedItems';
-import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
+import { EMPTY_HIDDEN_DAY_COUNTS, type HiddenDayCounts } from './hiddenCounts';
 import { hiddenDayGaps } from './hiddenTime';
 import type { CountedGap } from './timeMarkers';
 
@@ -28,6 +28,8 @@ export type PlacedItems = {
   page: CalendarPage<CalendarItemMeta> & { spans: readonly CalendarItemSpan[] };
   /** The days that are left out, with what lies there. */
   gaps: readonly CountedGap[];
+  /** What lies on all of them together. */
+  onHiddenDays: HiddenDayCounts;
 };
 
 const spansByRow = new WeakMap<CalendarItemRow, { origin: Date; span: CalendarItemSpan }>();
@@ -53,17 +55,19 @@ const spansOfRows = ({ rangeStart }: DayAxis, { rows, movedRows, moved }: PageIt
 
 const placeItems = (axis: DayAxis, items: PageItems) => {
   const gaps = hiddenDayGaps(axis).map((gap): CountedGap => ({ ...gap, counts: { ...EMPTY_HIDDEN_DAY_COUNTS } }));
+  const onHiddenDays = { ...EMPTY_HIDDEN_DAY_COUNTS };
   const lastDay = differenceInCalendarDays(axis.rangeEnd, axis.rangeStart);
   const merged = mergeDeviceCalendarSpans(spansOfRows(axis, items), items.deviceSpansFrom(axis.rangeStart));
   const spans = merged.flatMap((item) => {
     if (firstDayOf(item) > lastDay || lastDayOf(item) < 0) return [];
     const { span, hiddenDayOffsets } = reanchorSpanToAxis(item, axis);
-    for (const { dayOffsets, counts } of gaps) {
-      if (dayOffsets.some((day) => hiddenDayOffsets.includes(day))) counts[hiddenDayItemKind(item.meta)]++;
-    }
+    const kind = hiddenDayItemKind(item.meta);
+    const reached = gaps.filter(({ dayOffsets }) => dayOffsets.some((day) => hiddenDayOffsets.includes(day)));
+    for (const { counts } of reached) counts[kind]++;
+    if (reached.length > 0) onHiddenDays[kind]++;
     return span ?? [];
   });
-  return { spans, gaps };
+  return { spans, gaps, onHiddenDays };
 };
 
 /**
@@ -76,10 +80,10 @@ export const createItemPages = () => {
   return (axis: DayAxis, items: PageItems | null): PlacedItems | undefined => {
     const former = placed.get(axis);
     if (!items) return former;
-    const { spans, gaps } = placeItems(axis, items);
+    const { spans, ...hidden } = placeItems(axis, items);
     const kept = reconcileSpans(former?.page.spans ?? [], spans);
     const page = former?.page.spans === kept ? former.page : { axis, spans: kept };
-    const result = { page, gaps };
+    const result = { page, ...hidden };
     placed.set(axis, result);
     return result;
   };

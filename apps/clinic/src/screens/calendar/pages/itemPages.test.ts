@@ -4,6 +4,8 @@ import type { CalendarItemRow } from '../items/calendarItemRow';
 import type { MovedTo } from '../moving/movedItems';
 import { NO_SCHEDULE } from '../workHours/workSchedule';
 import { createItemPages } from './createItemPages';
+import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
+import { hiddenItemsOf } from './hiddenItems';
 import { computeInitialScrollTime, workingHoursOf } from './shownHours';
 import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
 
@@ -51,6 +53,7 @@ it('counts what hidden days hide, once for each stretch of them, and offers to b
     ]),
   );
   expect(placed?.page.spans.map(({ id, start }) => `${id} ${start.day}`)).toEqual(['weekend 4', 'monday 1']);
+  expect(placed?.onHiddenDays).toMatchObject({ appointment: 3, blocked: 1 });
   const markers = offDayMarkersOf(axis, placed?.gaps ?? [], SUNDAY_TO_THURSDAY, format);
   expect(markers.map(({ testID, label, atColumn }) => `${testID} ${atColumn} ${label}`)).toEqual([
     'calendar-hidden-days-expand-0-end 0 إظهار أيام العطلة (موعد واحد)',
@@ -123,6 +126,9 @@ it('says on which side of the shown hours something is hidden', () => {
     'top موعد واحد، فترة واحدة بلا مواعيد)',
     'bottom موعد واحد، مهمة واحدة، فترة واحدة بلا مواعيد)',
   ]);
+  const told = { beforeWork: 'موعد واحد، فترة واحدة بلا مواعيد', onOffDays: 'مهمتان' };
+  const onHiddenDays = { ...EMPTY_HIDDEN_DAY_COUNTS, task: 2 };
+  expect(hiddenItemsOf(spans, { startMinute: 480, endMinute: 1200 }, onHiddenDays, format)).toMatchObject(told);
   expect(labels(480, 1440)).toHaveLength(1);
   expect(offHoursMarkersOf(spans, undefined, format)).toEqual([]);
 });

@@ -65,13 +65,8 @@ export const offDayMarkersOf = (
   format: SummaryFormat,
 ) => [...expandMarkers(gaps, axis.numColumns, format), ...(openMask === null ? [] : foldMarkers(axis, openMask))];
 
-/** Buttons above and below the shown hours that bring back the others. */
-export const offHoursMarkersOf = (
-  spans: readonly CalendarItemSpan[],
-  range: VisibleTimeRange | undefined,
-  format: SummaryFormat,
-): OffHoursMarker[] => {
-  if (!range) return [];
+/** What lies before the shown hours, and after them. */
+export const countOffHours = (spans: readonly CalendarItemSpan[], range: VisibleTimeRange) => {
   const above = { ...EMPTY_HIDDEN_DAY_COUNTS };
   const below = { ...EMPTY_HIDDEN_DAY_COUNTS };
   for (const span of spans) {
@@ -82,6 +77,17 @@ export const offHoursMarkersOf = (
     if (sides.above) above[kind]++;
     if (sides.below) below[kind]++;
   }
+  return { above, below };
+};
+
+/** Buttons above and below the shown hours that bring back the others. */
+export const offHoursMarkersOf = (
+  spans: readonly CalendarItemSpan[],
+  range: VisibleTimeRange | undefined,
+  format: SummaryFormat,
+): OffHoursMarker[] => {
+  if (!range) return [];
+  const { above, below } = countOffHours(spans, range);
   const markerAt = (edge: OffHoursMarker['edge'], counts: HiddenDayCounts): OffHoursMarker => ({
     edge,
     label: withSummary(SHOW_OFF_HOURS, counts, format),

@@ -13,6 +13,8 @@ import { deviceEventToSpan } from '../items/deviceEventToSpan';
 import { movedItems$ } from '../moving/movedItems';
 import { hideOffHours$, workSchedule$ } from '../workHours/calendarHours';
 import { createItemPages, type PageItems } from './createItemPages';
+import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
+import { hiddenItemsOf } from './hiddenItems';
 import { computeInitialScrollTime, workingHoursOf } from './shownHours';
 import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
 
@@ -91,8 +93,11 @@ export const useCalendarPages = ({
     [pageOf, nextAxis, toItems, nextRows],
   );
   const neighbours = useMemo(() => (hasNeighbours ? { previous, next } : undefined), [hasNeighbours, previous, next]);
-  const empty = useMemo(() => ({ page: { axis, spans: NOTHING }, gaps: NOTHING }), [axis]);
-  const { page, gaps } = shown ?? empty;
+  const empty = useMemo(
+    () => ({ page: { axis, spans: NOTHING }, gaps: NOTHING, onHiddenDays: EMPTY_HIDDEN_DAY_COUNTS }),
+    [axis],
+  );
+  const { page, gaps, onHiddenDays } = shown ?? empty;
 
   const { numberFormatter, listFormatterOf } = useLocale();
   const visibleTimeRange = useMemo(
@@ -104,8 +109,9 @@ export const useCalendarPages = ({
     return {
       offDayMarkers: offDayMarkersOf(axis, gaps, openMask, format),
       offHoursMarkers: offHoursMarkersOf(page.spans, visibleTimeRange, format),
+      hiddenItems: hiddenItemsOf(page.spans, visibleTimeRange, onHiddenDays, format),
     };
-  }, [axis, gaps, openMask, page, visibleTimeRange, numberFormatter, listFormatterOf]);
+  }, [axis, gaps, onHiddenDays, openMask, page, visibleTimeRange, numberFormatter, listFormatterOf]);
 
   return {
     page,

@@ -27,6 +27,7 @@ import { calendarRights$ } from '../state/calendarRights';
 import { currentTime$ } from '../state/currentTime';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
 import { DayHeader } from './DayHeader';
+import { HiddenItemsLine } from './HiddenItemsLine';
 
 const ItemBlock = (props: ConcreteTimeProps<CalendarItemMeta>) => (
   <RawBlock {...props} TaskToggle={TaskCompletionToggle} />
@@ -55,7 +56,7 @@ export function CalendarGrid({ initialScrollTime, ...props }: Props) {
 
 type OpenProps = Omit<Props, 'initialScrollTime'> & { initialScrollTime: readonly [number, number] };
 
-function Grid({ refresh, offDayMarkers, offHoursMarkers, ...pages }: OpenProps) {
+function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }: OpenProps) {
   const { page, onPageChange } = pages;
   const { axis } = page;
   const markers = useMemo(() => ({ offDayMarkers, offHoursMarkers }), [offDayMarkers, offHoursMarkers]);
@@ -80,6 +81,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, ...pages }: OpenProps) 
   const isSingleDay = axis.numColumns === 1;
   return (
     <TimeMarkersContext value={markers}>
+      <HiddenItemsLine {...hiddenItems} />
       <WeekView<CalendarItemMeta>
         {...pages}
         {...hands}
