@@ -3,7 +3,12 @@ import { CANCEL, confirmAsync, QUESTION } from '../../library/confirmAsync';
 
 type Common = { title?: string; message?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };
-type ConfirmDestructiveAction = Common & { destructiveActionLabel?: string; onDestructiveActionPress?: () => void };
+type ConfirmDestructiveAction = Common & {
+  /** Says what stays as it is, where the action itself cancels something. */
+  cancelLabel?: string;
+  destructiveActionLabel?: string;
+  onDestructiveActionPress?: () => void;
+};
 
 const confirmAction = ({ title, message, actionLabel, onActionPress }: ConfirmAction) =>
   showAlert(title || QUESTION, message, [
@@ -14,11 +19,12 @@ const confirmAction = ({ title, message, actionLabel, onActionPress }: ConfirmAc
 const confirmDestructiveAction = ({
   title,
   message,
+  cancelLabel,
   destructiveActionLabel,
   onDestructiveActionPress,
 }: ConfirmDestructiveAction) =>
   showAlert(title || QUESTION, message, [
-    { text: CANCEL, style: 'cancel' },
+    { text: cancelLabel || CANCEL, style: 'cancel' },
     { text: destructiveActionLabel || 'حذف', style: 'destructive', onPress: onDestructiveActionPress },
   ]);
 

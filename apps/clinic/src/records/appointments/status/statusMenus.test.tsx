@@ -87,7 +87,9 @@ it('cancels after a question, and restores without one', async () => {
   const { user, menu, open } = await openButton({});
   await user.click(within(menu).getByText('إلغاء الموعد'));
   await screen.findByText('سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.');
+  await user.click(screen.getByRole('button', { name: 'إبقاء الموعد' }));
   expect(await stored()).toMatchObject({ status: 'scheduled' });
+  await user.click(within(await open()).getByText('إلغاء الموعد'));
   await user.click(screen.getByRole('button', { name: 'إلغاء الموعد' }));
   await waitFor(async () => expect(await stored()).toMatchObject({ status: 'cancelled', canceled_at: /./ }));
   await user.click(within(await open()).getByText('استعادة الموعد'));

@@ -68,6 +68,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
     confirmDestructiveAction({
       title: CANCEL_APPOINTMENT_LABEL,
       message: isArchived ? 'سيتم إلغاء الموعد.' : 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
+      cancelLabel: 'إبقاء الموعد',
       destructiveActionLabel: CANCEL_APPOINTMENT_LABEL,
       onDestructiveActionPress: cancel,
     });
