@@ -22,10 +22,18 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
     const buildQuery = createBuildAppointmentsQuery(axis.rangeStart, end, filters, organizationId);
     return fetchAllDatabaseListRows({ buildQuery, db, dialect, dbHelpers, signal });
   };
+  const hasTask = (isCompleted: boolean) =>
+    spans.some(({ meta }) => meta?.type === 'task' && Boolean(meta.completed_at) === isCompleted);
+  // Where there are no tasks, nobody asks whether they are included.
+  const told = {
+    ...filters,
+    showCompletedTasks: filters.showCompletedTasks && hasTask(true),
+    showIncompleteTasks: filters.showIncompleteTasks && hasTask(false),
+  };
   return (
     <ExportMenuButton
       config={appointmentsExportConfig(locale)}
-      filters={filters}
+      filters={told}
       fetchRows={fetchRows}
       isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
       size="md"

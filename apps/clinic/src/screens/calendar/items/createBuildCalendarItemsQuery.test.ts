@@ -113,12 +113,12 @@ it.each<[Partial<AppointmentFilters>, string]>([
   ).toBe(expected);
 });
 
-it('exports appointments chair by chair, with their patients and services', async () => {
+it('exports appointments in the order of time, with their patients and services', async () => {
   await clinic.insert('treatments', { id: 'crown', treatment_type_id: 'crowns' });
   await clinic.insert('treatment_types', { id: 'crowns', name: 'تاج' });
   await insertVisits();
   const rows = await createBuildAppointmentsQuery(...week(), defaultFormValues, 'here')(clinic.db).execute();
-  expect(rows.map(({ id }) => id).join(' ')).toBe('crown off plain omar rana');
+  expect(rows.map(({ id }) => id).join(' ')).toBe('crown off omar plain rana');
   expect(rows[0]).toMatchObject({ first_name: 'هدى', treatment_type_name: 'تاج', ends_at: at(8, '10:00') });
 });
 
