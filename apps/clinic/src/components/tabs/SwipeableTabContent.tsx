@@ -30,6 +30,8 @@ import { useShownTab } from './useShownTab';
 export type TabDescriptor = {
   key: string;
   label: string;
+  /** Draws after the label how much there is. It asks for that itself: the page isn't drawn anew for it. */
+  Count?: ComponentType;
   /** The tab's address; without one the tab is a button. */
   getHref?: (entityId: string) => Href;
   /** Loaded when it is first shown: a `lazyPart`. */

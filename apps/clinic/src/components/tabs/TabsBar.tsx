@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { type ComponentType, useCallback, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Moving } from '../moving/Moving';
@@ -12,7 +12,7 @@ import { lineUnder, type TabPlace } from './collapse';
 import { TabButton } from './TabButton';
 
 type Props = {
-  tabs: readonly { key: string; label: string; href?: Href }[];
+  tabs: readonly { key: string; label: string; Count?: ComponentType; href?: Href }[];
   activeKey: string;
   /** The place of the shown tab in the row; between two of them while one is being swiped in. */
   position: MovingNumber;
@@ -44,7 +44,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
       className="w-full grow-0 border-outline-200 border-b"
     >
       <View role="tablist" className={mergeClasses('flex-row gap-6 px-4', className)} {...radioKeys({ role: 'tab' })}>
-        {tabs.map(({ key, label, href }) => {
+        {tabs.map(({ key, label, Count, href }) => {
           const isActive = key === activeKey;
           const content = (
             <Text
@@ -54,6 +54,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
               )}
             >
               {label}
+              {Count && <Count />}
             </Text>
           );
           return (

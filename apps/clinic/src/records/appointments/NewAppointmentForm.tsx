@@ -20,7 +20,9 @@ export function NewAppointmentForm({ layer: { isOpen, close, isWanted }, ...form
   const isAtRest = useIsAtRest();
   return (
     <Suspense fallback={null}>
-      {(isWanted || (isAtRest && canAdd)) && <AppointmentRecordFormLayer {...form} isOpen={isOpen} onClose={close} />}
+      {(isWanted || (isAtRest && canAdd)) && (
+        <AppointmentRecordFormLayer {...form} isConfirmed isOpen={isOpen} onClose={close} />
+      )}
     </Suspense>
   );
 }

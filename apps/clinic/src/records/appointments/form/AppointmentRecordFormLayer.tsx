@@ -31,6 +31,8 @@ type Props = Pick<ResponsiveLayerProps, 'trigger' | 'isOpen' | 'onOpen' | 'onClo
   anchorDay?: Date;
   /** Called after the appointment was stored. */
   onSaved?: () => void;
+  /** Says in words that a new appointment was booked, where nothing else shows it. */
+  isConfirmed?: boolean;
   /** Called when the patient is taken out of the form; without it, one can only choose another. */
   onPatientClear?: () => void;
 };
@@ -85,6 +87,7 @@ function AppointmentForm({
   isDurationSet = false,
   anchorDay,
   onSaved,
+  isConfirmed = false,
   onPatientClear,
   onPatientChange,
   ...layer
@@ -105,7 +108,7 @@ function AppointmentForm({
     setRestored(undefined);
     layer.onClose();
   };
-  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved });
+  const save = useSaveAppointment({ rights, onClose: close, onRestore: setRestored, onSaved, isConfirmed });
   const remove = useDeleteAppointment(close);
 
   const stored = useMemo(() => appointmentToFormValues(appointment), [appointment]);

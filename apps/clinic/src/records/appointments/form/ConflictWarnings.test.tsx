@@ -66,7 +66,7 @@ const start = () => {
   const { starts_at_date, starts_at_time } = form.getState().values;
   return `${starts_at_date} ${starts_at_time}`;
 };
-const PATIENT_IS_BUSY = 'المريض لديه موعد آخر في هذا الوقت.';
+const PATIENT_IS_BUSY = 'المريض لديه موعد آخر في هذا الوقت (10:00–11:00 ص).';
 
 it('warns of a time that is taken, and writes the other time that is pressed, also of another year', async () => {
   const user = await open({});
@@ -83,7 +83,8 @@ it('warns of a time that is taken, and writes the other time that is pressed, al
 });
 
 it('does not take the appointment that is edited for another', async () => {
-  await open({ id: 'taken', duration_hours: 2 });
+  await open({ id: 'taken' });
+  await act(async () => form.change('duration_hours', 2));
   await screen.findByText('هذا الوقت خارج دوام العيادة.');
   expect(screen.queryByText(PATIENT_IS_BUSY)).toBeNull();
 });
@@ -95,6 +96,17 @@ it('leaves a visit in peace that has begun, until it is moved', async () => {
   expect(screen.queryByTestId('conflict-warnings')).toBeNull();
   await act(async () => form.change('starts_at_date', yesterday.subtract({ days: 1 })));
   await screen.findByText('هذا الوقت في الماضي.');
+});
+
+it('warns of what was changed in a stored appointment, not of the time that it had', async () => {
+  await clinic.insert('patient_profiles', { id: 'samer', organization_id: 'clinic' });
+  await open({ id: 'visit', patient_profile_id: 'samer', duration_hours: 3 });
+  await act(async () => form.change('notes', 'بعد الأشعة'));
+  await act(async () => form.change('patient_profile_id', 'rana'));
+  await screen.findByText(PATIENT_IS_BUSY);
+  expect(screen.queryByText('هذا الوقت خارج دوام العيادة.')).toBeNull();
+  await act(async () => form.change('duration_minutes', 15));
+  await screen.findByText('هذا الوقت خارج دوام العيادة.');
 });
 
 it('heeds only what is taken into account', async () => {

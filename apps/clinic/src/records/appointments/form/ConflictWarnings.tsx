@@ -8,7 +8,9 @@ import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { NoticeBox } from '../../../components/NoticeBox';
 import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
 import { Text } from '../../../components/Text';
+import type { LocaleFormatters } from '../../../library/locale/createLocaleFormatters';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { isSameContent } from '../../../utils/isSameContent';
 import { type PlainDate, type PlainTime, toPlainDate } from '../../../utils/plainDates';
 import { useAppointmentConflicts } from '../scheduling/context/useAppointmentConflicts';
 import { schedulingConfig$ } from '../scheduling/preferences/schedulingConfig';
@@ -16,6 +18,7 @@ import type { SchedulingConflict, SlotSuggestion } from '../scheduling/schedulin
 import { chooseStart } from '../suggestions/chooseStart';
 import { startText } from '../suggestions/startText';
 import { type AppointmentFormValues, minutesOf, startPartsToISO } from './appointmentValues';
+import { toldConflicts } from './toldConflicts';
 
 const useSlot = () => {
   const { initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
@@ -49,8 +52,35 @@ export function ConflictWarnings() {
   // While another time is looked at, the box neither vanishes nor moves what is below it.
   const [shown, setShown] = useState(result);
   if (result.isReady && shown !== result) setShown(result);
-  return date && slot.startsAtISO && <ConflictNotice date={date} {...shown} />;
+  const startSetAt = useMinuteOfChange(slot.startsAtISO);
+  const { values, initialValues: stored = {} } = useForm<AppointmentFormValues>().getState();
+  if (!date || !slot.startsAtISO) return null;
+  const conflicts = toldConflicts(shown.conflicts, {
+    isStored: Boolean(slot.id),
+    startSetAt,
+    startsAt: Date.parse(slot.startsAtISO),
+    isChanged: (...names) => names.some((name) => !isSameContent(values[name], stored[name])),
+  });
+  return <ConflictNotice date={date} conflicts={conflicts} alternatives={shown.alternatives} />;
 }
+
+const MINUTE_MS = 60_000;
+const thisMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+
+/** Since which minute a value has been there. */
+const useMinuteOfChange = (value: string | null) => {
+  const [since, setSince] = useState(() => ({ value, minute: thisMinute() }));
+  if (since.value === value) return since.minute;
+  const changed = { value, minute: thisMinute() };
+  setSince(changed);
+  return changed.minute;
+};
+
+/** "الطبيب لديه موعد آخر في هذا الوقت (٩:٠٠ – ١٠:٠٠ ص)." */
+const conflictText = ({ message, meta }: SchedulingConflict, { formatTimeRange }: LocaleFormatters) => {
+  const times = meta?.appointmentTimes?.map(({ start, end }) => formatTimeRange(new Date(start), new Date(end))) ?? [];
+  return times.length > 0 ? `${message.replace(/\.$/, '')} (${[...new Set(times)].join('، ')}).` : message;
+};
 
 type NoticeProps = {
   /** For which day the appointment is planned. */
@@ -59,8 +89,10 @@ type NoticeProps = {
   alternatives: readonly SlotSuggestion[];
 };
 
-export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =>
-  conflicts.length > 0 && (
+export function ConflictNotice({ date, conflicts, alternatives }: NoticeProps) {
+  const locale = useLocale();
+  if (conflicts.length === 0) return null;
+  return (
     <NoticeBox
       role="status"
       testID="conflict-warnings"
@@ -70,9 +102,9 @@ export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =
     >
       <View className="gap-2">
         <View>
-          {conflicts.map(({ kind, message }) => (
-            <Text key={kind} className="font-medium text-sm text-warning-800">
-              {message}
+          {conflicts.map((conflict) => (
+            <Text key={conflict.kind} className="font-medium text-sm text-warning-800">
+              {conflictText(conflict, locale)}
             </Text>
           ))}
         </View>
@@ -80,6 +112,7 @@ export const ConflictNotice = ({ date, conflicts, alternatives }: NoticeProps) =
       </View>
     </NoticeBox>
   );
+}
 
 function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'alternatives'>) {
   const form = useForm<AppointmentFormValues>();

@@ -2,13 +2,21 @@ import type { FormApi } from 'final-form';
 import { useEffect, useRef } from 'react';
 import { FORM_ERROR, type FormValues } from '../../../components/forms/fieldKit/EnhancedForm';
 import { useProtectedUiCopy } from '../../../components/permissions/protectedUiCopy';
+import { showToast } from '../../../components/toast';
 import { showAlert } from '../../../device/alert';
 import { useSystem } from '../../../library/data/liveQueries';
 import { explainFailure } from '../../../library/explainFailure';
+import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useUser } from '../../../library/user/userContext';
 import { isSameContent } from '../../../utils/isSameContent';
+import { startText } from '../suggestions/startText';
 import { submitAppointment } from '../writes/submitAppointment';
-import { type AppointmentFormValues, appointmentChanges, formValuesToAppointment } from './appointmentValues';
+import {
+  type AppointmentFormValues,
+  appointmentChanges,
+  formValuesToAppointment,
+  startPartsToISO,
+} from './appointmentValues';
 import { createAppointmentFormStorage, rememberChairForDoctor } from './assign/chairMemory';
 import { logger } from './logger';
 import type { AppointmentFormRights } from './useAppointmentFormRights';
@@ -19,6 +27,8 @@ type Options = {
   /** Opens the form again with what was entered into it. */
   onRestore: (entered: AppointmentFormValues) => void;
   onSaved?: () => void;
+  /** Whether a new appointment is confirmed in words. */
+  isConfirmed: boolean;
 };
 
 const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues): AppointmentFormValues =>
@@ -30,10 +40,11 @@ const entriesOf = (opened: AppointmentFormValues, values: AppointmentFormValues)
  * Saves optimistically: the form closes at once, so that nobody waits while a patient is on the phone. A failure is
  * reported, and the form can be opened again with what was entered.
  */
-export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved }: Options) => {
+export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved, isConfirmed }: Options) => {
   const { db } = useSystem();
   const { userId } = useUser();
   const copy = useProtectedUiCopy();
+  const locale = useLocale();
   const submitted = useRef<FormApi<FormValues>>(undefined);
   const isGone = useRef(false);
   useEffect(() => {
@@ -65,6 +76,11 @@ export const useSaveAppointment = ({ rights, onClose, onRestore, onSaved }: Opti
     rememberChairForDoctor(createAppointmentFormStorage(userId), doctorId, chairId).catch((error) =>
       logger.warn('The chair of an appointment was not remembered', error),
     );
+    const startsAt = startPartsToISO(values.starts_at_date, values.starts_at_time);
+    if (isConfirmed && !opened.id && startsAt) {
+      const start = { start: Date.parse(startsAt), mode: 'datetimes', currentYear: new Date().getFullYear() } as const;
+      showToast({ id: 'appointment-booked', text: `حُجز الموعد: ${startText(locale, start)}`, tone: 'success' });
+    }
     onSaved?.();
   };
 

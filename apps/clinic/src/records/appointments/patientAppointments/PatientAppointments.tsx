@@ -201,6 +201,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
       <Suspense fallback={null}>
         {form.isWanted && (
           <AppointmentRecordFormLayer
+            isConfirmed
             isOpen={form.isOpen}
             onClose={form.close}
             finalFocusRef={isTouch && !opened ? addButton : undefined}

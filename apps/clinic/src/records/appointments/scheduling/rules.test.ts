@@ -197,6 +197,20 @@ it('says everything once, in its order, with what it is about', () => {
   ]);
 });
 
+it('says when the others are, and calls no chair busy that is only left late', () => {
+  const near = onChair('2027-03-06 09:00', 55);
+  const during = onChair('2027-03-06 10:30', 30);
+  const found = (...appointments: SchedulingContext['appointments']) => {
+    const [conflict] = evaluateSlot(candidate(TEN, 60, { chairId: 'chair' }), context({ appointments }));
+    return [conflict?.message, conflict?.meta?.appointmentTimes];
+  };
+  const timeOf = ({ startsAt: start, endsAt: end }: typeof near) => ({ start, end });
+  expect(found(near)).toEqual(['لا وقت كافيًا بين هذا الموعد وموعد آخر على الكرسي نفسه.', [timeOf(near)]]);
+  expect(found(near, during)).toEqual(['هذا الكرسي مشغول في هذا الوقت.', [timeOf(during)]]);
+  const oneChair = { chairs: [{ archivedAt: null }], appointments: [near] };
+  expect(evaluateSlot(candidate(TEN), context(oneChair))).toEqual([]);
+});
+
 it.each<[keyof NonNullable<SchedulingContext['considerations']>, RuleKind[]]>([
   ['externalEvents', ['external_busy']],
   ['organizationSchedule', ['outside_hours']],

@@ -31,14 +31,27 @@ type Rule = {
 
 const idsOf = (taken: readonly Taken[]) => taken.map(({ id }) => id);
 
+/** A chair that is merely left, or taken again, a little early is not busy. */
+const LITTLE_TIME_BETWEEN = 'لا وقت كافيًا بين هذا الموعد وموعد آخر على الكرسي نفسه.';
+
 /** Who or what has another appointment at that time. */
 const bookingRule = (resource: Resource, message: string, source?: Rule['source']): Rule => ({
   severity: 'block',
   source,
   find: (slot, candidate, context) => {
-    const appointmentIds = idsOf(intervalsOverlapping(takenTimesOf(context).othersOf(resource, candidate), slot));
-    const meta = { count: appointmentIds.length, appointmentIds };
-    return meta.count > 0 ? { message, resourceId: candidate[resource] ?? undefined, meta } : undefined;
+    const others = intervalsOverlapping(takenTimesOf(context).othersOf(resource, candidate), slot);
+    if (others.length === 0) return undefined;
+    const atThatTime = others.filter(({ visit }) => overlaps(visit, slot));
+    const told = atThatTime.length > 0 ? atThatTime : others;
+    return {
+      message: atThatTime.length > 0 ? message : LITTLE_TIME_BETWEEN,
+      resourceId: candidate[resource] ?? undefined,
+      meta: {
+        count: others.length,
+        appointmentIds: idsOf(others),
+        appointmentTimes: told.map(({ visit }) => visit),
+      },
+    };
   },
 });
 
@@ -115,7 +128,7 @@ const RULE_OF: Readonly<Record<RuleKind, Rule>> = {
     find: (slot, candidate, context) =>
       !candidate.chairId &&
       takenTimesOf(context)
-        .withoutFreeChair(candidate)
+        .withoutFreeChair(candidate, false)
         .some((full) => overlaps(full, slot))
         ? { message: 'لا يوجد كرسي متاح في هذا الوقت.' }
         : undefined,

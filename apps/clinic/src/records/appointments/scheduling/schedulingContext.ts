@@ -85,6 +85,8 @@ export type SchedulingConflict = {
   meta?: {
     count?: number;
     appointmentIds?: string[];
+    /** When the other appointments are. */
+    appointmentTimes?: Interval[];
     blockedTimeIds?: string[];
     eventIds?: string[];
     prayers?: PrayerKind[];

@@ -18,6 +18,8 @@ export type Resource = 'patientId' | 'doctorId' | 'chairId';
 
 /** Time that something takes; what takes none is in nobody's way. */
 export type Taken = Interval & { id: string };
+/** The time of an appointment with the margin before and after it, in which nothing else fits, and without. */
+export type Booked = Taken & { visit: Interval };
 const takesTime = ({ start, end }: Interval) => end > start;
 
 /** What was found for a span serves all that lies within it. */
@@ -36,9 +38,14 @@ const sortOut = (context: SchedulingContext) => {
   const active = context.appointments.filter((appointment) => !appointment.canceledAt);
   const chairCount = context.chairs.filter((chair) => !chair.archivedAt).length;
   const chairMargin = Math.max(0, context.bufferMinutes) * MINUTE_MS;
-  const takenBy = (appointments: readonly SchedulingAppointment[], marginMs: number): Taken[] =>
+  const takenBy = (appointments: readonly SchedulingAppointment[], marginMs: number): Booked[] =>
     appointments
-      .map(({ id, startsAt, endsAt }) => ({ id, start: startsAt - marginMs, end: endsAt + marginMs }))
+      .map(({ id, startsAt: start, endsAt: end }) => ({
+        id,
+        start: start - marginMs,
+        end: end + marginMs,
+        visit: { start, end },
+      }))
       .filter(takesTime);
   const bookingsOf = remember((resource: Resource, resourceId: string, exceptId: string | null) =>
     takenBy(
@@ -46,9 +53,9 @@ const sortOut = (context: SchedulingContext) => {
       resource === 'chairId' ? chairMargin : 0,
     ),
   );
-  const withoutFreeChair = remember((exceptId: string | null) => {
+  const withoutFreeChair = remember((exceptId: string | null, marginMs: number) => {
     const others = active.filter(({ id }) => id !== exceptId);
-    return chairCount > 0 ? saturatedIntervals(takenBy(others, chairMargin), chairCount, ALL_TIME) : [];
+    return chairCount > 0 ? saturatedIntervals(takenBy(others, marginMs), chairCount, ALL_TIME) : [];
   });
   const blocked = context.blockedTimes
     .map((one) => ({ id: one.id, memberId: one.memberId, reason: one.reason, ...blockedTimeInterval(one, timeZone) }))
@@ -60,8 +67,9 @@ const sortOut = (context: SchedulingContext) => {
       const resourceId = candidate[resource];
       return resourceId ? bookingsOf(resource, resourceId, candidate.excludeAppointmentId) : [];
     },
-    /** When every chair in use is taken by other appointments. */
-    withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate) => withoutFreeChair(excludeAppointmentId),
+    /** When every chair in use is taken by other appointments, with the margin or without. */
+    withoutFreeChair: ({ excludeAppointmentId }: SlotCandidate, hasMargin: boolean) =>
+      withoutFreeChair(excludeAppointmentId, hasMargin ? chairMargin : 0),
     /** Of the member who is away; null is the whole clinic. */
     blockedOf: remember((memberId: string | null) => blocked.filter((one) => one.memberId === memberId)),
     externalEvents: context.externalEvents

@@ -29,7 +29,7 @@ const onCreationCancel = vi.fn();
 const select = async (...can: (keyof typeof NO_RIGHTS)[]) => {
   onCreationCancel.mockReset();
   calendarRights$.set({ ...NO_RIGHTS, ...Object.fromEntries(can.map((right) => [right, true])) });
-  const timeSpan = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 } };
+  const timeSpan = { start: { day: 3, hours: 10, minutes: 0 }, end: { day: 3, hours: 11, minutes: 0 }, isDrawn: true };
   const chooser = (
     <StrictMode>
       <DayAxisProvider axis={axis}>
@@ -53,7 +53,11 @@ it('asks what comes into the selected time, and takes nothing for an answer', as
 it('keeps the selection in sight behind the form of an appointment, and opens that once', async () => {
   const { user, chooser } = await select('canAddAppointments', 'canAddTasks');
   await user.click(await screen.findByText('موعد جديد'));
-  expect(appointmentForm$.peek()).toEqual({ isOpen: true, appointment: { starts_at: startsAt, ends_at: endsAt } });
+  expect(appointmentForm$.peek()).toEqual({
+    isOpen: true,
+    appointment: { starts_at: startsAt, ends_at: endsAt },
+    isDurationSet: true,
+  });
   expect(onCreationCancel).not.toHaveBeenCalled();
   act(() => appointmentForm$.isOpen.set(false));
   await clinic.show(chooser);

@@ -1,6 +1,7 @@
 import { screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { toasts$ } from '../../../components/toast';
 import { EmbeddedAddress } from '../../../library/lists/urlState/address';
 import { type UserContextValue, UserProvider } from '../../../library/user/userContext';
 import { PatientDetailEmbedded } from './PatientDetailEmbedded';
@@ -109,6 +110,11 @@ it('books for the patient whose page it is', async () => {
     const [booked] = await clinic.db.selectFrom('patient_appointments').selectAll().execute();
     expect(booked?.patient_profile_id).toBe('rana');
   });
+  await vi.waitFor(() =>
+    expect(toasts$.peek().map(({ text }) => text)).toEqual([expect.stringMatching(/^حُجز الموعد: .*\d/)]),
+  );
+  await clinic.sync();
+  await vi.waitFor(() => expect(screen.getByTestId('patient-tab-appointments').textContent).toBe('المواعيد 1'));
 });
 
 it('becomes read-only with the press that archives the patient, and leads back to the list of its panel', async () => {

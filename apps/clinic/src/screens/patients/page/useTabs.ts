@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { lazyPart } from '../../../components/lazyPart';
 import type { TabDescriptor } from '../../../components/tabs/SwipeableTabContent';
 import { useAbilityChecker } from '../../../library/permissions/abilityChecker';
+import { AppointmentCount } from '../../../records/appointments/patientAppointments/AppointmentCount';
 import { usePatientPageQuery } from '../../../records/ledger/patientPage/usePatientPageQuery';
 import { PatientTreatments } from './treatments/PatientTreatments';
 
@@ -32,6 +33,7 @@ const patientTabs: readonly PatientTab[] = [
     label: 'المواعيد',
     getHref: (patientId) => ({ pathname: '/patients/[patientId]/appointments', params: { patientId } }),
     abilities: [{ on: 'appointments', action: 'read_any' }],
+    Count: AppointmentCount,
     Component: PatientAppointments,
   },
   {
