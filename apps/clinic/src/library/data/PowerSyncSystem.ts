@@ -175,7 +175,7 @@ export class PowerSyncSystem {
     if (this.#progress?.isFirstSyncCompleted$.peek())
       await new Promise((resolve) => setTimeout(resolve, HEAD_START_MS));
     if (closed.aborted) return;
-    this.#progress?.followClinics(this.#opened(), this.db, closed);
+    this.#progress?.followRights(this.#opened(), this.db, closed);
     this.#connection?.connect().catch((error) => logger.warn('Connecting failed', error));
     await this.#progress?.followFirstSync(this.#opened(), closed);
   }

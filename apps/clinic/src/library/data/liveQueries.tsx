@@ -11,12 +11,13 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react';
-import { useNullableOrganization } from '../user/organizationContext';
+import { usePermissionChecker } from '../permissions/permissionChecker';
 import type { BuildQuery, LiveQuery, LiveResult } from './LiveQuery';
 import { awaitedQueryOf, queryOf } from './liveQueryCache';
 import type { PowerSyncSystem } from './PowerSyncSystem';
 import type { SyncPriority, SystemStatus } from './syncStatus';
 import { system$ } from './system';
+import { isClinicComplete } from './trackCompleteRights';
 
 export { watchesTables } from './LiveQuery';
 /** Stands in for a query that is not to run. */
@@ -36,18 +37,22 @@ export const useSystem = (): PowerSyncSystem => {
   return system;
 };
 
-/** The state of the user's data; what it says of the first sync holds for the clinic that is open. */
+/**
+ * The state of the user's data. What it says of the first sync holds for the clinic that is open, as far as the user may
+ * read it now.
+ */
 export const useSystemStatus = (): SystemStatus => {
   const system = useSystem();
-  const { organizationId } = useNullableOrganization();
+  const checker = usePermissionChecker();
   const [status, setStatus] = useState(() => system.currentStatus);
   useEffect(() => {
     const ended = new AbortController();
     system.listenToStatusChange(setStatus, ended.signal);
     return () => ended.abort();
   }, [system]);
-  const isIncomplete = organizationId !== null && status.incompleteClinicIds.includes(organizationId);
-  return useMemo(() => (isIncomplete ? { ...status, isFirstSyncCompleted: false } : status), [status, isIncomplete]);
+  const { completeRights } = status;
+  const isComplete = useMemo(() => !checker || isClinicComplete(completeRights, checker), [completeRights, checker]);
+  return useMemo(() => (isComplete ? status : { ...status, isFirstSyncCompleted: false }), [status, isComplete]);
 };
 
 /** Whether the first sync of a priority has completed on this device, now or ever. */

@@ -16,8 +16,8 @@ export type SyncPriority = (typeof SYNC_PRIORITIES)[number];
 export type SystemStatus = Omit<StatusSnapshot, 'hasSynced'> & {
   hasSynced: boolean;
   isFirstSyncCompleted: boolean;
-  /** Clinics that are still being downloaded, though the first sync is over; see `trackIncompleteClinics`. */
-  incompleteClinicIds: readonly string[];
+  /** See `trackCompleteRights`. */
+  completeRights: readonly string[] | null;
   prioritySyncCompletion: Record<SyncPriority, boolean>;
   isInitialSyncInProgress: boolean;
   /** Queued changes, not transactions. */
@@ -42,7 +42,7 @@ export const describeSystemStatus = (
   isFirstSyncCompleted: boolean,
   isPrioritySynced: (priority: SyncPriority) => boolean,
   pendingUploadCount: number,
-  incompleteClinicIds: readonly string[] = [],
+  completeRights: readonly string[] | null = null,
 ): SystemStatus => {
   const syncedAt = lastSyncedAt ?? (isFirstSyncCompleted ? new Date() : undefined);
   return {
@@ -52,7 +52,7 @@ export const describeSystemStatus = (
     lastSyncedAt: syncedAt,
     hasSynced: syncedAt !== undefined,
     isFirstSyncCompleted,
-    incompleteClinicIds,
+    completeRights,
     prioritySyncCompletion: {
       1: isFirstSyncCompleted || isPrioritySynced(1),
       2: isFirstSyncCompleted || isPrioritySynced(2),

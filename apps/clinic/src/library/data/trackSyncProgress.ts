@@ -13,7 +13,7 @@ import {
   type SystemStatus,
   snapshotPowerSyncStatus,
 } from './syncStatus';
-import { trackIncompleteClinics } from './trackIncompleteClinics';
+import { trackCompleteRights } from './trackCompleteRights';
 
 const AFTER_FIRST_SYNC_PAUSE_MS = 50;
 
@@ -32,7 +32,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
   const isFirstSyncCompleted$ = flag('isFirstSyncCompleted');
   const isPrioritySynced$ = { 1: flag('isPriorityOneSyncCompleted'), 2: flag('isPriorityTwoSyncCompleted') };
   const snapshot$ = observable<StatusSnapshot>(snapshotPowerSyncStatus());
-  const clinics = trackIncompleteClinics(userId);
+  const rights = trackCompleteRights(userId);
   const otherTabs = followOtherTabs(userId, snapshot$.connected);
   const status$ = observable(() =>
     describeSystemStatus(
@@ -40,7 +40,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
       isFirstSyncCompleted$.get(),
       (priority) => isPrioritySynced$[priority].get(),
       pendingUploadCount$.get(),
-      clinics.incompleteClinicIds$.get(),
+      rights.completeRights$.get(),
     ),
   ) as unknown as Observable<SystemStatus>;
 
@@ -48,7 +48,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
     isFirstSyncCompleted$,
     isPrioritySynced$,
     status$,
-    followClinics: clinics.follow,
+    followRights: rights.follow,
     stop: otherTabs.stop,
 
     noteEngineStatus(status: SyncStatus) {
@@ -78,7 +78,7 @@ export const trackSyncProgress = async (userId: string, pendingUploadCount$: Obs
     /** For a device from which the data has been removed. */
     reset() {
       isFirstSyncCompleted$.set(false);
-      clinics.reset();
+      rights.completeRights$.set(null);
       for (const priority of SYNC_PRIORITIES) isPrioritySynced$[priority].set(false);
     },
   };

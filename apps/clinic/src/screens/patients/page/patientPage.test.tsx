@@ -93,8 +93,11 @@ it.each<[string, string, string[], string[]]>([
   expect(Boolean(screen.queryByTestId('patient-not-found'))).toBe(id === 'elsewhere');
 });
 
-it('calls nobody unknown before the device has the whole clinic', async () => {
-  clinic.currentStatus.isFirstSyncCompleted = false;
+it.each([
+  ['the device is new', { isFirstSyncCompleted: false }],
+  ['the clinic was joined just now', { completeRights: ['another patients.view'] }],
+])('calls nobody unknown before all of the clinic is there: %s', async (_case, status) => {
+  Object.assign(clinic.currentStatus, status);
   await open('elsewhere');
   await screen.findByText('نُحضّر بيانات المريض');
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
