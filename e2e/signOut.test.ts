@@ -2,6 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PASSWORD } from './support/clinic.ts';
+import { dataSystemOf } from './support/dataSystemOf.ts';
 
 let clinic: Clinic;
 beforeAll(async () => {
@@ -82,6 +83,26 @@ const openTab = async (page: Page) => {
   return tab;
 };
 
+/**
+ * The sync of all tabs writes through the database of one of them. This is what happens when it is cut off there in the
+ * middle of a transaction, while another tab saves something.
+ */
+const cutOffSync = async (writing: Page, saving: Page) => {
+  const [cutOff, other] = [await dataSystemOf(writing), await dataSystemOf(saving)];
+  await cutOff.evaluate(
+    ({ powersync }) =>
+      new Promise<void>((begun) => {
+        void powersync.writeLock(async (tx) => {
+          await tx.execute('BEGIN IMMEDIATE');
+          begun();
+          await new Promise((resolve) => window.setTimeout(resolve, 500));
+        });
+      }),
+  );
+  await other.evaluate(({ powersync }) => void powersync.execute('DELETE FROM chairs WHERE false'));
+  await setTimeout(1000);
+};
+
 /** The server takes its time: what the other tabs do meanwhile must change nothing. */
 const answerLogoutAfter = (page: Page, milliseconds: number) =>
   page.context().route('**/auth/v1/logout*', async (route) => {
@@ -110,6 +131,11 @@ it('leaves nothing behind in other tabs, also in one that is opened meanwhile', 
   expect(databases).toHaveLength(1);
   expect(sessions).toEqual(['assistant@demo.quorvelane.test']);
   expect(clinic.faults).toEqual([]);
+
+  // A sign-out that waited for either of them would never end.
+  const systems = [await dataSystemOf(first), await dataSystemOf(second)];
+  await cutOffSync(second, first);
+  await Promise.all(systems.map((system) => system.evaluate(({ powersync }) => powersync.close())));
 });
 
 it('is finished by another tab when its own is closed', async () => {

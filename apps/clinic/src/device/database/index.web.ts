@@ -1,4 +1,5 @@
 import { PowerSyncDatabase, WASQLiteVFS, type WebDBAdapter } from '@powersync/web';
+import { closeInTime } from './closeInTime';
 import type { CanKeepDatabases, CreateDatabase, ProtectDatabases, RemoveDatabase } from './Database';
 import { keepLogShort } from './keepLogShort';
 import { openWorker } from './openWorker';
@@ -45,6 +46,7 @@ const sendPlainSettings = (database: WebDBAdapter) => {
 
 export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => {
   const isFast = isChromium();
+  const workers: Worker[] = [];
   const database = new PowerSyncDatabase({
     schema,
     logger,
@@ -52,11 +54,16 @@ export const createDatabase: CreateDatabase = ({ schema, fileName, logger }) => 
       dbFilename: fileName,
       additionalReaders: isFast ? READERS : 0,
       vfs: isFast ? WASQLiteVFS.OPFSWriteAheadVFS : WASQLiteVFS.OPFSCoopSyncVFS,
-      worker: () => openWorker(isFast ? WORKER : MENDED_WORKER),
+      worker: () => {
+        const worker = openWorker(isFast ? WORKER : MENDED_WORKER);
+        workers.push(worker);
+        return worker;
+      },
     },
     sync: { worker: WORKER },
   });
   sendPlainSettings(database.database as WebDBAdapter);
+  closeInTime(database.database, workers);
   // Ahead of the engine's own first write. A file that can't be opened is reported by the database itself.
   database.database
     .writeLock((tx) => tx.execute(`PRAGMA page_size = ${isFast ? PAGE_BYTES.fast : PAGE_BYTES.usual}`))
