@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { passkeys } from '../../../device/passkeys';
 import { env$ } from '../../environment/environment';
+import { explainFailure } from '../../explainFailure';
 import { supabase$ } from '../supabase';
 import { makeSession } from '../testSession';
 import { getLocalizedPasskeyError } from './getLocalizedPasskeyError';
@@ -55,7 +56,7 @@ it('registers a passkey, and keeps it when only its name is refused', async () =
 });
 
 it.each([
-  ['the service refuses', () => json({ msg: 'محظور' }, 403), 'محظور'],
+  ['the service refuses', () => json({ msg: 'محظور' }, 403), 'فشل تسجيل الدخول بمفتاح المرور، أعد المحاولة. (محظور)'],
   [
     'the service says nothing of use',
     () => new Response('<html>', { status: 500 }),
@@ -67,7 +68,8 @@ it.each([
   vi.spyOn(console, 'error').mockReturnValue();
   service.mockImplementation(answer);
   vi.mocked(passkeys.get).mockResolvedValue(null);
-  await expect(signInWithPasskey()).rejects.toThrow(message);
+  const failure = await signInWithPasskey().catch((error) => explainFailure(error, 'فشل تسجيل الدخول بمفتاح المرور'));
+  expect(failure).toContain(message);
   expect(service).toHaveBeenCalledWith('POST', '/authentication/options', {});
 });
 

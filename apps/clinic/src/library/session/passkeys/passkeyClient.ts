@@ -38,11 +38,12 @@ const send = (method: string, path: string, { token, body }: { token?: string; b
   });
 };
 
-/** What the service answers; its own words, or the given ones, when it refuses. */
+/** What the service answers. When it refuses, its own words are technical; only the given ones are for the user. */
 const read = async (response: Response, refusal: string) => {
   const answer = await response.json().catch(() => null);
-  if (!response.ok) throw new UserFacingError(answer?.msg || answer?.message || refusal);
-  return answer;
+  if (response.ok) return answer;
+  const reason = answer?.msg || answer?.message;
+  throw reason ? new Error(reason) : new UserFacingError(refusal);
 };
 
 export const signInWithPasskey = async (captchaToken?: string): Promise<PasskeySession> => {
