@@ -80,6 +80,18 @@ it('says what is missing also in the field where Enter was pressed, until it is 
   await waitFor(() => expect(saved).toHaveBeenCalledOnce());
 });
 
+it('finds fault with a field once something was changed in it, not where a form began by itself', async () => {
+  const { user } = open(vi.fn());
+  const name = screen.getByLabelText('الاسم');
+  await user.click(name);
+  await user.click(screen.getByLabelText('ملاحظة'));
+  expect(screen.queryByText('هذا الحقل إجباريّ')).toBeNull();
+  await user.type(name, 'ه{Backspace}');
+  expect(screen.queryByText('هذا الحقل إجباريّ')).toBeNull();
+  await user.click(screen.getByLabelText('ملاحظة'));
+  await screen.findByText('هذا الحقل إجباريّ');
+});
+
 it('shows what is missing at the first press, and saves once when all is right', async () => {
   isMouseDrivenUi$.set(true);
   onTestFinished(() => isMouseDrivenUi$.set(false));

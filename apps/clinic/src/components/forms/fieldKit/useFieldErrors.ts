@@ -1,8 +1,9 @@
 import { useForm, useFormState } from 'react-final-form';
 
 /**
- * The errors that are to be shown now, by field name: of fields that were left, and after a refused save of all.
- * Somebody who has not written anything yet is not told off.
+ * The errors that are to be shown now, by field name: of fields that were changed and left, and after a refused save of
+ * all. Somebody who has not written anything yet is not told off: a form begins in a field of its own choice, and not
+ * everybody begins there.
  */
 export const useFieldErrors = (): Readonly<Record<string, string>> => {
   const form = useForm();
@@ -12,7 +13,7 @@ export const useFieldErrors = (): Readonly<Record<string, string>> => {
     const field = form.getFieldState(name);
     const isStale = field?.dirtySinceLastSubmit;
     const error = field?.error ?? (isStale ? undefined : field?.submitError);
-    const isDue = (field?.touched && !field.active) || field?.submitFailed;
+    const isDue = (field?.touched && field.modified && !field.active) || field?.submitFailed;
     if (typeof error === 'string' && error && isDue) shown[name] = error;
   }
   return shown;

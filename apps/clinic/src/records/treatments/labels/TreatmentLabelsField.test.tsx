@@ -41,7 +41,7 @@ it('stores a new label at once, so that it reaches the server before the treatme
 
 it('asks for name and colour when nothing was typed, and says which name is taken', async () => {
   const user = await open();
-  await user.type(await screen.findByTestId('treatment-labels-search'), '{Enter}');
+  await user.type(await screen.findByTestId('treatment-labels-search'), '{ArrowUp}{Enter}');
   await user.type(await screen.findByTestId('label-name'), ' استعجال{Enter}');
   await screen.findByText('يوجد وسم بنفس الاسم " استعجال" بالفعل');
   await user.type(screen.getByTestId('label-name'), ' شديد{Enter}');
