@@ -5,7 +5,8 @@ import { useDrag } from './useDrag';
 
 type Props = {
   label: string;
-  value: number;
+  /** Null until one was chosen. */
+  value: number | null;
   min?: number;
   max?: number;
   step?: number;
@@ -18,7 +19,8 @@ const KEYS: Record<string, number> = { ArrowLeft: 1, ArrowUp: 1, ArrowRight: -1,
 
 /** A value between two others, by finger, mouse or arrow keys. It grows from right to left, as reading does. */
 export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled = false, onChange, testID }: Props) {
-  const percent = ((Math.min(max, Math.max(min, value)) - min) / (max - min || 1)) * 100;
+  const known = value ?? min;
+  const percent = ((Math.min(max, Math.max(min, known)) - min) / (max - min || 1)) * 100;
 
   const choose = (wanted: number) => {
     const stepped = min + Math.round((wanted - min) / step) * step;
@@ -34,7 +36,7 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       const direction = KEYS[event.key];
       if (!direction || isDisabled) return;
       event.preventDefault();
-      choose(value + direction * step);
+      choose(known + direction * step);
     },
   };
 
@@ -47,11 +49,11 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
       aria-label={label}
       aria-valuemin={min}
       aria-valuemax={max}
-      aria-valuenow={value}
+      aria-valuenow={value ?? undefined}
       aria-disabled={isDisabled}
       accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
       onAccessibilityAction={({ nativeEvent }) =>
-        choose(value + (nativeEvent.actionName === 'increment' ? step : -step))
+        choose(known + (nativeEvent.actionName === 'increment' ? step : -step))
       }
       className={mergeClasses(
         'h-11 w-full cursor-pointer touch-pan-y justify-center rounded-md web:focus-visible:outline-2 web:focus-visible:outline-primary-600',
@@ -64,7 +66,12 @@ export function Slider({ label, value, min = 0, max = 100, step = 1, isDisabled 
         <View className="h-full rounded-full bg-primary-600" style={{ width: `${percent}%` }} />
       </View>
       <View className="absolute start-0 items-end" style={{ width: `${percent}%` }}>
-        <View className="-me-3 size-6 rounded-full border-2 border-primary-600 bg-background-0 shadow-sm" />
+        <View
+          className={mergeClasses(
+            '-me-3 size-6 rounded-full border-2 border-primary-600 bg-background-0 shadow-sm',
+            value === null && 'border-outline-300 border-dashed',
+          )}
+        />
       </View>
     </View>
   );

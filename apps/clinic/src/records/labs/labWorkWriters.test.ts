@@ -90,7 +90,7 @@ it('notes when the work first got anywhere, and never forgets it', async () => {
   }
 });
 
-it('counts all money that names the work, and sums what the lab was paid in a currency', async () => {
+it('counts all money that names the work, and sums what the lab was paid as its account does', async () => {
   const paid = {
     lab_work_item_id: 'i1',
     currency: 'USD',
@@ -103,12 +103,16 @@ it('counts all money that names the work, and sums what the lab was paid in a cu
     { ...paid, id: '2', amount: 50 },
     { ...paid, id: 'due', amount: 5, paid_at: null },
     { ...paid, id: 'foreign', amount: 30, currency: 'EUR' },
+    { ...paid, id: 'pounds', amount: 40, currency: 'SYP_adjusted2026' },
     { ...paid, id: 'other kind', amount: 7, kind: 'paid_by_patient_to_organization' },
     { ...paid, id: 'other work', amount: 7, lab_work_item_id: 'i2' },
   );
+  const converted = { transaction_id: 'foreign', currency: 'USD', amount: 33.5 };
+  await database.insert('transaction_other_currency_amounts', { ...converted, id: 'c' });
   const { db } = database;
-  expect(await countLabWorkItemTransactions(db, 'i1')).toBe(5);
-  expect(await sumLabWorkItemPayments(db, 'i1', 'USD')).toBe(110);
+  expect(await countLabWorkItemTransactions(db, 'i1')).toBe(6);
+  expect(await sumLabWorkItemPayments(db, 'i1', 'USD')).toBe(143.5);
+  expect(await sumLabWorkItemPayments(db, 'i1', 'SYP')).toBe(4000);
   expect(await countLabWorkItemTransactions(db, 'none')).toBe(0);
   expect(await sumLabWorkItemPayments(db, 'none', 'USD')).toBe(0);
 });

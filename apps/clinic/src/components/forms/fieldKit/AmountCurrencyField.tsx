@@ -42,6 +42,8 @@ type Props<Values> = Pick<
   isPairOptional?: boolean;
   unit?: { name: FieldName<Values>; options: readonly UnitOption[]; label: string };
   wallet?: WalletFieldProps<Values>;
+  /** Called when another currency was chosen, after the form has it. */
+  onChooseCurrency?: (currency: string) => void;
   /** Comes with the first amount, where no currency was chosen before. */
   defaultCurrency?: string;
   helperText?: ReactNode;
@@ -61,6 +63,7 @@ export function AmountCurrencyField<Values>({
   isPairOptional = false,
   unit,
   wallet,
+  onChooseCurrency,
   defaultCurrency,
   helperText,
   isDisabled = false,
@@ -117,6 +120,7 @@ export function AmountCurrencyField<Values>({
           onCurrencyChange={(code) => {
             currency.input.onChange(code);
             currency.input.onBlur();
+            onChooseCurrency?.(code);
           }}
           isInvalid={error !== undefined}
           isDisabled={isDisabled || isSubmitting}

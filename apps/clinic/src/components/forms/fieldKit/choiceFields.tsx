@@ -39,32 +39,40 @@ const several = (
   disabled: isReadOnly,
 });
 
-/** One item of a list. */
-export function SelectField<Values>(props: Props<Values, typeof Select>) {
-  const { field, rest } = splitFieldProps(props);
-  return (
-    <FormField<Values, string> {...field}>{(bound) => <Select {...rest} {...one(rest.items, bound)} />}</FormField>
-  );
-}
-
-export type ComboBoxFieldProps<Values> = Props<Values, typeof ComboBox> & {
+type Choosing = {
   /** Called when another item was chosen, after the form has its key, with all that the list knows of it. */
   onChoose?: (item: ComboboxItem | null) => void;
 };
+
+const oneChoosing = (items: Parameters<typeof one>[0], bound: BoundField<string>, { onChoose }: Choosing) => {
+  const { onSelectionChange, ...choice } = one(items, bound);
+  return {
+    ...choice,
+    onSelectionChange: (item: ComboboxItem | null) => {
+      onSelectionChange(item);
+      if (item?.key !== bound.value) onChoose?.(item);
+    },
+  };
+};
+
+/** One item of a list. */
+export function SelectField<Values>({ onChoose, ...props }: Props<Values, typeof Select> & Choosing) {
+  const { field, rest } = splitFieldProps(props);
+  return (
+    <FormField<Values, string> {...field}>
+      {(bound) => <Select {...rest} {...oneChoosing(rest.items, bound, { onChoose })} />}
+    </FormField>
+  );
+}
+
+export type ComboBoxFieldProps<Values> = Props<Values, typeof ComboBox> & Choosing;
 
 /** One item of a list that the screen searches. */
 export function ComboBoxField<Values>({ onChoose, ...props }: ComboBoxFieldProps<Values>) {
   const { field, rest } = splitFieldProps(props);
   return (
     <FormField<Values, string> {...field}>
-      {(bound) => {
-        const { onSelectionChange, ...choice } = one(rest.items, bound);
-        const choose = (item: ComboboxItem | null) => {
-          onSelectionChange(item);
-          if (item?.key !== bound.value) onChoose?.(item);
-        };
-        return <ComboBox {...rest} {...choice} onSelectionChange={choose} />;
-      }}
+      {(bound) => <ComboBox {...rest} {...oneChoosing(rest.items, bound, { onChoose })} />}
     </FormField>
   );
 }

@@ -8,8 +8,11 @@ import { required } from '../../../components/forms/validators';
 import { useCurrencyOptionsForRecord } from '../../../components/money/currencyOptions';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
+import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { usePriceInCurrency } from '../../money/rates/usePriceInCurrency';
 import { createBuildLabServicePriceQuery } from '../../services/createBuildLabServicePriceQuery';
 import { UnitPrice } from '../../services/UnitPrice';
+import { listedPrice } from '../../treatments/form/servicePrice';
 import type { LabServiceItem } from '../services/labServiceItem';
 import { LabServiceComboboxField } from './LabServiceComboboxField';
 import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
@@ -31,6 +34,9 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
   const serviceId = useFormValue<string>('lab_service_id');
   const buildPrice = useMemo(() => (serviceId ? createBuildLabServicePriceQuery(serviceId) : skipToken), [serviceId]);
   const price = useLiveQuery(buildPrice, 'lab-work-form:price').data?.[0];
+
+  const cost = { amount: useFormValue<AmountValue>('cost_amount'), currency: useFormValue<string>('cost_currency') };
+  const { amountIn, validate } = usePriceInCurrency(price && listedPrice(price, toothCount));
 
   const fillIn = (service: LabServiceItem) => {
     const { cost_amount, cost_currency, ...rest } = valuesOfLabService(service, {
@@ -60,6 +66,8 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
         amountName="cost_amount"
         currencyName="cost_currency"
         currencyOptions={currencyOptions}
+        validateAmount={validate}
+        onChooseCurrency={(chosen) => form.change('cost_amount', readAmount(amountIn(chosen, cost)))}
         isDisabled={isCostKept}
         helperText={<UnitPrice price={price} kind="lab_service" toothCount={toothCount} />}
         testID="lab-work-cost"

@@ -1,12 +1,24 @@
 import { expect, it } from 'vitest';
 import type { LabServiceItem } from '../services/labServiceItem';
 import { type LabWorkRecord, valuesOfLabService } from './labWorkRecord';
-import { paidCurrencyOfChange, questionForPaidCost } from './paidCost';
+import { currenciesOfCostChange, questionForPaidCost } from './paidCost';
 
-const usd = (amount: number | string | null) => ({ amount, currency: 'USD' });
+type Cost = { amount: number | string | null; currency: string | null };
+const usd = (amount: Cost['amount']) => ({ amount, currency: 'USD' });
 const eur = (amount: number) => ({ amount, currency: 'EUR' });
 
-it.each([
+const write = ({ amount, currency }: { amount: number; currency: string }) => `${amount} ${currency}`;
+/** Paid were 100 US$, which are recorded as so many euros. */
+const ask = (paid: number, stored: Cost, entered: Cost, euros = 0) => {
+  const currencies = currenciesOfCostChange({ stored, entered, defaultCurrency: 'USD' });
+  const paidIn = (currency: string) => ({ currency, amount: currency === 'USD' ? paid : euros });
+  return (
+    currencies &&
+    questionForPaidCost(entered.amount, { before: paidIn(currencies.before), after: paidIn(currencies.after) }, write)
+  );
+};
+
+it.each<[string, number, Cost, Cost, string | undefined]>([
   ['stays', 100, usd(100), usd(100), undefined],
   ['stays, typed as arithmetic', 100, usd(100), usd('50*2'), undefined],
   ['is raised', 100, usd(100), usd(120), undefined],
@@ -17,19 +29,25 @@ it.each([
   ['gets another currency', 100, usd(100), eur(100), 'تغيير عملة عمل مخبري مدفوع'],
   ['gets another currency and amount', 100, usd(100), eur(500), 'تغيير عملة عمل مخبري مدفوع'],
   ['was never paid', 0, usd(100), eur(1), undefined],
-  ['had no currency', 100, { amount: 100, currency: null }, eur(80), 'التكلفة أقل من المدفوع'],
+  ['had no currency', 100, { amount: 100, currency: null }, usd(80), 'التكلفة أقل من المدفوع'],
 ])('asks only before money would not fit a cost that %s', (_what, paid, stored, entered, title) => {
-  const change = { stored, entered, defaultCurrency: 'USD' };
-  const question = paidCurrencyOfChange(change)
-    ? questionForPaidCost(change, paid, (amount) => `${amount} ${stored.currency}`)
-    : undefined;
-  expect(question?.title).toBe(title);
+  expect(ask(paid, stored, entered)?.title).toBe(title);
 });
 
-it('tells by how much more was paid', () => {
-  const change = { stored: usd(100), entered: usd(80), defaultCurrency: 'USD' };
-  expect(questionForPaidCost(change, 100, (amount) => `${amount} دولار`)?.message).toBe(
-    'سُجِّلت دفعات لهذا العمل المخبري بقيمة 100 دولار. بعد خفض التكلفة إلى 80 دولار سيصبح المدفوع أكبر من التكلفة بمقدار 20 دولار. صحّح الدفعات من صفحة المخبر بعد الحفظ.',
+const RECORDED = 'سُجِّلت دفعات لهذا العمل المخبري بقيمة 100 USD.';
+const CORRECT = 'صحّح الدفعات من صفحة المخبر بعد الحفظ.';
+
+it('says what the lab’s account will count, and by how much that is too much', () => {
+  expect(ask(100, usd(100), usd(80))?.message).toBe(
+    `${RECORDED} بعد خفض التكلفة إلى 80 USD سيصبح المدفوع أكبر من التكلفة بمقدار 20 USD. ${CORRECT}`,
+  );
+  const counted = `${RECORDED} بعد تغيير العملة يُحتسب منها في حساب المخبر 92 EUR، كما حُوّلت عند تسجيلها.`;
+  expect(ask(100, usd(100), eur(92), 92)?.message).toBe(counted);
+  expect(ask(100, usd(100), eur(90), 92)?.message).toBe(
+    `${counted} المدفوع أكبر من التكلفة الجديدة بمقدار 2 EUR. ${CORRECT}`,
+  );
+  expect(ask(100, usd(100), eur(90))?.message).toBe(
+    `${RECORDED} لم يُسجَّل ما تساويه بالعملة الجديدة، فلن تُحتسب في حساب المخبر. ${CORRECT}`,
   );
 });
 

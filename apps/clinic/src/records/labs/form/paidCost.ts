@@ -3,36 +3,47 @@ import { type AmountValue, readAmount } from '../../../utils/evaluateExpression'
 type Cost = { amount: AmountValue; currency: string | null | undefined };
 type Change = { stored: Cost; entered: Cost; defaultCurrency: string };
 
-/** The currency in which payments count for a cost that changes; undefined where it stays as it is. */
-export const paidCurrencyOfChange = ({ stored, entered, defaultCurrency }: Change): string | undefined => {
-  const currency = entered.currency || defaultCurrency;
-  const isSame =
-    (stored.currency || currency) === currency && readAmount(stored.amount) === (readAmount(entered.amount) ?? 0);
-  return isSame ? undefined : stored.currency || currency;
+/** The currencies in which payments count before and after a change of the cost; undefined where it stays as it is. */
+export const currenciesOfCostChange = ({ stored, entered, defaultCurrency }: Change) => {
+  const after = entered.currency || defaultCurrency;
+  const before = stored.currency || after;
+  const isSame = before === after && readAmount(stored.amount) === (readAmount(entered.amount) ?? 0);
+  return isSame ? undefined : { before, after };
 };
+
+type Money = { amount: number; currency: string };
 
 const TOLERANCE = 0.01;
 
-/** What to ask before lab work that was paid for gets another cost; undefined where nothing is wrong with it. */
+/**
+ * What to ask before lab work that was paid for gets another cost; undefined where nothing is wrong with it. `before`
+ * and `after` are what the lab's account counts as paid for it now and then.
+ */
 export const questionForPaidCost = (
-  { stored, entered, defaultCurrency }: Change,
-  paid: number,
-  write: (amount: number) => string,
+  entered: AmountValue,
+  { before, after }: { before: Money; after: Money },
+  write: (money: Money) => string,
 ) => {
-  if (paid <= 0) return undefined;
-  const recorded = `سُجِّلت دفعات لهذا العمل المخبري بقيمة ${write(paid)}.`;
-  if (stored.currency && stored.currency !== (entered.currency || defaultCurrency)) {
+  const recorded = (money: Money) => `سُجِّلت دفعات لهذا العمل المخبري بقيمة ${write(money)}.`;
+  const amount = readAmount(entered) ?? 0;
+  const excess = after.amount - amount;
+  const correct = 'صحّح الدفعات من صفحة المخبر بعد الحفظ.';
+  if (before.currency !== after.currency && before.amount > 0) {
+    const counted =
+      after.amount > 0
+        ? `بعد تغيير العملة يُحتسب منها في حساب المخبر ${write(after)}، كما حُوّلت عند تسجيلها.`
+        : `لم يُسجَّل ما تساويه بالعملة الجديدة، فلن تُحتسب في حساب المخبر. ${correct}`;
+    const tooMuch = `المدفوع أكبر من التكلفة الجديدة بمقدار ${write({ ...after, amount: excess })}. ${correct}`;
     return {
       title: 'تغيير عملة عمل مخبري مدفوع',
-      message: `${recorded} تغيير العملة سيفصل هذه الدفعات عن تكلفة العمل، فتبقى محسوبة على العملة السابقة. عدّل الدفعات من صفحة المخبر بعد الحفظ.`,
+      message: [recorded(before), counted, ...(excess > TOLERANCE ? [tooMuch] : [])].join(' '),
       confirmLabel: 'تغيير العملة',
     };
   }
-  const amount = readAmount(entered.amount) ?? 0;
-  if (amount >= paid - TOLERANCE) return undefined;
+  if (after.amount <= 0 || excess <= TOLERANCE) return undefined;
   return {
     title: 'التكلفة أقل من المدفوع',
-    message: `${recorded} بعد خفض التكلفة إلى ${write(amount)} سيصبح المدفوع أكبر من التكلفة بمقدار ${write(paid - amount)}. صحّح الدفعات من صفحة المخبر بعد الحفظ.`,
+    message: `${recorded(after)} بعد خفض التكلفة إلى ${write({ ...after, amount })} سيصبح المدفوع أكبر من التكلفة بمقدار ${write({ ...after, amount: excess })}. ${correct}`,
     confirmLabel: 'حفظ التكلفة الجديدة',
   };
 };

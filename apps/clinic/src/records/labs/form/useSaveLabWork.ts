@@ -10,7 +10,7 @@ import { useToothPricingSuggestion } from '../../treatments/useToothPricingSugge
 import { sumLabWorkItemPayments } from '../labWorkPayments';
 import { submitLabWorkItem } from '../submitLabWorkItem';
 import { type LabWorkRecord, labWorkChanges } from './labWorkRecord';
-import { paidCurrencyOfChange, questionForPaidCost } from './paidCost';
+import { currenciesOfCostChange, questionForPaidCost } from './paidCost';
 
 const failures = {
   notStored: 'حدث خطأ أثناء حفظ العمل المخبري. بقي ما أدخلته كما هو',
@@ -35,11 +35,18 @@ export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: O
       currency: cost_currency,
     });
     const change = { stored: costOf(opened), entered: costOf(values), defaultCurrency };
-    const currency = paidCurrencyOfChange(change);
-    if (!currency) return true;
-    const paid = await sumLabWorkItemPayments(db, itemId, currency);
-    const write = (amount: number) => `${numberFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`;
-    const question = questionForPaidCost(change, paid, write);
+    const currencies = currenciesOfCostChange(change);
+    if (!currencies) return true;
+    const paidIn = async (currency: string) => ({
+      currency,
+      amount: await sumLabWorkItemPayments(db, itemId, currency),
+    });
+    const paid = { before: await paidIn(currencies.before), after: await paidIn(currencies.after) };
+    const question = questionForPaidCost(
+      values.cost_amount,
+      paid,
+      ({ amount, currency }) => `${numberFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`,
+    );
     return !question || confirm({ ...question, isDestructive: true });
   };
 

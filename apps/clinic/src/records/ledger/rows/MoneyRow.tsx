@@ -30,6 +30,8 @@ type Props = {
   title: string;
   /** Who, or where that is known what. */
   main: ReactNode;
+  /** Marks whom `main` names as a patient who is archived. */
+  isArchivedPatient?: boolean;
   details: Details;
   wallet?: string;
   /** For what all rows behind it have in common. */
@@ -47,7 +49,19 @@ const Fact = ({ className, children }: { className: string; children: string | u
 );
 
 /** One movement of money: with columns where there is room for them, else on two lines. */
-export function MoneyRow({ direction, title, main, details, wallet, row, amount, menu, isOdd, testID }: Props) {
+export function MoneyRow({
+  direction,
+  title,
+  main,
+  isArchivedPatient = false,
+  details,
+  wallet,
+  row,
+  amount,
+  menu,
+  isOdd,
+  testID,
+}: Props) {
   const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
   const { numericDateFormatter } = useLocale();
@@ -66,7 +80,7 @@ export function MoneyRow({ direction, title, main, details, wallet, row, amount,
       ) : (
         main
       )}
-      {row.patient_archived_at && !told.patient && <ArchivedPatientBadge />}
+      {isArchivedPatient && <ArchivedPatientBadge />}
     </View>
   );
   const creator = hasCreators

@@ -5,7 +5,7 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { formatPaymentItemsCount, PAYMENT_GROUP_TITLES } from '../paymentGroups/paymentGroupTexts';
 import { useCanEditPayment } from '../paymentGroups/useCanEditPayment';
 import { CompactTransactionListItem } from './CompactTransactionListItem';
-import { isCredit, patientNameOf, payeeNameOf, transactionTitle } from './describeTransaction';
+import { isCredit, patientNameOf, patientTextOf, payeeNameOf, transactionTitle } from './describeTransaction';
 import { MoneyAmounts } from './MoneyAmounts';
 import { MoneyRow } from './MoneyRow';
 import { useMoneyList } from './moneyList';
@@ -26,7 +26,8 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
   const { rows, kind, notes, totals, isPartial } = group;
   const [first] = rows;
   if (!first) return null;
-  const edit = canEditPayment && !first.patient_archived_at ? () => onEditPayment(group) : undefined;
+  const isAllArchived = rows.every((row) => row.patient_archived_at);
+  const edit = canEditPayment && !isAllArchived ? () => onEditPayment(group) : undefined;
   if (rows.length === 1 && !isPartial) {
     return <TransactionListItem row={first} isOdd={isOdd} paymentNote={notes} onEditPayment={edit} />;
   }
@@ -39,7 +40,8 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
   const shown = formatPaymentItemsCount(rows.length, numberFormatter.format);
   const count = isPartial ? `${shown} من ${numberFormatter.format(first.group_row_count ?? 0)}` : shown;
   const who = payee || patient;
-  const note = notes ? [notes.trim()] : [];
+  const patientOfPayee = payee && patient ? patientTextOf(first) : null;
+  const details = [patientOfPayee, (who || !hasColumns) && count, notes?.trim()];
   return (
     <View testID={`payment-${group.id}`} className={isOdd ? 'bg-background-50 pb-2' : 'pb-2'}>
       <MoneyRow
@@ -47,7 +49,8 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
         direction={rows.every(isCredit) ? 'credit' : isOutgoing(first) ? 'out' : 'in'}
         title={title}
         main={who || (hasColumns ? count : title)}
-        details={{ before: who || !hasColumns ? [count, ...note] : note }}
+        isArchivedPatient={!payee && Boolean(patient && first.patient_archived_at)}
+        details={{ before: details.filter((text) => typeof text === 'string') }}
         wallet={header ? walletLabel.ofRow(header) : undefined}
         row={first}
         amount={<MoneyAmounts rows={rows} amounts={totals} bold />}

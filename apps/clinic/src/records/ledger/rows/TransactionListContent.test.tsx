@@ -30,6 +30,9 @@ const show = (...rows: TransactionListRow[]) =>
   clinic.show(<TransactionListContent rows={rows} isByDay canEdit={() => true} onEdit={onEdit} placeKey="" />);
 const textOf = (testID: string) => screen.getByTestId(testID).textContent?.replace(/[\u2002\u2066-\u2069]/g, ' ');
 
+const openMenu = async (user: Awaited<ReturnType<typeof show>>, index: number) =>
+  user.click((await screen.findAllByRole('button', { name: 'خيارات' }))[index] as HTMLElement);
+
 const samer = { patient_profile_id: 'samer', patient_first_name: 'سامر', patient_last_name: 'الحلبي' };
 const crown = { treatment_id: 'crown', treatment_type_name: 'تاج' };
 
@@ -51,6 +54,40 @@ it('shows a payment of several things as one, and each of them below it', async 
   await user.click(within(screen.getByTestId('transaction-for-crown')).getByRole('button'));
   await user.click(await screen.findByText('تعديل'));
   expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
+});
+
+it('names the patient for whose work a lab was paid, and marks as archived nobody else', async () => {
+  const archived = { ...samer, patient_archived_at: '2026-01-01' };
+  const forLab = { kind: 'paid_by_organization_as_expense', lab_payee_name: 'مخبر النور' } as const;
+  const payment = { ...forLab, payment_group_id: 'payment', group_kind: 'lab_payment' } as const;
+  const user = await show(
+    moneyRow({ id: 'crown', ...archived, ...payment, lab_work_item_name: 'تاج' }),
+    moneyRow({ id: 'bridge', ...archived, ...payment, lab_work_item_name: 'جسر' }),
+    moneyRow({ id: 'single', ...archived, ...forLab, lab_work_item_name: 'طقم' }),
+    moneyRow({ id: 'paid', ...archived, ...crown }),
+  );
+  expect(textOf('payment-payment-head')).toMatch(/مخبر النور.*سامر الحلبي \(مؤرشف\).*بندان/);
+  expect(textOf('transaction-single')).toMatch(/مخبر النور.*طقم.*سامر الحلبي \(مؤرشف\)/);
+  expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
+  expect(screen.getAllByTestId('archived-patient-badge')).toHaveLength(1);
+  // It can't be changed, but taken out.
+  await openMenu(user, 2);
+  await screen.findByText('حذف');
+  expect(screen.queryByText('تعديل')).toBeNull();
+});
+
+it('offers a payment’s date and note while one of its patients is not archived, whichever comes first', async () => {
+  const payment = {
+    payment_group_id: 'payment',
+    group_kind: 'lab_payment',
+    kind: 'paid_by_organization_as_expense',
+  } as const;
+  const user = await show(
+    moneyRow({ id: 'archived', ...payment, ...samer, patient_archived_at: '2026-01-01' }),
+    moneyRow({ id: 'other', ...payment, patient_profile_id: 'huda', patient_first_name: 'هدى' }),
+  );
+  await openMenu(user, 0);
+  await screen.findByText('تعديل');
 });
 
 it.each([

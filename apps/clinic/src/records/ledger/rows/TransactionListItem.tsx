@@ -21,13 +21,14 @@ export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPaymen
   useInSight(row.id);
   const { told, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
   const title = transactionTitle(row, told);
-  const { main, details } = describeTransaction(row, { ...told, title: hasColumns });
+  const { main, isMainPatient, details } = describeTransaction(row, { ...told, title: hasColumns });
   return (
     <MoneyRow
       testID={`transaction-${row.id}`}
       direction={isCredit(row) ? 'credit' : isOutgoing(row) ? 'out' : 'in'}
       title={title}
       main={main ?? (hasColumns ? undefined : title)}
+      isArchivedPatient={isMainPatient && Boolean(row.patient_archived_at)}
       details={paymentNote ? { ...details, after: [...(details.after ?? []), paymentNote.trim()] } : details}
       // What is not paid lies in none.
       wallet={row.paid_at ? walletLabel.ofRow(row) : undefined}

@@ -38,6 +38,10 @@ export const patientNameOf = (row: TransactionListRow) =>
   row.patient_profile_id &&
   (getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name }) || 'بدون اسم');
 
+/** The patient among other words, where no badge finds room. */
+export const patientTextOf = (row: TransactionListRow) =>
+  patientNameOf(row) && `${patientNameOf(row)}${row.patient_archived_at ? ' (مؤرشف)' : ''}`;
+
 export const payeeNameOf = (row: TransactionListRow) =>
   row.lab_payee_name ||
   getFullName({ first_name: row.organization_member_first_name, last_name: row.organization_member_last_name });
@@ -70,16 +74,20 @@ export type Details = {
   after?: readonly string[];
 };
 
+type Described = { main?: string; isMainPatient: boolean; details: Details };
+
 /** A row in words, without what is told already; the first of them stands out. */
-export const describeTransaction = (row: TransactionListRow, told: Told): { main?: string; details: Details } => {
+export const describeTransaction = (row: TransactionListRow, told: Told): Described => {
   const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
-  const texts = facts.map(({ text }) => text);
+  const isMainPatient = facts[0]?.about === 'patient';
+  const texts = facts.map(({ text, about }, index) => (about === 'patient' && index > 0 && patientTextOf(row)) || text);
   const hasTeeth = row.tooth_ids_array.length > 0 && !told.treatment;
   const service = hasTeeth ? facts.findIndex(({ about }) => about === 'treatment' || about === 'labWork') : -1;
-  if (service < 0) return { main: texts[0], details: { before: texts.slice(1) } };
+  if (service < 0) return { main: texts[0], isMainPatient, details: { before: texts.slice(1) } };
   const after = service + 1;
   return {
     main: texts[0],
+    isMainPatient,
     details: { before: texts.slice(1, after), teeth: row.tooth_ids_array, after: texts.slice(after) },
   };
 };

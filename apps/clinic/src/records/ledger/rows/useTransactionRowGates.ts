@@ -39,8 +39,11 @@ export const useTransactionRowGates = () => {
         createdByMemberId: row.created_by_member_id,
         viewerMemberId: viewer?.memberId ?? '',
       });
-      return !row.patient_archived_at && allowed.split(' ').includes(keyOf(needed));
+      return allowed.split(' ').includes(keyOf(needed));
     };
-    return { canEdit: gate('update'), canDelete: gate('delete') };
+    const mayUpdate = gate('update');
+    // An archived patient's money stays as it is, but what was recorded by mistake can always be taken out.
+    const canEdit = (row: TransactionListRow) => !row.patient_archived_at && mayUpdate(row);
+    return { canEdit, canDelete: gate('delete') };
   }, [allowed, viewer]);
 };

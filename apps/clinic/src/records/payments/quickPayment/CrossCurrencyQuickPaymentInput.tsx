@@ -33,11 +33,18 @@ type Props = {
   refusal: string;
   /** Whether what is left over may become credit of whoever pays. */
   canKeepExcess?: boolean;
+  /**
+   * Where an account says what is left, by currency: what was paid too much for other things is taken off there. Empty
+   * until it is known.
+   */
+  leftInAccount?: readonly LeftInCurrency[];
   /** Who pays, where that is chosen here. */
   beforeAmount?: ReactNode;
   /** Stands for the list while there is nothing to pay. */
   emptyState: ReactNode;
 };
+
+const CENT = 0.01;
 
 /**
  * One amount that pays for several things. It fills the fields of `PaymentFormValues`, and reads what can be paid from
@@ -50,6 +57,7 @@ export function CrossCurrencyQuickPaymentInput({
   canPay,
   refusal,
   canKeepExcess = false,
+  leftInAccount,
   beforeAmount,
   emptyState,
 }: Props) {
@@ -113,7 +121,7 @@ export function CrossCurrencyQuickPaymentInput({
       details={<QuickPaymentDateAndNote />}
       detailsSummary={<PaymentDateSummary />}
       payablesTitle={texts.title}
-      payablesSummary={!hasMore && <TotalLeft rows={plan.rows} />}
+      payablesSummary={!hasMore && <TotalLeft label={texts.left} rows={plan.rows} leftInAccount={leftInAccount} />}
       payables={
         <>
           <LegendList
@@ -147,20 +155,36 @@ export function CrossCurrencyQuickPaymentInput({
   );
 }
 
-/** What is owed altogether, by currency. */
-function TotalLeft({ rows }: { rows: readonly PlannedRow[] }) {
+type LeftInCurrency = { currency: string; left: number };
+type TotalLeftProps = { label: string; rows: readonly PlannedRow[]; leftInAccount?: readonly LeftInCurrency[] };
+
+/** What is owed altogether, by currency, and how it comes about where the rows add up to more. */
+function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
   const totals = new Map<string, number>();
   for (const { currency, row } of rows) {
     totals.set(currency, (totals.get(currency) ?? 0) + Number(row.remaining_amount ?? 0));
   }
-  if (totals.size === 0) return null;
+  const parts = [...totals].flatMap(([currency, total]) => {
+    const left = leftInAccount ? leftInAccount.find((each) => each.currency === currency)?.left : total;
+    return left === undefined ? [] : { currency, total, left, overpaid: roundToCents(total - left) };
+  });
+  if (parts.length === 0) return null;
   return (
-    <Text className="shrink text-typography-500 text-xs">
-      {'مجموع الباقي '}
-      {[...totals].map(([currency, total], index) => (
+    <Text className="shrink text-typography-500 text-xs" testID="quick-payment-left">
+      {`${label} `}
+      {parts.map(({ currency, total, left, overpaid }, index) => (
         <Text key={currency} className="text-typography-500 text-xs">
           {index > 0 && ' + '}
-          <StyledCurrency amount={roundToCents(total)} currency={currency} size="xs" />
+          <StyledCurrency amount={roundToCents(left)} currency={currency} size="xs" bold />
+          {overpaid > CENT && (
+            <>
+              {' ('}
+              <StyledCurrency amount={roundToCents(total)} currency={currency} size="xs" />
+              {' ناقص '}
+              <StyledCurrency amount={overpaid} currency={currency} size="xs" variant="warning" />
+              {' مدفوعة زيادة)'}
+            </>
+          )}
         </Text>
       ))}
     </Text>

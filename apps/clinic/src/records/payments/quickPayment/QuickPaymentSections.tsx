@@ -14,8 +14,9 @@ type Props = {
   detailsSummary: ReactNode;
   payables: ReactNode;
   payablesTitle: string;
-  /** Beside the title and below the list, where there is room. */
+  /** Above the list. */
   payablesSummary: ReactNode;
+  /** Below the list, where there is room. */
   payablesResult: ReactNode;
 };
 
@@ -62,6 +63,7 @@ export function QuickPaymentSections({
       <View className="shrink-0 px-4 pt-1">{head}</View>
       <Accordion isSingle initiallyOpened={['payables']} className="min-h-0 flex-1">
         <AccordionSection isFilling value="payables" title={payablesTitle} testID="quick-payment-section-payables">
+          <View className="shrink-0 px-4 pb-1">{payablesSummary}</View>
           {payables}
         </AccordionSection>
         <AccordionSection

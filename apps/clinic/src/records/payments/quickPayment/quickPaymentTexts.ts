@@ -5,6 +5,7 @@ const WORKS = { one: 'عمل واحد', two: 'عملين', few: 'أعمال', ma
 export const quickPaymentTexts = {
   patient: {
     title: 'المعالجات القابلة للدفع',
+    left: 'مجموع الباقي',
     plural: 'المعالجات',
     counted: TREATMENTS,
     empty: 'لا معالجات قابلة للدفع',
@@ -12,6 +13,7 @@ export const quickPaymentTexts = {
   },
   'lab-payment': {
     title: 'الأعمال القابلة للدفع',
+    left: 'المتبقّي للمخبر',
     plural: 'الأعمال',
     counted: WORKS,
     empty: 'لا أعمال قابلة للدفع',
@@ -19,6 +21,7 @@ export const quickPaymentTexts = {
   },
   'member-payout': {
     title: 'المعالجات القابلة للدفع',
+    left: 'المتبقي للطبيب',
     plural: 'المعالجات',
     counted: TREATMENTS,
     empty: 'لا معالجات قابلة للدفع',

@@ -3,25 +3,32 @@ import { useForm } from 'react-final-form';
 import { SelectField } from '../../../components/forms/fieldKit/choiceFields';
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { MathNumberInputField } from '../../../components/forms/fieldKit/valueFields';
-import { currencyPairingError, isBlank } from '../../../components/forms/validators';
+import { currencyPairingError, isBlank, type Validator } from '../../../components/forms/validators';
 import {
   buildCurrencySelectItems,
   ensureSelectedCurrencyOption,
   useAllCurrencyOptions,
   useCurrencyOptionsForRecord,
 } from '../../../components/money/currencyOptions';
+import type { AmountValue } from '../../../utils/evaluateExpression';
 import { UnitPrice } from '../../services/UnitPrice';
 import type { ServicePrice } from './servicePrice';
 import type { TreatmentRecord } from './treatmentRecord';
 
-type AmountProps = { service: ServicePrice | undefined; toothCount: number; readOnly: boolean };
+type AmountProps = {
+  service: ServicePrice | undefined;
+  toothCount: number;
+  readOnly: boolean;
+  validate: Validator<AmountValue>;
+};
 
 /** The price of the whole treatment; beneath it, what the service costs for each tooth. */
-export const AmountField = ({ service, toothCount, readOnly }: AmountProps) => (
+export const AmountField = ({ service, toothCount, readOnly, validate }: AmountProps) => (
   <MathNumberInputField<TreatmentRecord>
     name="amount"
     label="المبلغ"
     readOnly={readOnly}
+    validate={validate}
     helperText={<UnitPrice price={service} kind="service" toothCount={toothCount} />}
     testID="treatment-amount"
   />
@@ -32,10 +39,11 @@ type CurrencyProps = {
   /** Those that payments leave; undefined while there are none. */
   possible: readonly string[] | undefined;
   readOnly: boolean;
+  onChoose: (currency: string) => void;
 };
 
 /** What was paid was paid in the treatment's currency: in another, nobody could tell what is left to pay. */
-export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyProps) {
+export function CurrencyField({ storedCurrency, possible, readOnly, onChoose }: CurrencyProps) {
   const form = useForm<TreatmentRecord>();
   const currency = useFormValue<string>('currency');
   const enabled = useCurrencyOptionsForRecord({ currency: storedCurrency });
@@ -55,6 +63,7 @@ export function CurrencyField({ storedCurrency, possible, readOnly }: CurrencyPr
       searchable="never"
       clearable={false}
       readOnly={readOnly || (possible !== undefined && currency === only)}
+      onChoose={(item) => item?.key && onChoose(item.key)}
       validate={(code: string) => currencyPairingError(form.getState().values.amount, code)}
       helperText={possible && 'لا تتغيّر بعد قبض دفعة'}
       testID="treatment-currency"

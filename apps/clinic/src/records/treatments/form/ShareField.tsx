@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { FormField } from '../../../components/forms/fieldKit/FormField';
 import type { FieldName } from '../../../components/forms/fieldKit/fieldName';
+import type { Validator } from '../../../components/forms/validators';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { Slider } from '../../../components/Slider';
 import { Text } from '../../../components/Text';
@@ -13,8 +14,9 @@ type Money = { amount: number; currency: string };
 type Props = {
   name: FieldName<TreatmentRecord>;
   label: string;
-  /** The share of a treatment that has none stored. */
-  emptyShare: number;
+  /** The share of a treatment that has none stored; null where it has to be chosen. */
+  emptyShare: number | null;
+  validate: Validator<number | null | undefined>;
   readOnly: boolean;
   onChoose: (share: number) => void;
   /** What is shared out, where it is known. */
@@ -27,13 +29,23 @@ type Props = {
 const STEP = 0.05;
 
 /** How much of something is the doctor's; the rest is the clinic's. */
-export const ShareField = ({ name, label, emptyShare, readOnly, onChoose, price, children, testID }: Props) => (
+export const ShareField = ({
+  name,
+  label,
+  emptyShare,
+  validate,
+  readOnly,
+  onChoose,
+  price,
+  children,
+  testID,
+}: Props) => (
   <View className="gap-1">
     <View className="min-h-6 flex-row items-center justify-between gap-2">
       <Text className="font-medium text-sm text-typography-800">{label}</Text>
       {children}
     </View>
-    <FormField<TreatmentRecord, number> name={name} label={label} isLabelHidden readOnly={readOnly}>
+    <FormField<TreatmentRecord, number> name={name} label={label} isLabelHidden readOnly={readOnly} validate={validate}>
       {({ value, onChange, onBlur, isReadOnly }) => {
         const share = value ?? emptyShare;
         return (
@@ -52,7 +64,11 @@ export const ShareField = ({ name, label, emptyShare, readOnly, onChoose, price,
               }}
               testID={testID}
             />
-            <SharedOut share={share} price={price} />
+            {share === null ? (
+              <Text className="pt-1.5 text-center text-sm text-typography-500">لم تُحدَّد</Text>
+            ) : (
+              <SharedOut share={share} price={price} />
+            )}
           </View>
         );
       }}

@@ -15,7 +15,7 @@ import { timeOf, treatmentEndsAtFieldProps, treatmentStartsAtFieldProps } from '
 import { AmountField, CurrencyField } from './PriceFields';
 import { ShareField } from './ShareField';
 import { TreatmentFormRows } from './TreatmentFormRows';
-import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
+import type { TreatmentRecord } from './treatmentRecord';
 import { useKeptFinancials } from './useKeptFinancials';
 import { FOREIGN_DOCTOR_ERROR } from './useSaveTreatment';
 import { useShares } from './useShares';
@@ -39,8 +39,12 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
   const financials = wasHidden ? 'hidden' : rights.financialsFor(doctorId);
   const isPriceFixed = readOnly || financials !== 'editable';
   useKeptFinancials(opened, Boolean(opened.id) && financials !== 'editable');
-  const { service, toothCount, currencies, price, reprice } = useTreatmentPrice({ opened, isFixed: isPriceFixed });
-  const shares = useShares({ opened, doctorId, isRemembering: !opened.id && financials === 'editable' });
+  const { service, toothCount, currencies, price, reprice, changeCurrency, validateAmount } = useTreatmentPrice({
+    opened,
+    isFixed: isPriceFixed,
+  });
+  const isFirstDoctor = !opened.id || !opened.assigned_organization_member_id;
+  const shares = useShares({ opened, doctorId, isFirstDoctor: isFirstDoctor && financials === 'editable' });
   const isPriceSeen = financials !== 'hidden';
 
   const fields: ComponentProps<typeof TreatmentFormRows>['fields'] = {
@@ -64,9 +68,16 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       />
     ),
     labels: <TreatmentLabelsField name="label_ids" readOnly={readOnly} />,
-    amount: isPriceSeen && <AmountField service={service} toothCount={toothCount} readOnly={isPriceFixed} />,
+    amount: isPriceSeen && (
+      <AmountField service={service} toothCount={toothCount} readOnly={isPriceFixed} validate={validateAmount} />
+    ),
     currency: isPriceSeen && (
-      <CurrencyField storedCurrency={opened.currency} possible={currencies} readOnly={isPriceFixed} />
+      <CurrencyField
+        storedCurrency={opened.currency}
+        possible={currencies}
+        readOnly={isPriceFixed}
+        onChoose={changeCurrency}
+      />
     ),
     doctor: (
       <AssignedDoctorComboboxField<TreatmentRecord>
@@ -88,7 +99,8 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <ShareField
         name="assigned_organization_member_profit_share"
         label="نسبة الأرباح"
-        emptyShare={DEFAULT_PROFIT_SHARE}
+        emptyShare={shares.emptyProfit}
+        validate={shares.validateProfit}
         price={price}
         readOnly={isPriceFixed}
         onChoose={shares.chooseProfit}
@@ -99,7 +111,8 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <ShareField
         name="assigned_organization_member_expense_share"
         label="نسبة النفقات"
-        emptyShare={0}
+        emptyShare={shares.emptyExpense}
+        validate={shares.validateExpense}
         readOnly={isPriceFixed}
         onChoose={shares.chooseExpense}
         testID="treatment-expense-share"

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { Convert } from '../../money/rates/usePriceInCurrency';
 import { type Price, type Priced, priceAfter, type ServicePrice } from './servicePrice';
 
 const crown: ServicePrice = { amount: 140, currency: 'USD', unit: 'tooth' };
@@ -6,6 +7,8 @@ const cleaning: ServicePrice = { amount: 25, currency: 'USD', unit: null };
 const advice: ServicePrice = { amount: null, currency: null, unit: null };
 const usd = (amount: Price['amount']): Price => ({ amount, currency: 'USD' });
 const nothing: Price = { amount: null, currency: '' };
+const convert: Convert = ({ amount, currency }, wanted) =>
+  currency === wanted ? amount : wanted === 'SYP' ? amount * 10_000 : null;
 const of = (service: ServicePrice | undefined, toothCount: number): Priced => ({ service, toothCount });
 
 it.each<[string, Price, Priced, Priced, Price | undefined]>([
@@ -16,11 +19,18 @@ it.each<[string, Price, Priced, Priced, Price | undefined]>([
   ['other teeth after a price was agreed on', usd(250), of(crown, 2), of(crown, 3), undefined],
   ['other teeth after the price was taken out', usd(''), of(crown, 2), of(crown, 3), undefined],
   ['other teeth in another currency', { amount: 140, currency: 'EUR' }, of(crown, 1), of(crown, 2), undefined],
+  [
+    'a second tooth, converted',
+    { amount: 1_400_000, currency: 'SYP' },
+    of(crown, 1),
+    of(crown, 2),
+    { amount: 2_800_000, currency: 'SYP' },
+  ],
   ['more teeth cleaned', usd(25), of(cleaning, 1), of(cleaning, 2), usd(25)],
   ['another service after a price was agreed on', usd(250), of(crown, 2), of(cleaning, 2), usd(25)],
   ['a service without a price', usd(280), of(crown, 2), of(advice, 2), usd(null)],
   ['a service without a price, after one was agreed on', usd(250), of(crown, 2), of(advice, 2), undefined],
   ['teeth, while the service is not known', usd(250), of(undefined, 1), of(undefined, 2), undefined],
 ])('follows %s', (_, entered, before, now, price) => {
-  expect(priceAfter(entered, before, now)).toEqual(price);
+  expect(priceAfter(entered, before, now, convert)).toEqual(price);
 });

@@ -1,4 +1,5 @@
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import type { Convert } from '../../money/rates/usePriceInCurrency';
 import { applyUnitPrice, parsePricingUnit } from '../../services/unitPricing';
 
 /** What the clinic takes for a service. */
@@ -17,13 +18,14 @@ export type Priced = { service?: ServicePrice; toothCount: number };
 
 /**
  * The price after another service or other teeth were chosen. A service brings its price along; for other teeth the
- * price follows until somebody agreed on one of their own. Undefined: it stays as it is.
+ * price follows, in whichever currency, until somebody agreed on one of their own. Undefined: it stays as it is.
  */
-export const priceAfter = (entered: Price, before: Priced, now: Priced): Price | undefined => {
+export const priceAfter = (entered: Price, before: Priced, now: Priced, convert: Convert): Price | undefined => {
   const expected = before.service && listedPrice(before.service, before.toothCount);
-  const isListed = expected?.amount === readAmount(entered.amount) && expected?.currency === entered.currency;
-  const isOtherService = before.service !== now.service;
   const next = now.service && listedPrice(now.service, now.toothCount);
-  if (next) return isOtherService || isListed ? next : undefined;
-  return expected && isListed ? { amount: null, currency: entered.currency } : undefined;
+  if (next && before.service !== now.service) return next;
+  const { currency } = entered;
+  const amount = readAmount(entered.amount);
+  if (!expected || !currency || amount === null || amount !== convert(expected, currency)) return undefined;
+  return { amount: next ? convert(next, currency) : null, currency };
 };

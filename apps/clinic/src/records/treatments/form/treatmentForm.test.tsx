@@ -31,6 +31,13 @@ beforeEach(async () => {
     { ...of, id: 'c1', treatment_type_id: 'crown', amount: 140, currency: 'USD', unit: 'tooth' },
     { ...of, id: 'c2', treatment_type_id: 'cleaning', amount: 25, currency: 'USD', unit: null },
   );
+  await clinic.insert('treatments', {
+    id: 'earlier',
+    patient_profile_id: 'rana',
+    assigned_organization_member_id: 'm-lina',
+    assigned_organization_member_profit_share: 1,
+    created_at: '2026-01-01',
+  });
 });
 afterEach(() => clinic.close());
 
@@ -69,7 +76,7 @@ const openStored = async (changes: TreatmentRecord = {}) => {
   const initialValues = { ...row, involved_teeth: [], label_ids: [] };
   return open(<TreatmentRecordFormLayer patientId="rana" isOpen onClose={onClose} initialValues={initialValues} />);
 };
-const treatment = () => clinic.db.selectFrom('treatments').selectAll().executeTakeFirst();
+const treatment = () => clinic.db.selectFrom('treatments').selectAll().where('id', '!=', 'earlier').executeTakeFirst();
 
 const field = (name: string) => screen.getByTestId<HTMLInputElement>(`treatment-${name}`);
 const choose = async (user: User, name: string, option: string) => {
@@ -181,6 +188,7 @@ it('changes no currency in which somebody has paid, also when that happened mean
   await user.click(field('currency'));
   await user.keyboard('{ArrowUp}{Enter}');
   expect(field('currency').textContent).not.toBe('يورو');
+  await retype(user, 'amount', '300');
   await clinic.insert('transactions', { id: 'x', treatment_id: 't1', amount: 50, currency: 'EUR' });
   await save(user);
   await screen.findByText(PAID_CURRENCY_ERROR);
@@ -253,26 +261,66 @@ it('lets nobody save a treatment of an archived patient', async () => {
   expect(screen.queryByTestId('form-save')).toBeNull();
 });
 
-it('remembers the shares of each doctor, and lets the expenses follow the profit', async () => {
+it('begins with the shares of the doctor’s last treatment, and asks for them where there is none', async () => {
+  const row = { patient_profile_id: 'rana', assigned_organization_member_id: 'm-omar' };
+  await clinic.db.deleteFrom('treatments').execute();
+  const shares = (profit: number | null, expense: number | null) => ({
+    assigned_organization_member_profit_share: profit,
+    assigned_organization_member_expense_share: expense,
+  });
+  await clinic.insert(
+    'treatments',
+    { ...row, id: 'old', created_at: '2026-03-01', ...shares(0.8, 0.8) },
+    { ...row, id: 'last', created_at: '2026-03-03', ...shares(0.4, 0.2) },
+    { ...row, id: 'unsettled', created_at: '2026-03-04', ...shares(null, null) },
+  );
   const user = await openNew();
-  const shares = () => ['profit', 'expense'].map((name) => field(`${name}-share`).getAttribute('aria-valuenow'));
-  await waitFor(() => expect(shares()).toEqual(['1', '1']));
+  const shown = () => ['profit', 'expense'].map((name) => field(`${name}-share`).getAttribute('aria-valuenow'));
+  expect(shown()).toEqual([null, null]);
+  await choose(user, 'service', 'تاج');
+  await save(user);
+  expect(await screen.findAllByText('هذا الحقل إجباريّ')).toHaveLength(1);
   await choose(user, 'doctor', 'عمر');
-  await waitFor(() => expect(shares()).toEqual(['0', '0']));
-  expect(field('same-share').getAttribute('aria-checked')).toBe('true');
+  await waitFor(() => expect(shown()).toEqual(['0.4', '0.2']));
   await choose(user, 'doctor', 'لينا');
-  await waitFor(() => expect(shares()).toEqual(['1', '1']));
-  field('profit-share').focus();
-  await user.keyboard('{ArrowRight}{ArrowRight}');
-  expect(shares()).toEqual(['0.9', '0.9']);
-  await user.click(field('same-share'));
+  await waitFor(() => expect(shown()).toEqual([null, null]));
+  expect(field('same-share').getAttribute('aria-checked')).toBe('true');
   field('profit-share').focus();
   await user.keyboard('{ArrowRight}');
-  expect(shares()).toEqual(['0.85', '0.9']);
-  await choose(user, 'doctor', 'عمر');
-  await waitFor(() => expect(shares()).toEqual(['0', '0']));
-  await choose(user, 'doctor', 'لينا');
-  await waitFor(() => expect(shares()).toEqual(['0.85', '0.9']));
+  expect(shown()).toEqual(['0', '0']);
+  await user.keyboard('{ArrowLeft}');
+  await user.click(field('same-share'));
+  field('profit-share').focus();
+  await user.keyboard('{ArrowLeft}');
+  expect(shown()).toEqual(['0.1', '0.05']);
+  await saveAndClose(user);
+  const stored = clinic.db.selectFrom('treatments').selectAll().where('treatment_type_id', '=', 'crown');
+  expect(await stored.executeTakeFirst()).toMatchObject(shares(0.1, 0.05));
+});
+
+it('converts the clinic’s price into another currency, and empties one that was agreed on', async () => {
+  await clinic.insert('currency_rates', {
+    id: 'rate',
+    ...of,
+    one_of_currency: 'USD',
+    equals_x_of_currency: 'EUR',
+    buy_rate: 0.9,
+    sell_rate: 0.9,
+    timestamp: '2026-01-01T00:00:00.000Z',
+  });
+  const user = await openStored({ amount: 140 });
+  const chooseCurrency = async (key: string) => {
+    await user.click(field('currency'));
+    await user.keyboard(`{${key}}{Enter}`);
+  };
+  await chooseCurrency('ArrowDown');
+  expect(field('amount').value).toBe('126');
+  await retype(user, 'amount', '200');
+  await chooseCurrency('ArrowUp');
+  expect(field('amount').value).toBe('');
+  await screen.findByText('هذا الحقل إجباريّ');
+  await chooseCurrency('ArrowDown');
+  expect(field('amount').value).toBe('200');
 });
 
 it('hands a treatment to the form that asked for it, also when the first try fails', async () => {

@@ -5,14 +5,13 @@ import { TREATMENT_COLUMNS, type TreatmentValues } from '../submitTreatment';
 /** What the form edits of a treatment: with an `id`, of one that is stored. */
 export type TreatmentRecord = TreatmentValues;
 
-/** Also of a treatment that has none stored. */
+/** Of a treatment that has none stored. */
 export const DEFAULT_PROFIT_SHARE = 1;
 
 /** What the form of a new treatment begins with. */
 export const newTreatment = (doctorId: string | null): TreatmentRecord => ({
   starts_at: new Date().toISOString(),
   assigned_organization_member_id: doctorId,
-  assigned_organization_member_profit_share: DEFAULT_PROFIT_SHARE,
   currency: '',
   label_ids: [],
   involved_teeth: [],

@@ -8,6 +8,7 @@ import { UserFacingError } from '../../../utils/UserFacingError';
 import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
 import { submitTreatment } from '../submitTreatment';
 import { useToothPricingSuggestion } from '../useToothPricingSuggestion';
+import { createBuildLastSharesQuery } from './createBuildLastSharesQuery';
 import {
   createBuildTransactionCountAndCurrencyQuery,
   currenciesAfter,
@@ -43,7 +44,10 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
   const defaultCurrency = useDefaultCurrency();
   const { offerForTreatment } = useToothPricingSuggestion();
 
-  /** Who may not price a treatment records it at the clinic's price: without one, nobody would ask for the money. */
+  /**
+   * Who may not price a treatment records it at the clinic's price: without one, nobody would ask for the money. The
+   * doctor gets the shares of their last one, as far as the member may read them.
+   */
   const findListedPrice = async ({ treatment_type_id: serviceId, involved_teeth }: TreatmentRecord) => {
     const service = await createBuildServicePriceQuery(organizationId, serviceId ?? '')(db).executeTakeFirst();
     return service && listedPrice(service, involved_teeth?.length ?? 0);
@@ -115,6 +119,7 @@ export const useSaveTreatment = ({ patientId, rights, refusal, onSave, onClose }
     if (keepFinancials && !opened.id) {
       for (const name of TREATMENT_FINANCIAL_COLUMNS) delete values[name];
       Object.assign(values, await findListedPrice(values));
+      if (doctorId) Object.assign(values, await createBuildLastSharesQuery(doctorId)(db).executeTakeFirst());
     }
     if (opened.id) await edit(opened.id, values, opened, keepFinancials);
     const treatmentId = opened.id || (await add(values));

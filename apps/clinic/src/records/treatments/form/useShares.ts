@@ -1,9 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useForm } from 'react-final-form';
-import { changeValues } from '../../../components/forms/fieldKit/changeValues';
-import { useUser } from '../../../library/user/userContext';
-import { recallShares, rememberShares } from './shareMemory';
+import { fillIn } from '../../../components/forms/fieldKit/fillIn';
+import { required } from '../../../components/forms/validators';
+import { useSystem } from '../../../library/data/liveQueries';
+import { createLogger } from '../../../library/logging/createLogger';
+import { createBuildLastSharesQuery } from './createBuildLastSharesQuery';
 import { DEFAULT_PROFIT_SHARE, type TreatmentRecord } from './treatmentRecord';
+
+const logger = createLogger('useShares');
 
 const PROFIT = 'assigned_organization_member_profit_share';
 const EXPENSE = 'assigned_organization_member_expense_share';
@@ -11,58 +15,66 @@ const EXPENSE = 'assigned_organization_member_expense_share';
 type Options = {
   opened: TreatmentRecord;
   doctorId: string | null | undefined;
-  /** A new treatment takes the shares that its doctor had in the last one. */
-  isRemembering: boolean;
+  /** The treatment gets its first doctor here, and the member may say what the doctor earns by it. */
+  isFirstDoctor: boolean;
 };
 
-/** The doctor's two shares: the one of the expenses may follow the other, and both are remembered for each doctor. */
-export const useShares = ({ opened, doctorId, isRemembering }: Options) => {
+/**
+ * The doctor's two shares: the one of the expenses may follow the other. A doctor begins with those of their last
+ * treatment; without one they must be chosen, for nobody should earn all or nothing by a slider that was left alone.
+ */
+export const useShares = ({ opened, doctorId, isFirstDoctor }: Options) => {
   const form = useForm<TreatmentRecord>();
-  const { userId } = useUser();
-  const [isSame, setIsSame] = useState((opened[EXPENSE] ?? 0) === (opened[PROFIT] ?? DEFAULT_PROFIT_SHARE));
-  const isOpening = useRef(true);
+  const { db } = useSystem();
+  const emptyProfit = isFirstDoctor ? null : DEFAULT_PROFIT_SHARE;
+  const emptyExpense = isFirstDoctor ? null : 0;
+  const [isSame, setIsSame] = useState((opened[EXPENSE] ?? emptyExpense) === (opened[PROFIT] ?? emptyProfit));
 
-  const fillIn = useEffectEvent(async (id: string, isStale: () => boolean) => {
-    const isOpened = id === opened.assigned_organization_member_id;
-    const isFirst = isOpening.current && isOpened;
-    // Nobody gives their own work away by leaving a slider alone.
-    const shares = await recallShares(userId, id, isOpened ? DEFAULT_PROFIT_SHARE : 0);
-    if (isStale()) return;
-    isOpening.current = false;
-    // Whoever opened the form knows better.
-    if (isFirst && opened[PROFIT] !== DEFAULT_PROFIT_SHARE) return;
-    setIsSame(shares.isSame);
-    const values = { [PROFIT]: shares.profit, [EXPENSE]: shares.expense };
-    // What a form opens with is nothing that one could lose by closing it.
-    if (isFirst) form.initialize({ ...form.getState().initialValues, ...values });
-    else changeValues(form, values);
+  const formerDoctor = useRef<string>(undefined);
+  const takeLast = useEffectEvent(async (id: string, isStale: () => boolean) => {
+    if (!opened.id && id === opened.assigned_organization_member_id && typeof opened[PROFIT] === 'number') {
+      // Whoever opened the form knows better.
+      fillIn(form, { [PROFIT]: opened[PROFIT], [EXPENSE]: opened[EXPENSE] ?? 0 });
+      return;
+    }
+    const before = form.getState().values[PROFIT];
+    const isChosenBefore = !formerDoctor.current && typeof before === 'number' && before !== opened[PROFIT];
+    formerDoctor.current = id;
+    if (isChosenBefore) return;
+    const last = await createBuildLastSharesQuery(id)(db)
+      .executeTakeFirst()
+      .catch((error) => logger.warn('The last shares could not be read', error));
+    if (isStale() || form.getState().values[PROFIT] !== before) return;
+    const profit = last?.[PROFIT] ?? null;
+    const expense = last ? (last[EXPENSE] ?? 0) : null;
+    setIsSame(profit === expense);
+    fillIn(form, { [PROFIT]: profit, [EXPENSE]: expense });
   });
   useEffect(() => {
-    if (!isRemembering || !doctorId) return;
+    if (!isFirstDoctor || !doctorId) return;
     let isOver = false;
-    void fillIn(doctorId, () => isOver);
+    void takeLast(doctorId, () => isOver);
     return () => {
       isOver = true;
     };
-  }, [isRemembering, doctorId]);
+  }, [isFirstDoctor, doctorId]);
 
-  const remember = (shares: Parameters<typeof rememberShares>[2]) => {
-    if (doctorId) void rememberShares(userId, doctorId, shares);
-  };
+  const validate = (share: number | null | undefined) =>
+    isFirstDoctor && form.getState().values.assigned_organization_member_id ? required(share) : undefined;
   return {
     isSame,
+    emptyProfit,
+    emptyExpense,
+    validateProfit: validate,
+    // While it follows the other, one message is enough.
+    validateExpense: (share: number | null | undefined) => (isSame ? undefined : validate(share)),
     chooseProfit: (share: number) => {
       if (isSame) form.change(EXPENSE, share);
-      if (isRemembering) remember({ profit: share });
     },
-    chooseExpense: (share: number) => {
-      setIsSame(false);
-      if (isRemembering) remember({ expense: share, isSame: false });
-    },
+    chooseExpense: () => setIsSame(false),
     follow: (isFollowing: boolean) => {
       setIsSame(isFollowing);
-      if (isFollowing) form.change(EXPENSE, form.getFieldState(PROFIT)?.value ?? DEFAULT_PROFIT_SHARE);
-      remember({ isSame: isFollowing, ...(isRemembering && { expense: form.getFieldState(EXPENSE)?.value ?? 0 }) });
+      if (isFollowing) form.change(EXPENSE, form.getFieldState(PROFIT)?.value ?? emptyProfit);
     },
   };
 };

@@ -4,6 +4,7 @@ import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { type AmountValue, readAmount } from '../../../utils/evaluateExpression';
+import { usePriceInCurrency } from '../../money/rates/usePriceInCurrency';
 import { createBuildServicePriceQuery } from '../../services/createBuildServicePriceQuery';
 import {
   createBuildTransactionCountAndCurrencyQuery,
@@ -28,7 +29,7 @@ type Options = {
   isFixed: boolean;
 };
 
-/** What the treatment in the form costs, and what follows when another service or other teeth are chosen. */
+/** What the treatment in the form costs, and what follows when something else is chosen that it depends on. */
 export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const form = useForm<TreatmentRecord>();
   const service = useServicePrice(useFormValue<string>('treatment_type_id'));
@@ -43,6 +44,8 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
   const { data: payments } = useLiveQuery(buildPayments, 'treatment-form:payments');
   const currencies = currenciesAfter(payments, opened.currency);
 
+  const listed = service && listedPrice(service, toothCount);
+  const { convert, amountIn, validate: validateAmount } = usePriceInCurrency(listed);
   const filledIn = useRef<Price>(undefined);
   const known = readAmount(amount);
   return {
@@ -56,8 +59,8 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
       const before = { service, toothCount };
       const isFilledIn = filledIn.current?.amount === known && filledIn.current.currency === currency;
       // What nobody typed follows the list, also when the service was priced anew since it was chosen.
-      const entered = (isFilledIn && service && listedPrice(service, toothCount)) || { amount, currency };
-      const price = priceAfter(entered, before, { ...before, ...chosen });
+      const entered = { amount: isFilledIn && listed && currency ? convert(listed, currency) : amount, currency };
+      const price = priceAfter(entered, before, { ...before, ...chosen }, convert);
       if (!price || (opened.id && isFixed) || currencies?.includes(price.currency ?? '') === false) return;
       filledIn.current = price;
       form.batch(() => {
@@ -65,5 +68,11 @@ export const useTreatmentPrice = ({ opened, isFixed }: Options) => {
         form.change('currency', price.currency);
       });
     },
+    /** To be called when another currency was chosen: no amount is worth as much in it. */
+    changeCurrency: (chosen: string) => {
+      const next = amountIn(chosen, { amount, currency });
+      if (next !== amount) form.change('amount', readAmount(next));
+    },
+    validateAmount,
   };
 };

@@ -4,6 +4,7 @@ import { FormLayer } from '../../../../components/forms/fieldKit/FormLayer';
 import { useDerivedValue } from '../../../../components/forms/fieldKit/useDerivedValue';
 import { useFormValue } from '../../../../components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '../../../../components/layers/Modal.types';
+import { useLiveQuery } from '../../../../library/data/liveQueries';
 import { useDatabaseList } from '../../../../library/lists/paging/useDatabaseList';
 import { useLocale } from '../../../../library/locale/LocaleProvider';
 import { CrossCurrencyQuickPaymentInput } from '../../../../records/payments/quickPayment/CrossCurrencyQuickPaymentInput';
@@ -115,6 +116,7 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
     return { items, loadMore, loadingState, hasMore };
   }, [rows, numericDateFormatter, loadMore, loadingState, hasMore]);
   useDerivedValue('treatments', payables);
+  const { data: leftInAccount = [] } = useLiveQuery(source.buildLeftQuery, 'account-payment:left');
   return (
     <CrossCurrencyQuickPaymentInput
       ref={amountRef}
@@ -122,6 +124,7 @@ function AccountPaymentBody({ variant, account, source, preselectedId, amountRef
       preselectTreatmentId={preselectedId}
       canPay={source.canPay}
       refusal={source.refusal}
+      leftInAccount={leftInAccount}
       emptyState={<NothingOwed variant={variant} filter={filterOf(account)} error={error} onRetry={reload} />}
     />
   );

@@ -1,3 +1,4 @@
+import type { BuildQuery } from '../../../../library/data/LiveQuery';
 import type { BuildFilteredQuery } from '../../../../library/lists/paging/ListQuery';
 import type { PayableRow } from '../../../../records/payments/quickPayment/quickPaymentItems';
 import type { DescribedPayable } from './payableRowSubtitle';
@@ -13,6 +14,8 @@ export type PayablesOptions = {
 
 /** What a lab or a member is owed. */
 export type PayablesSource = {
+  /** What the account says is left: less than the rows add up to, where others were paid too much. */
+  buildLeftQuery: BuildQuery<{ currency: string; left: number }>;
   /** What the rows depend on beside the options. */
   key: readonly unknown[];
   createBuildQuery: (options: PayablesOptions) => BuildFilteredQuery<PayableRow & DescribedPayable>;

@@ -18,6 +18,8 @@ export type LabBalanceRow = {
   period_paid: number;
 };
 
+const READ_TABLES = ['lab_work_items', 'treatments', 'transactions', 'transaction_other_currency_amounts'];
+
 const isPaidFor = sql<boolean>`exists (select 1 from transactions as payment
   where payment.lab_work_item_id = lab_work_items.id and payment.paid_at is not null)`;
 
@@ -64,7 +66,16 @@ export const createBuildLabBalanceQuery = (
         ])
         .groupBy('currency')
         .orderBy('currency'),
-      ['lab_work_items', 'treatments', 'transactions', 'transaction_other_currency_amounts'],
+      READ_TABLES,
     );
   };
 };
+
+/** What the cards of the whole account say is left to pay, or was paid too much. */
+export const createBuildLabLeftQuery = (labId: string) => (db: Kysely<ClinicDatabase>) =>
+  watchesTables(
+    db
+      .selectFrom(createBuildLabBalanceQuery(labId)(db).as('balance'))
+      .select(['currency', sql<number>`total_cost - total_paid`.as('left')]),
+    READ_TABLES,
+  );

@@ -75,6 +75,14 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
   ]);
 });
 
+it('says what the account says is left, and how that comes about', async () => {
+  await payByAnotherDevice('bridge', 132);
+  await open();
+  const left = await screen.findByTestId('quick-payment-left');
+  const text = () => left.textContent?.replace(/[^\d()ء-ي ]/g, '');
+  await waitFor(() => expect(text()).toBe('المتبقي للمخبر 18 (60 ناقص 42 مدفوعة زيادة)'));
+});
+
 it('keeps what was entered when it could not be saved, and pays once after that', async () => {
   const user = await open();
   await row('crown');

@@ -8,6 +8,7 @@ import {
 } from '../../../../records/treatments/transactionGates';
 import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { createBuildLabLeftQuery } from '../balance/createBuildLabBalanceQuery';
 import { createBuildLabPayableItemsQuery } from './createBuildLabPayableItemsQuery';
 import { submitLabQuickPayment } from './submitLabQuickPayment';
 import { validateLabQuickPayment } from './validateLabQuickPayment';
@@ -25,6 +26,7 @@ export function LabPaymentLayer({ labId, ...layer }: Props) {
   const source = useMemo<PayablesSource>(
     () => ({
       key: [organizationId, viewer],
+      buildLeftQuery: createBuildLabLeftQuery(labId),
       createBuildQuery: (options) => createBuildLabPayableItemsQuery({ ...options, labId, organizationId, viewer }),
       // Such a row names the treatment, so it is judged like all money of it.
       canPay: (row) => canAddFor(row.assigned_organization_member_id),

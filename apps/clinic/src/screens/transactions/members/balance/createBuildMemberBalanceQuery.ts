@@ -20,6 +20,7 @@ export type MemberBalanceRow = {
   period_paid: number;
 };
 
+const READ_TABLES = ['treatments', 'transactions', 'transaction_other_currency_amounts'];
 const NO_DAYS = { from: null, to: null };
 
 /** What a treatment had earned, and what was paid of that, before an instant. */
@@ -114,7 +115,17 @@ export const createBuildMemberBalanceQuery = (
         .where('currency', 'is not', null)
         .groupBy('currency')
         .orderBy('currency'),
-      ['treatments', 'transactions', 'transaction_other_currency_amounts'],
+      READ_TABLES,
     );
   };
 };
+
+/** What the cards of the whole account say is left to pay, or was paid too much. */
+export const createBuildMemberLeftQuery =
+  (memberId: string, includeUnrealized: boolean) => (db: Kysely<ClinicDatabase>) =>
+    watchesTables(
+      db
+        .selectFrom(createBuildMemberBalanceQuery(memberId, includeUnrealized)(db).as('balance'))
+        .select(['currency', sql<number>`total_share - paid`.as('left')]),
+      READ_TABLES,
+    );

@@ -5,6 +5,7 @@ import { useTracking } from '../../../../library/tracking/useTracking';
 import { useTreatmentViewer } from '../../../../records/treatments/list/useTreatmentViewer';
 import { AccountPaymentLayer, type AccountPaymentProps } from '../../accounts/quickPayment/AccountPaymentLayer';
 import type { PayablesSource } from '../../accounts/quickPayment/payables';
+import { createBuildMemberLeftQuery } from '../balance/createBuildMemberBalanceQuery';
 import { useCanPayMember } from '../memberAbilities';
 import { createBuildMemberPayableTreatmentsQuery } from './createBuildMemberPayableTreatmentsQuery';
 import { submitMemberQuickPayment } from './submitMemberQuickPayment';
@@ -24,6 +25,7 @@ export function MemberPayoutLayer({ memberId, includeUnrealized, ...layer }: Pro
   const source = useMemo<PayablesSource>(
     () => ({
       key: [organizationId, includeUnrealized, viewer],
+      buildLeftQuery: createBuildMemberLeftQuery(memberId, includeUnrealized),
       createBuildQuery: (options) =>
         createBuildMemberPayableTreatmentsQuery({ ...options, memberId, organizationId, includeUnrealized, viewer }),
       canPay: () => canPay,
