@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { applyChange } from '../apps/server/src/sync/applyChange.ts';
 import { type Clinic, openClinic } from './support/clinic.ts';
@@ -5,8 +6,10 @@ import { dataSystemOf } from './support/dataSystemOf.ts';
 import { findInDatabase } from './support/findInDatabase.ts';
 
 let clinic: Clinic;
+let huda: Page;
 beforeAll(async () => {
   clinic = await openClinic();
+  huda = await clinic.signIn('assistant');
 });
 afterAll(() => clinic.close());
 
@@ -34,8 +37,33 @@ it("takes colleagues' prices off a device whose user may see them no more", asyn
   expect(stored).toEqual([{ amount: null }]);
 });
 
+it('calls nothing unpaid while the payments that somebody may see from now on are still to come', async () => {
+  const { organization_id } = clinic.memberOf('assistant');
+  const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ليان' });
+  const assigned_organization_member_id = clinic.memberOf('doctor').id;
+  const money = { amount: 100, currency: 'USD' };
+  const crown = { patient_profile_id, assigned_organization_member_id, ...money };
+  const treatment_id = clinic.add('treatments', { ...crown, created_at: new Date().toISOString() });
+  // What was paid in past years comes last.
+  const paid = { kind: 'paid_by_patient_to_organization', paid_at: '2024-03-01T09:00:00.000Z' };
+  clinic.add('transactions', { organization_id, patient_profile_id, treatment_id, ...money, ...paid });
+  clinic.setRight('assistant', 'non_own_treatments.read_extra', 'allow');
+  await huda.goto(`/patients/${patient_profile_id}`);
+  await huda.getByText('US$').first().waitFor();
+  await huda.evaluate(() => {
+    const look = () => {
+      if (document.body.textContent?.includes('غير مدفوعة')) console.error('A paid treatment was called unpaid');
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+  clinic.setRight('assistant', 'non_own_transactions.read', 'allow');
+  await huda.getByText('مدفوعة بالكامل').waitFor();
+  expect(clinic.faults).toEqual([]);
+});
+
 it('takes a right away from an open screen, gives it back, and shuts out who works there no more', async () => {
-  const huda = await clinic.signIn('assistant');
+  await huda.goto('/patients');
   const add = huda.getByRole('button', { name: 'إضافة مريض' });
   expect(await add.isEnabled()).toBe(true);
 
