@@ -77,6 +77,7 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   await suggestion.tap();
   await phone.getByTestId('form-save').tap();
   await phone.getByTestId('appointment-form').waitFor({ state: 'detached' });
+  await phone.getByText(/^حُجز الموعد: /).waitFor();
 
   await clinic.server.restart();
   const booked = () => clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId });
@@ -101,7 +102,10 @@ it('warns of a conflict without blocking; moves, cancels, restores and deletes',
   await expect.poll(isInSight).toBe(true);
   await openAppointment(desktop, id);
   await desktop.getByTestId('appointment-time').fill('13:00');
-  await desktop.getByTestId('conflict-warnings').getByText('المريض لديه موعد آخر في هذا الوقت.').waitFor();
+  await desktop
+    .getByTestId('conflict-warnings')
+    .getByText(/المريض لديه موعد آخر في هذا الوقت \(١:٠٠.*٢:٠٠/)
+    .waitFor();
   await save(desktop);
   await expect.poll(() => stored(id)).toMatchObject({ starts_at: at(13), ends_at: at(14) });
 
