@@ -10,6 +10,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
+import { replaceStorage } from '../apps/clinic/buildStorage.mjs';
 import { root, run, step } from './run.mjs';
 
 const clinic = join(root, 'apps/clinic');
@@ -28,8 +29,10 @@ const filesIn = function* (path, ignored) {
 
 /** Puts the database engine's files beside the pages, and our worker for browsers where the engine's own fails. */
 const copyEngine = async () => {
-  await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
   const folder = join(clinic, 'public/@powersync');
+  rmSync(folder, { recursive: true, force: true });
+  await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
+  await replaceStorage(folder);
   const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
   const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
   writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));

@@ -20,7 +20,7 @@ const stagesOf = (inStages: ReturnType<typeof makeStages>, ...buckets: Bucket[])
 it('cuts a long download into stages, newest first, and never moves a bucket that the device knows', () => {
   const inStages = makeStages();
   const last = lastStageOf(3);
-  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 8000, year));
+  const visits = [2022, 2023, 2024, 2025].map((year) => bucket(`${year}`, 3, 4000, year));
   const known = { 2022: last, 2023: last, 2024: last - 1, 2025: last - 1 };
   expect(stagesOf(inStages, ...visits)).toEqual(known);
 
@@ -30,7 +30,7 @@ it('cuts a long download into stages, newest first, and never moves a bucket tha
 
 it('brings the clinic itself with the newest patients, before the others', () => {
   const last = lastStageOf(1);
-  const patients = [2024, 2025, 2026].map((year) => bucket(`${year}`, 1, 15_000, year));
+  const patients = [2024, 2025, 2026].map((year) => bucket(`${year}`, 1, 6000, year));
   const stages = stagesOf(makeStages(), bucket('clinic', 1, 100), ...patients);
   expect(stages).toEqual({ 2024: last, 2025: last - 1, 2026: last - 2, clinic: last - 2 });
 });

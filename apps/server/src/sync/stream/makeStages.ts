@@ -1,8 +1,8 @@
 import { lastStageOf, STAGES_OF_A_PRIORITY } from '@quorvelane/domain/syncStages';
 import type { Bucket } from './checkpoints.ts';
 
-/** What a device puts in its place within a second or so. Smaller stages would have it write much of its database anew. */
-const STAGE_OPERATIONS = 20_000;
+/** A device can put these in their place within half a second. Smaller stages would have it write much of its database anew. */
+const STAGE_OPERATIONS = 8000;
 
 /**
  * Cuts a long download into stages, each of which a device shows as soon as it has it. The device can save nothing

@@ -1,0 +1,90 @@
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build } from 'vite';
+
+const require = createRequire(import.meta.url);
+const FRAMES = fileURLToPath(new URL('./LogFrames.js', import.meta.url));
+
+/** What the engine's write-ahead log does for every page, and what it does here instead. */
+const PATCHES = [
+  ['export class WriteAhead {', 'export class WriteAhead {\n  #frames = new LogFrames();'],
+  // Copying a page to memory of its own took ten times as long as writing it. Only the first one is kept.
+  [
+    'const waOffset = this.#writePage(offset, data.slice());',
+    'const waOffset = this.#writePage(offset, offset === 0 ? data.slice() : data.subarray());',
+  ],
+  // Each page was two writes.
+  [
+    `this.#activeHandle.write(headerView, { at: this.#txInProgress.waOffsetEnd }) +
+      this.#activeHandle.write(pageData, {
+        at: this.#txInProgress.waOffsetEnd + FRAME_HEADER_SIZE,
+      });`,
+    'this.#frames.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView, pageData);',
+  ],
+  // The end of a transaction, and one that is undone.
+  ['  #commitTx(changeFile) {', '  #commitTx(changeFile) {\n    this.#frames.store();'],
+  ['  #abortTx() {', '  #abortTx() {\n    this.#frames.drop();'],
+  // Pages that are read, by queries or to be moved to the database, are copied on at once.
+  [
+    'const pageData = new Uint8Array(pageEntry.pageSize);',
+    'this.#frames.store();\n    const pageData = this.#frames.lend(pageEntry.pageSize);',
+  ],
+  ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#frames.lend(payloadSize);'],
+  // The checksum was added up in two properties, which took ten times as long as in two variables.
+  [
+    `for (let i = 0; i < words.length; i += 2) {
+      this.s0 = (this.s0 + words[i] + this.s1) >>> 0;
+      this.s1 = (this.s1 + words[i + 1] + this.s0) >>> 0;
+    }`,
+    `let [s0, s1] = [this.s0, this.s1];
+    for (let i = 0; i < words.length; i += 2) {
+      s0 = (s0 + words[i] + s1) | 0;
+      s1 = (s1 + words[i + 1] + s0) | 0;
+    }
+    this.s0 = s0 >>> 0;
+    this.s1 = s1 >>> 0;`,
+  ],
+];
+
+const patch = (source) => {
+  let code = `import { LogFrames } from ${JSON.stringify(FRAMES)};\n${source}`;
+  for (const [original, faster] of PATCHES) {
+    if (code.split(original).length !== 2) {
+      throw new Error(`The database engine has changed. See in buildStorage.mjs what became of:\n${original}`);
+    }
+    code = code.replace(original, () => faster);
+  }
+  return code;
+};
+
+/**
+ * The engine's driver for the storage of Chromium, made faster. Without the patches, the first download of a large
+ * clinic takes three times as long, and meanwhile a save waits for up to ten seconds.
+ */
+export const buildStorage = async () => {
+  const result = await build({
+    configFile: false,
+    logLevel: 'error',
+    plugins: [{ name: 'patch', transform: (code, id) => (id.endsWith('/WriteAhead.js') ? patch(code) : undefined) }],
+    build: {
+      write: false,
+      lib: { entry: require.resolve('@journeyapps/wa-sqlite/src/examples/OPFSWriteAheadVFS.js'), formats: ['es'] },
+    },
+  });
+  return [result].flat()[0].output[0].code;
+};
+
+/** Has the engine's worker in this folder use it. */
+export const replaceStorage = async (folder) => {
+  const code = await buildStorage();
+  const name = readdirSync(folder).find((file) => /^OPFSWriteAheadVFS.*\.js$/.test(file));
+  // Browsers keep a file for as long as its name stays.
+  const newName = `OPFSWriteAheadVFS-${createHash('md5').update(code).digest('hex').slice(0, 8)}.js`;
+  writeFileSync(join(folder, newName), code);
+  const worker = join(folder, 'worker.js');
+  writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll(name, newName));
+  for (const old of [name, `${name}.map`]) rmSync(join(folder, old));
+};
