@@ -51,8 +51,10 @@ it('narrows all treatments down with fingers, and finds the list as it was left'
   await openTab(rana, 'المرضى');
   await rana.getByTestId('patients').waitFor();
   await openTab(rana, 'المعالجات');
+  await rana.getByRole('tab', { name: 'ملاحظات' }).waitFor();
+  await openTab(rana, 'المعالجات');
   expect(await countOn(rana)).toBe(found);
-  expect(rana.url()).toContain('treatmentStatus=done');
+  await expect.poll(() => rana.url()).toContain('treatmentStatus=done');
 });
 
 it('writes the list into a file, and says what it was narrowed to', async () => {
