@@ -38,6 +38,8 @@ type Props = {
   header?: ReactNode;
   /** Takes a payment; absent where nobody can tell what is left to pay. */
   quickPayment?: ComponentProps<typeof ExpenseAndPaymentTriggers>['quickPayment'];
+  /** There is nothing yet that money could be spent on: a thumb finds the payment first. */
+  isPaymentFirst?: boolean;
   /** Nothing can be recorded here. */
   isReadOnly?: boolean;
   /** Stands there while nothing was recorded yet. */
@@ -45,7 +47,7 @@ type Props = {
 };
 
 /** All that a patient paid and that was spent on their treatments, or on the one whose page is open. */
-export function PatientLedger({ header, quickPayment, isReadOnly = false, children }: Props) {
+export function PatientLedger({ header, quickPayment, isPaymentFirst = false, isReadOnly = false, children }: Props) {
   const isTouch = useIsTouch();
   const isOneLine = useIsAtLeast('xl');
   const { context, filters, hasFilters, clearFilters } = usePatientTransactionsFilters();
@@ -73,7 +75,7 @@ export function PatientLedger({ header, quickPayment, isReadOnly = false, childr
   const ability = useTreatmentTransactionAbility(treatmentId);
   const triggers = isSynced && !isReadOnly && (
     <ExpenseAndPaymentTriggers
-      primaryOnTouch="expense"
+      primaryOnTouch={isPaymentFirst ? 'quickPayment' : 'expense'}
       expense={{ ability, onPress: expense.open }}
       quickPayment={quickPayment}
     />

@@ -193,21 +193,34 @@ function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
 
 type ExcessProps = { plan: QuickPaymentPlan; currency: string; isOdd: boolean };
 
-/** The last row: what nothing takes, and whether it becomes credit. */
+/** The last row: what nothing takes, and whether it becomes credit. Of somebody who owes nothing, it does. */
 function ExcessRow({ plan, currency, isOdd }: ExcessProps) {
   const form = useForm<QuickPaymentValues>();
+  const isChecked = Boolean(useFormValue<boolean>('addExcessToBalance'));
   const label = plan.items.length > 0 ? 'إضافة الزيادة إلى رصيد المريض' : 'إضافة المبلغ إلى رصيد المريض';
+  const amount = (
+    <StyledCurrency amount={plan.excess} currency={currency} variant="credit" signDisplay="exceptZero" bold />
+  );
+  const className = isOdd ? 'bg-background-50 px-4' : 'px-4';
+  if (useFormValue<boolean>('isNothingOwed')) {
+    return (
+      <View className={`${className} min-h-14 flex-row items-center gap-3`} testID="quick-payment-credit">
+        <Text className="flex-1 text-sm">يُضاف المبلغ إلى رصيد المريض</Text>
+        {amount}
+      </View>
+    );
+  }
   return (
-    <View className={isOdd ? 'bg-background-50 px-4' : 'px-4'}>
+    <View className={className}>
       <Checkbox
         label={label}
-        isChecked={Boolean(useFormValue<boolean>('addExcessToBalance'))}
-        onChange={(isChecked) => form.change('addExcessToBalance', isChecked)}
+        isChecked={isChecked}
+        onChange={(isTicked) => form.change('addExcessToBalance', isTicked)}
         testID="quick-payment-excess"
         className="min-h-14 gap-3"
       >
         <Text className="flex-1 text-sm">{label}</Text>
-        <StyledCurrency amount={plan.excess} currency={currency} variant="credit" signDisplay="exceptZero" bold />
+        {amount}
       </Checkbox>
     </View>
   );
@@ -225,7 +238,9 @@ type OutcomeProps = {
 /** What becomes of the amount, in a sentence. */
 function Outcome({ plan, amount, currency, counted, isExcessKept, isPayout }: OutcomeProps) {
   const { numberFormatter } = useLocale();
-  const isKept = Boolean(useFormValue<boolean>('addExcessToBalance')) && isExcessKept;
+  const isTicked = Boolean(useFormValue<boolean>('addExcessToBalance'));
+  const isNothingOwed = Boolean(useFormValue<boolean>('isNothingOwed'));
+  const isKept = (isTicked || isNothingOwed) && isExcessKept;
   if (!amount || amount < 0 || plan.isWaiting) return null;
   const { items, excess } = plan;
   const count = sayCount(items.length, counted, numberFormatter.format);

@@ -6,11 +6,13 @@ import { useDerivedValue, useUntypedField } from '../../../components/forms/fiel
 import { useFormValue } from '../../../components/forms/fieldKit/useFormValue';
 import type { FocusRef } from '../../../components/layers/Modal.types';
 import { Text } from '../../../components/Text';
+import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useDefaultCurrency } from '../../../library/locale/clinicCurrencies';
 import { createLogger } from '../../../library/logging/createLogger';
 import { useCan } from '../../../library/permissions/useCan';
 import { PatientComboboxField } from '../../patients/pickers/PatientComboboxField';
 import { FillOutTreatmentFormModal, fillOutTreatmentForm } from '../../treatments/form/fillOutTreatmentForm';
+import { useTreatmentViewer } from '../../treatments/list/useTreatmentViewer';
 import { NON_OWN_TREATMENT_PAYMENT_DENIED, useTreatmentTransactionGates } from '../../treatments/transactionGates';
 import { ADD_TREATMENTS } from '../../treatments/treatmentAbilities';
 import { CREDIT_DEPOSIT_ABILITY } from '../overpayment/overpaymentAbilities';
@@ -97,7 +99,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
       form.change('patient_profile_id', lockedPatientProfileId);
     }
   }, [form, chosenId, lockedPatientProfileId]);
-  const { items, loadMore, loadingState, hasMore, error, reload } = usePatientDebts({
+  const { items, loadMore, loadingState, hasMore, error, reload, isComplete } = usePatientDebts({
     patientProfileId: patientId,
     organizationId,
   });
@@ -107,6 +109,12 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
   );
   useDerivedValue('treatments', payables);
   useUntypedField('addExcessToBalance');
+  const canKeepExcess = useCan(CREDIT_DEPOSIT_ABILITY).ok;
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const { bills } = useTreatmentViewer();
+  // Who sees only their own treatments can't tell what the patient owes for those of colleagues.
+  const isAllKnown = isComplete && isFirstSyncCompleted && bills.own && bills.others;
+  useDerivedValue('isNothingOwed', Boolean(patientId) && isAllKnown && canKeepExcess && items.length === 0);
   const { canAddFor } = useTreatmentTransactionGates();
   const canPay = useMemo(() => (row: PayableRow) => canAddFor(row.assigned_organization_member_id), [canAddFor]);
   return (
@@ -114,7 +122,7 @@ function QuickPaymentLayerBody({ organizationId, lockedPatientProfileId, initial
       ref={lockedPatientProfileId ? initialFocusRef : undefined}
       canPay={canPay}
       refusal={NON_OWN_TREATMENT_PAYMENT_DENIED}
-      canKeepExcess={useCan(CREDIT_DEPOSIT_ABILITY).ok}
+      canKeepExcess={canKeepExcess}
       beforeAmount={
         !lockedPatientProfileId && (
           <PatientComboboxField<QuickPaymentValues>

@@ -35,7 +35,12 @@ export type PaymentFormValues = {
 export type QuickPaymentValues = PaymentFormValues & {
   patient_profile_id: string;
   addExcessToBalance?: boolean;
+  /** Then there is nothing to decide: all of it becomes credit. */
+  isNothingOwed?: boolean;
 };
+
+const isExcessKept = ({ addExcessToBalance, isNothingOwed }: QuickPaymentValues) =>
+  addExcessToBalance || isNothingOwed || false;
 
 /** What was entered, as it can be paid: nobody hands over a third of a cent. */
 export const enteredAmountOf = (amount: AmountValue): number | null => {
@@ -67,7 +72,7 @@ export const validatePayment = (
 export const validateQuickPayment = (values: QuickPaymentValues): Record<string, string> => {
   const isPatientKnown = Boolean(values.patient_profile_id);
   // Nobody owes anything before it is said who pays.
-  const isSharingOut = values.isSharingOut || values.addExcessToBalance || !isPatientKnown;
+  const isSharingOut = values.isSharingOut || isExcessKept(values) || !isPatientKnown;
   return {
     ...(!isPatientKnown && { patient_profile_id: 'يجب اختيار المريض' }),
     ...validatePayment(
@@ -83,7 +88,5 @@ export const validateQuickPayment = (values: QuickPaymentValues): Record<string,
 /** What becomes the patient's credit. */
 export const creditDepositOf = (values: QuickPaymentValues): CreditDeposit | null => {
   const excess = roundToCents((enteredAmountOf(values.amount) ?? 0) - sharedOutAmount(values.treatmentAmountsById));
-  return values.addExcessToBalance && excess > ROUNDING_TOLERANCE
-    ? { amount: excess, currency: values.currency }
-    : null;
+  return isExcessKept(values) && excess > ROUNDING_TOLERANCE ? { amount: excess, currency: values.currency } : null;
 };

@@ -129,6 +129,15 @@ it('offers to keep the rest as credit only to whoever may give credit', async ()
   );
 });
 
+it('makes credit of what somebody pays who owes nothing, without a question', async () => {
+  const user = await open();
+  await user.type(amount(), '75');
+  await screen.findByTestId('quick-payment-credit');
+  await user.click(save());
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(await paid()).toEqual([{ treatment_id: null, amount: 75, kind: 'paid_by_patient_as_credit' }]);
+});
+
 it('reads on until an amount is used up, and shares nothing out before', async () => {
   for (let index = 0; index < 150; index++) await treat(`t${index}`, 1);
   const user = await open();

@@ -16,6 +16,7 @@ export function PatientTransactions() {
     <PatientLedger
       header={!money.isEmpty && <PatientBalanceCards money={money} />}
       quickPayment={{ ability: ADD_PAYMENTS, onPress: open }}
+      isPaymentFirst={money.balances.length === 0 && !money.filters}
       isReadOnly={money.isEmpty && !money.filters && !money.readsOthers}
     >
       {money.isEmpty && <NoPatientMoney money={money} />}
