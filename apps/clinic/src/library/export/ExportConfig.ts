@@ -28,6 +28,8 @@ export type ExportConfig<Row, Filters extends object = object> = {
   /** Without an ending; Latin letters. */
   filename: string;
   columns: Readonly<Record<string, ExportColumn<Row>>>;
+  /** A last line below the rows, such as what they add up to: what it says in which column. */
+  closingLine?: (rows: readonly Row[], filters: Filters) => Readonly<Record<string, CellValue>> | null;
   filterDescribers: { readonly [Key in keyof Filters]?: DescribeFilter<NonNullable<Filters[Key]>> };
 };
 

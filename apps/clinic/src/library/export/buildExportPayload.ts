@@ -51,6 +51,13 @@ export const buildExportPayload = async <Row, Filters extends object>(
     (row, index) => cells.push([{ raw: index + 1 }, ...columns.map((column) => cellOf(column, row))]),
     steps,
   );
+  const closingLine = rows.length > 0 && config.closingLine?.(rows, options.filters);
+  if (closingLine) {
+    const said = Object.entries(config.columns).map(([name, { type }]) =>
+      cellOf({ header: '', type, accessor: () => closingLine[name] }, null),
+    );
+    cells.push([{ raw: null }, ...said]);
+  }
   const date = new Intl.DateTimeFormat(locale, {
     year: 'numeric',
     month: 'long',

@@ -3,7 +3,7 @@ import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { WarningCaption } from '../../../components/summary/WarningCaption';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { sayCount } from '../../../utils/sayCount';
+import { sayLeftOut } from './sayLeftOut';
 
 /** What a day brought in, less what went out. */
 export type DaySum = {
@@ -16,8 +16,6 @@ export type DaySum = {
 /** By day, as "2026-12-25", in the device's time zone. */
 export type DaySums = ReadonlyMap<string, DaySum>;
 
-const LEFT_OUT = { one: 'معاملة واحدة', two: 'معاملتين', few: 'معاملات', many: 'معاملة', other: 'معاملة' };
-
 /** Stands at the end of a day's heading. */
 export function DaySumPill({ sum: { total, currency, missing } }: { sum: DaySum }) {
   const { numberFormatter } = useLocale();
@@ -25,7 +23,7 @@ export function DaySumPill({ sum: { total, currency, missing } }: { sum: DaySum 
     <View className="flex-row items-center gap-2">
       {missing > 0 && (
         <WarningCaption title="مجموع غير كامل" caption="غير كامل">
-          {`لا يشمل هذا المجموع ${sayCount(missing, LEFT_OUT, numberFormatter.format)} بعملة أخرى، لأن ما يعادلها بهذه العملة غير مسجّل.`}
+          {sayLeftOut(missing, numberFormatter.format)}
         </WarningCaption>
       )}
       <Text className="text-typography-500 text-xs">

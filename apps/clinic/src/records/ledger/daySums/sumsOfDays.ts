@@ -1,5 +1,9 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import { ALL_KNOWN_TRANSACTION_KINDS, PATIENT_CREDIT_DEPOSIT_KINDS } from '@quorvelane/domain/transactionKinds';
+import {
+  ALL_KNOWN_TRANSACTION_KINDS,
+  isOfKind,
+  PATIENT_CREDIT_DEPOSIT_KINDS,
+} from '@quorvelane/domain/transactionKinds';
 import { type Kysely, type RawBuilder, sql } from 'kysely';
 import { among } from '../../../library/data/among';
 import { amountInCurrencySql } from '../../money/convertedAmountSql';
@@ -12,6 +16,8 @@ export type SummedDays = { displayCurrency: string; days: readonly LedgerDay[] }
 
 /** A patient's credit is income once a treatment is paid with it. */
 const SUMMED_KINDS = ALL_KNOWN_TRANSACTION_KINDS.filter((kind) => !PATIENT_CREDIT_DEPOSIT_KINDS.includes(kind));
+
+export const isSummedKind = (kind: string | null) => isOfKind(SUMMED_KINDS, kind);
 
 /**
  * What each of the days brought in, less what went out, in one currency, of the `transactions` for which the conditions

@@ -1,46 +1,33 @@
-import { isKnownTransactionKind, type TransactionKind, walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
+import { walletCurrencyOf } from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '../../../library/export/ExportConfig';
 import { getFullName } from '../../../utils/getFullName';
 import { handedOver } from '../list/handedOver';
 import type { TransactionListRow } from '../list/TransactionListRow';
 import { getTransactionFilterDescribers, type TransactionExportFilters } from './getTransactionFilterDescribers';
-import { signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { netLine, signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 import { walletLabelInFile } from './walletLabelInFile';
-
-const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
-  paid_by_patient_to_organization: 'دفعة من مريض',
-  paid_by_patient_as_credit: 'إيداع رصيد',
-  patient_credit_applied_to_treatment: 'دفعة من رصيد المريض',
-  paid_by_organization_as_expense: 'نفقة',
-  paid_by_organization_to_organization_member: 'دفعة لعضو في الفريق',
-  added_to_organization_capital: 'تصحيح المحفظة',
-  deducted_from_organization_capital: 'تصحيح المحفظة',
-  transferred_out_of_wallet: 'تحويل من المحفظة',
-  transferred_into_wallet: 'تحويل إلى المحفظة',
-};
 
 type Options = {
   locale: string;
   /** What the clinic calls the wallet that a currency has by itself. */
   defaultWalletNames?: Readonly<Partial<Record<string, string>>>;
+  /** In which the list says what its days add up to. */
+  displayCurrency: string;
 };
 
 export const allTransactionsExportConfig = ({
   locale,
   defaultWalletNames,
+  displayCurrency,
 }: Options): ExportConfig<TransactionListRow, TransactionExportFilters> => {
-  const { paid_at, due_at, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
+  const { paid_at, due_at, kind, treatment_type_name, notes, group_notes } = TRANSACTION_EXPORT_COLUMNS;
   return {
     title: 'المعاملات المالية',
     filename: 'transactions',
     columns: {
       paid_at,
       due_at,
-      kind: {
-        header: 'النوع',
-        accessor: ({ kind }) => (isKnownTransactionKind(kind) ? KIND_LABELS[kind] : ''),
-        width: 18,
-      },
+      kind,
       amount: {
         header: 'المبلغ',
         type: 'number',
@@ -83,6 +70,7 @@ export const allTransactionsExportConfig = ({
       notes,
       group_notes,
     },
+    closingLine: netLine(displayCurrency),
     filterDescribers: getTransactionFilterDescribers(locale),
   };
 };

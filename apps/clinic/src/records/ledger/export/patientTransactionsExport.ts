@@ -6,7 +6,7 @@ import {
   type TransactionExportFilters,
   transactionExportFilters,
 } from './getTransactionFilterDescribers';
-import { signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
+import { netLine, signedAmount, TRANSACTION_EXPORT_COLUMNS } from './transactionExportColumns';
 
 type ExportFilters = Omit<TransactionExportFilters, 'patientProfileIds' | 'beneficiaryMemberIds'>;
 
@@ -16,23 +16,28 @@ export const patientTransactionsExportFilters = (filters: TransactionFilters, se
   return offered;
 };
 
-export const patientTransactionsExportConfig = (locale: string): ExportConfig<TransactionListRow, ExportFilters> => {
+export const patientTransactionsExportConfig = (
+  locale: string,
+  displayCurrency: string,
+): ExportConfig<TransactionListRow, ExportFilters> => {
   const { patientProfileIds: _, beneficiaryMemberIds: __, ...describers } = getTransactionFilterDescribers(locale);
-  const { treatment_type_name, ...datesAndNotes } = TRANSACTION_EXPORT_COLUMNS;
+  const { treatment_type_name, kind, ...datesAndNotes } = TRANSACTION_EXPORT_COLUMNS;
   return {
     title: 'معاملات المريض المالية',
     filename: 'patient-transactions',
     columns: {
       treatment_type_name,
+      kind,
       amount: {
         header: 'المبلغ',
         type: 'number',
-        accessor: ({ kind, amount }) => signedAmount(kind, amount),
+        accessor: (row) => signedAmount(row.kind, row.amount),
         width: 12,
       },
       currency: { header: 'العملة', type: 'currencyName', accessor: ({ currency }) => currency, width: 8 },
       ...datesAndNotes,
     },
+    closingLine: netLine(displayCurrency),
     filterDescribers: describers,
   };
 };

@@ -1,9 +1,28 @@
 import { roundToCents } from '@quorvelane/domain/currencies';
-import { isKnownTransactionKind, NEGATIVE_AMOUNT_KINDS } from '@quorvelane/domain/transactionKinds';
+import {
+  isKnownTransactionKind,
+  NEGATIVE_AMOUNT_KINDS,
+  type TransactionKind,
+} from '@quorvelane/domain/transactionKinds';
 import type { ExportConfig } from '../../../library/export/ExportConfig';
+import { netOfRows } from '../daySums/netOfRows';
+import { sayLeftOut } from '../daySums/sayLeftOut';
 import type { TransactionListRow } from '../list/TransactionListRow';
 
-type Row = Pick<TransactionListRow, 'treatment_type_name' | 'paid_at' | 'due_at' | 'notes' | 'group_notes'>;
+const KIND_LABELS: Readonly<Record<TransactionKind, string>> = {
+  paid_by_patient_to_organization: 'دفعة من مريض',
+  // Income on the day on which a treatment is paid with it.
+  paid_by_patient_as_credit: 'إيداع رصيد (يُحتسب عند استخدامه)',
+  patient_credit_applied_to_treatment: 'دفعة من رصيد المريض',
+  paid_by_organization_as_expense: 'نفقة',
+  paid_by_organization_to_organization_member: 'دفعة لعضو في الفريق',
+  added_to_organization_capital: 'تصحيح المحفظة',
+  deducted_from_organization_capital: 'تصحيح المحفظة',
+  transferred_out_of_wallet: 'تحويل من المحفظة',
+  transferred_into_wallet: 'تحويل إلى المحفظة',
+};
+
+type Row = Pick<TransactionListRow, 'kind' | 'treatment_type_name' | 'paid_at' | 'due_at' | 'notes' | 'group_notes'>;
 
 /** What all lists of money write of each row into their files. */
 export const TRANSACTION_EXPORT_COLUMNS = {
@@ -14,6 +33,11 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   },
   paid_at: { header: 'تاريخ الدفع', type: 'date', accessor: ({ paid_at }) => paid_at, width: 12 },
   due_at: { header: 'تاريخ الوجوب', type: 'date', accessor: ({ due_at }) => due_at, width: 12 },
+  kind: {
+    header: 'النوع',
+    accessor: ({ kind }) => (isKnownTransactionKind(kind) ? KIND_LABELS[kind] : ''),
+    width: 30,
+  },
   notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },
   group_notes: { header: 'ملاحظة الدفعة', accessor: ({ group_notes }) => group_notes ?? '', width: 30 },
 } satisfies ExportConfig<Row>['columns'];
@@ -21,3 +45,17 @@ export const TRANSACTION_EXPORT_COLUMNS = {
 /** Amounts are stored without a sign; whoever adds up a column needs it. A wallet's correction is off by a hair. */
 export const signedAmount = (kind: string | null, amount: number | null) =>
   amount && roundToCents(isKnownTransactionKind(kind) && NEGATIVE_AMOUNT_KINDS.includes(kind) ? -amount : amount);
+
+/** Ends a file with what the headings of the days say on the screen, added up. A search shows only some of a day. */
+export const netLine =
+  (displayCurrency: string) =>
+  (rows: readonly TransactionListRow[], { search }: { search: string | null }) => {
+    if (search) return null;
+    const { total, missing } = netOfRows(rows, displayCurrency);
+    return {
+      kind: 'الصافي',
+      amount: total,
+      currency: displayCurrency,
+      notes: missing > 0 ? sayLeftOut(missing) : '',
+    };
+  };

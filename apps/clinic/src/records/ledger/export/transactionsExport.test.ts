@@ -37,7 +37,11 @@ const exportAll = (filters: Partial<TransactionFilters>, searchText = '', rows: 
   buildExportPayload({
     ...about,
     db: database.db,
-    config: allTransactionsExportConfig({ locale: LOCALE, defaultWalletNames: { USD: 'الدرج' } }),
+    config: allTransactionsExportConfig({
+      locale: LOCALE,
+      defaultWalletNames: { USD: 'الدرج' },
+      displayCurrency: 'USD',
+    }),
     filters: transactionExportFilters({ ...EMPTY_TRANSACTION_FILTERS, ...filters }, searchText),
     rows,
   });
@@ -107,11 +111,36 @@ it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string,
   expect(['المبلغ', 'العملة', 'المحفظة'].map(cellUnder)).toEqual(expected);
 });
 
+it('tells credit from its later use, and ends with the sum of the days on the screen', async () => {
+  const paid = { ...payment, paid_at: midnight };
+  const { rows, columns } = await exportAll({}, '', [
+    { ...paid, kind: 'paid_by_patient_as_credit' },
+    { ...paid, kind: 'patient_credit_applied_to_treatment' },
+    { ...paid, kind: 'paid_by_organization_as_expense', amount: 30 },
+    { ...paid, currency: 'EUR', amount: 9, other_currency_amounts: [{ currency: 'USD', amount: 10 }] },
+    { ...paid, currency: 'EUR', amount: 9 },
+    // It is only due.
+    { ...payment, paid_at: null },
+  ]);
+  const texts = rows.map((row) =>
+    ['النوع', 'المبلغ', 'العملة', 'ملاحظات'].map(
+      (title) => row[columns.findIndex(({ header }) => header === title)]?.raw,
+    ),
+  );
+  expect(texts.slice(0, 2).map(([kind]) => kind)).toEqual(['إيداع رصيد (يُحتسب عند استخدامه)', 'دفعة من رصيد المريض']);
+  expect(texts.at(-1)).toEqual([
+    'الصافي',
+    80,
+    'USD',
+    expect.stringContaining('لا يشمل هذا المجموع معاملة واحدة بعملة أخرى'),
+  ]);
+});
+
 it('writes the money of one patient, without naming the patient again', async () => {
   const { columns, rows, filterSummary } = await buildExportPayload({
     ...about,
     db: database.db,
-    config: patientTransactionsExportConfig(LOCALE),
+    config: patientTransactionsExportConfig(LOCALE, 'USD'),
     filters: patientTransactionsExportFilters({
       ...EMPTY_TRANSACTION_FILTERS,
       patientProfileIds: ['layan'],
@@ -125,6 +154,7 @@ it('writes the money of one patient, without naming the patient again', async ()
   expect(rows[0]?.map(({ raw }, index) => [columns[index]?.header, raw])).toEqual([
     ['#', 1],
     ['نوع المعالجة', 'تاج'],
+    ['النوع', 'دفعة من مريض'],
     ['المبلغ', 100],
     ['العملة', 'USD'],
     ['تاريخ الدفع', midnight],

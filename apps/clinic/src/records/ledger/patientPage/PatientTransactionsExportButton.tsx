@@ -10,17 +10,18 @@ type Props = {
   filters: TransactionFilters;
   searchText: string;
   sort: TransactionSortKey;
+  displayCurrency: string;
   /** Whether there is room for its frame. */
   isWide: boolean;
 };
 
 /** Takes a patient's money out of the application, with what it was narrowed to. */
-export function PatientTransactionsExportButton({ filters, searchText, sort, isWide }: Props) {
+export function PatientTransactionsExportButton({ filters, searchText, sort, displayCurrency, isWide }: Props) {
   const { locale } = useLocale();
   const fetchRows = useFetchTransactions({ filters, searchText, sort });
   return (
     <ExportMenuButton
-      config={patientTransactionsExportConfig(locale)}
+      config={patientTransactionsExportConfig(locale, displayCurrency)}
       filters={patientTransactionsExportFilters(filters, searchText)}
       fetchRows={fetchRows}
       isEmpty={false}

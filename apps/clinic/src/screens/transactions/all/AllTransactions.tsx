@@ -146,7 +146,7 @@ function Ledger({ filters, setFilters }: Props) {
         back={{ href: '/transactions' }}
         headerRight={() => (
           <View className="flex-row items-center gap-2">
-            <AllTransactionsExportButton filters={filters} searchText={searchText} sort={sort} isEmpty={isEmpty} />
+            <AllTransactionsExportButton {...{ filters, searchText, sort, displayCurrency, isEmpty }} />
             {!isTouch && triggers}
           </View>
         )}

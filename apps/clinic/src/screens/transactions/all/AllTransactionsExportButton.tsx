@@ -7,16 +7,22 @@ import type { TransactionSortKey } from '../../../records/ledger/list/transactio
 import type { TransactionFilters } from '../../../records/ledger/transactionFilters';
 import { useDefaultWalletNames } from '../../../records/money/wallets/useDefaultWalletNames';
 
-type Props = { filters: TransactionFilters; searchText: string; sort: TransactionSortKey; isEmpty: boolean };
+type Props = {
+  filters: TransactionFilters;
+  searchText: string;
+  sort: TransactionSortKey;
+  displayCurrency: string;
+  isEmpty: boolean;
+};
 
 /** Takes the list out of the application, with what it was narrowed to. */
-export function AllTransactionsExportButton({ filters, searchText, sort, isEmpty }: Props) {
+export function AllTransactionsExportButton({ filters, searchText, sort, displayCurrency, isEmpty }: Props) {
   const { locale } = useLocale();
   const defaultWalletNames = useDefaultWalletNames();
   const fetchRows = useFetchTransactions({ filters, searchText, sort });
   return (
     <ExportMenuButton
-      config={allTransactionsExportConfig({ locale, defaultWalletNames })}
+      config={allTransactionsExportConfig({ locale, defaultWalletNames, displayCurrency })}
       filters={transactionExportFilters(filters, searchText)}
       fetchRows={fetchRows}
       isEmpty={isEmpty}

@@ -1,0 +1,26 @@
+import { convertBetweenSyrianPounds, roundToCents } from '@quorvelane/domain/currencies';
+import { isOfKind, NEGATIVE_AMOUNT_KINDS } from '@quorvelane/domain/transactionKinds';
+import type { TransactionListRow } from '../list/TransactionListRow';
+import { isSummedKind } from './sumsOfDays';
+
+type Row = Pick<TransactionListRow, 'kind' | 'amount' | 'currency' | 'paid_at' | 'other_currency_amounts'>;
+
+const amountIn = ({ amount, currency, other_currency_amounts }: Row, wanted: string): number | null => {
+  if (currency === wanted) return amount;
+  const recorded = other_currency_amounts.find((other) => other.currency === wanted)?.amount;
+  return recorded ?? convertBetweenSyrianPounds(amount ?? 0, currency ?? '', wanted);
+};
+
+/** What rows add up to in one currency, as the headings of their days do; `missing` can't be told in it. */
+export const netOfRows = (rows: readonly Row[], displayCurrency: string) => {
+  const counted = rows
+    .filter(({ kind, amount, paid_at }) => paid_at && amount !== null && isSummedKind(kind))
+    .map((row) => ({
+      amount: amountIn(row, displayCurrency),
+      sign: isOfKind(NEGATIVE_AMOUNT_KINDS, row.kind) ? -1 : 1,
+    }));
+  return {
+    total: roundToCents(counted.reduce((sum, { amount, sign }) => sum + sign * (amount ?? 0), 0)),
+    missing: counted.filter(({ amount }) => amount === null).length,
+  };
+};
