@@ -45,11 +45,17 @@ const valuesOf = (row: Row, column: RegExp) =>
 const unique = (texts: readonly string[]) => [...new Set(texts)].filter(Boolean);
 
 const addressOf = (row: Row, place: number) => {
-  const part = (name: string) => row[`Address ${place} - ${name}`]?.trim() ?? '';
-  const street = ['PO Box', 'Extended Address', 'Street', 'Postal Code', 'City'].map(part).filter(Boolean).join(' ');
-  const lines = [street, part('Region'), part('Country')].map((line) =>
-    unique(line.split(/\s?:::\s?/).map((text) => text.replaceAll(',', '').trim())).join(' '),
-  );
+  const line = (...names: string[]) => {
+    const parts = names.map((name) => row[`Address ${place} - ${name}`]?.trim()).filter(Boolean);
+    const texts = parts.join(' ').split(/\s?:::\s?/);
+    return unique(texts.map((text) => text.replaceAll(',', '').trim())).join(' ');
+  };
+  const lines = [
+    line('PO Box', 'Extended Address', 'Street'),
+    line('Postal Code', 'City'),
+    line('Region'),
+    line('Country'),
+  ];
   return unique(lines).join('\n');
 };
 

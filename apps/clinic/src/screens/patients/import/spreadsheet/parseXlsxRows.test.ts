@@ -44,7 +44,7 @@ it.each([
   [{ الكنية: 'الخطيب', الاسم: 'سامر الخطيب' }, ['سامر', 'الخطيب']],
   [{ 'الإسم الاول': 'عبد الله', Name: 'عبد الله الخطيب' }, ['عبد الله', 'الخطيب']],
   [{ 'Full  Name': 'Omar Murad', first_name: 'Sami' }, ['Omar', 'Murad', 'first_name: Sami']],
-  [{ 'First\nName': 'Sami', name: 'Omar Murad' }, ['Sami', 'Murad']],
+  [{ 'First\nName': 'Sami', name: 'Omar Murad' }, ['Sami', 'Omar Murad']],
   [{ 'الاسم الثلاثي *': 'سامر علي مراد' }, ['سامر', 'علي مراد']],
   [{ 'Patient (full name)': 'Omar Murad', No: 7 }, ['Omar', 'Murad', 'No: 7']],
   [{ 'Family name': 'Murad', Phone: 'x' }, [undefined, 'Murad', 'Phone: x']],

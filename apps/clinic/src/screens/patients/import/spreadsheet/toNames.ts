@@ -12,6 +12,7 @@ export type NameCells = { name?: string; firstName?: string; lastName?: string }
 export const toNames = ({ name = '', firstName, lastName = '' }: NameCells): [first: string, last: string] => {
   const [word = '', ...others] = name.split(/\s+/);
   const first = firstName ?? ((lastName && withoutEnd(name, lastName)) || word);
-  const rest = withoutStart(name, first) ?? others.join(' ');
+  // A first name with a column of its own may stand nowhere in the other one.
+  const rest = withoutStart(name, first) ?? (firstName ? name : others.join(' '));
   return [first, [withoutEnd(rest, lastName), lastName].filter(Boolean).join(' ')];
 };
