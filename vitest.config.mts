@@ -1,4 +1,6 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { transformAsync } from '@babel/core';
 import type { Plugin } from 'vite';
@@ -65,23 +67,41 @@ const patient = {
   expect: { poll: { timeout: PATIENCE_MS } },
 };
 
+const root = fileURLToPath(new URL('.', import.meta.url));
+const packageSources = ['apps', 'packages'].flatMap((kind) =>
+  readdirSync(join(root, kind)).map((name) => `${kind}/${name}/src`),
+);
+
+/**
+ * Tests that replace modules, or load them anew, have modules of their own. All others share what their worker has
+ * loaded already, which saves most of the time: each must leave it as it was found.
+ */
+const isolatedTests = [...packageSources, 'tools'].flatMap((folder) =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .filter((name) => name.endsWith('.test.ts'))
+    .map((name) => `${folder}/${name}`)
+    .filter((path) => /\bvi\.(mock|doMock|resetModules)\(/.test(readFileSync(join(root, path), 'utf8'))),
+);
+
+const inNode = (test: object) => ({
+  define: { __DEV__: 'false' },
+  resolve: { extensions: webFirst },
+  test: { environment: 'node', setupFiles: ['tools/waitPatiently.ts'], ...patient, ...test },
+});
+
 export default defineConfig({
   test: {
     experimental: { fsModuleCache: true },
     // The sync client's word for a line that was cut while it closed: it would bury what matters.
     onConsoleLog: (log) => !log.startsWith('Trying to close for the second time'),
     projects: [
-      {
-        define: { __DEV__: 'false' },
-        resolve: { extensions: webFirst },
-        test: {
-          name: 'logic',
-          include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
-          environment: 'node',
-          setupFiles: ['tools/waitPatiently.ts'],
-          ...patient,
-        },
-      },
+      inNode({
+        name: 'logic',
+        include: ['{apps,packages}/*/src/**/*.test.ts', 'tools/*.test.ts'],
+        exclude: isolatedTests,
+        isolate: false,
+      }),
+      inNode({ name: 'logic-isolated', include: isolatedTests }),
       {
         plugins: [reactNative, worklets],
         define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
@@ -108,24 +128,17 @@ export default defineConfig({
           },
         },
       },
-      {
-        define: { __DEV__: 'false' },
-        resolve: { extensions: webFirst },
-        test: {
-          name: 'journeys',
-          include: ['e2e/**/*.test.ts'],
-          // What can go wrong in Firefox alone.
-          exclude: process.env.FIREFOX ? [] : ['e2e/firefox/**'],
-          environment: 'node',
-          setupFiles: ['tools/waitPatiently.ts'],
-          ...patient,
-          globalSetup: ['tools/prepareJourneys.mjs'],
-          testTimeout: 180_000,
-          hookTimeout: 180_000,
-          // Each has a server and a browser or two beside it.
-          maxWorkers: '60%',
-        },
-      },
+      inNode({
+        name: 'journeys',
+        include: ['e2e/**/*.test.ts'],
+        // What can go wrong in Firefox alone.
+        exclude: process.env.FIREFOX ? [] : ['e2e/firefox/**'],
+        globalSetup: ['tools/prepareJourneys.mjs'],
+        testTimeout: 180_000,
+        hookTimeout: 180_000,
+        // Each has a server and a browser or two beside it.
+        maxWorkers: '60%',
+      }),
     ],
   },
 });

@@ -17,7 +17,7 @@ const journeysIn = (browser) => ({
 
 const usual = {
   check: { prepare: () => {}, run: check },
-  unit: { prepare: (database) => database, run: () => runTests(['logic', 'screens']) },
+  unit: { prepare: (database) => database, run: () => runTests(['logic', 'logic-isolated', 'screens']) },
   journeys: journeysIn('Chromium'),
 };
 const parts = { ...usual, firefox: journeysIn('Firefox') };
