@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { buildStorage } from '../../../buildStorage.mjs';
 import type { Disk } from './fixtures/Disk';
 import { type Driver, openEngine } from './fixtures/openEngine';
@@ -26,6 +26,10 @@ const openTab = async (disk: Disk, locks = stubTabs()) => {
 };
 
 testStorage((disk) => openTab(disk));
+
+/** For what is still being moved from a log to its database when a test ends. */
+const REST_MS = 100;
+afterEach(() => new Promise((resolve) => setTimeout(resolve, REST_MS)));
 
 it('loses nothing when the storage is full', async () => {
   const before = await makeDisk((disk) => openTab(disk));
