@@ -169,6 +169,8 @@ function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
     return left === undefined ? [] : { currency, total, left, overpaid: roundToCents(total - left) };
   });
   if (parts.length === 0) return null;
+  // The account takes these off, too, though nothing is owed in their currency.
+  const overpaidElsewhere = leftInAccount?.filter(({ currency, left }) => !totals.has(currency) && left < -CENT) ?? [];
   return (
     <Text className="shrink text-typography-500 text-xs" testID="quick-payment-left">
       {`${label} `}
@@ -185,6 +187,13 @@ function TotalLeft({ label, rows, leftInAccount }: TotalLeftProps) {
               {' مدفوعة زيادة)'}
             </>
           )}
+        </Text>
+      ))}
+      {overpaidElsewhere.map(({ currency, left }) => (
+        <Text key={currency} className="text-typography-500 text-xs">
+          {' ناقص '}
+          <StyledCurrency amount={roundToCents(-left)} currency={currency} size="xs" variant="warning" />
+          {' مدفوعة زيادة'}
         </Text>
       ))}
     </Text>

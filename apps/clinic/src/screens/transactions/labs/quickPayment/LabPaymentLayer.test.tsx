@@ -22,12 +22,12 @@ beforeEach(async () => {
 });
 afterEach(() => clinic.close());
 
-const payByAnotherDevice = (lab_work_item_id: string, amount: number) =>
+const payByAnotherDevice = (lab_work_item_id: string, amount: number, currency = 'USD') =>
   clinic.insert('transactions', {
     id: `${lab_work_item_id} elsewhere`,
     lab_work_item_id,
     amount,
-    currency: 'USD',
+    currency,
     kind: 'paid_by_organization_as_expense',
     paid_at: '2026-02-01',
   });
@@ -77,10 +77,12 @@ it('pays nothing that another device has paid meanwhile, and shows it', async ()
 
 it('says what the account says is left, and how that comes about', async () => {
   await payByAnotherDevice('bridge', 132);
+  await payByAnotherDevice('euros', 35, 'EUR');
   await open();
   const left = await screen.findByTestId('quick-payment-left');
   const text = () => left.textContent?.replace(/[^\d()ء-ي ]/g, '');
-  await waitFor(() => expect(text()).toBe('المتبقي للمخبر 18 (60 ناقص 42 مدفوعة زيادة)'));
+  const OVERPAID = 'مدفوعة زيادة';
+  await waitFor(() => expect(text()).toBe(`المتبقي للمخبر 18 (60 ناقص 42 ${OVERPAID}) ناقص 5 ${OVERPAID}`));
 });
 
 it('keeps what was entered when it could not be saved, and pays once after that', async () => {
