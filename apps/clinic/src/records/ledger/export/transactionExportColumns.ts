@@ -35,7 +35,11 @@ export const TRANSACTION_EXPORT_COLUMNS = {
   due_at: { header: 'تاريخ الوجوب', type: 'date', accessor: ({ due_at }) => due_at, width: 12 },
   kind: {
     header: 'النوع',
-    accessor: ({ kind }) => (isKnownTransactionKind(kind) ? KIND_LABELS[kind] : ''),
+    accessor: ({ kind, paid_at }) => {
+      if (!isKnownTransactionKind(kind)) return '';
+      // It is no part of the sum at the end.
+      return paid_at ? KIND_LABELS[kind] : `${KIND_LABELS[kind]} (لم تُدفع بعد)`;
+    },
     width: 30,
   },
   notes: { header: 'ملاحظات', accessor: ({ notes }) => notes ?? '', width: 30 },

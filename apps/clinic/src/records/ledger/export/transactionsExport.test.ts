@@ -111,7 +111,7 @@ it.each<[string, Partial<TransactionListRow>, [amount: number, currency: string,
   expect(['المبلغ', 'العملة', 'المحفظة'].map(cellUnder)).toEqual(expected);
 });
 
-it('tells credit from its later use, and ends with the sum of the days on the screen', async () => {
+it('tells what counts later from what counts now, and ends with the sum of the days on the screen', async () => {
   const paid = { ...payment, paid_at: midnight };
   const { rows, columns } = await exportAll({}, '', [
     { ...paid, kind: 'paid_by_patient_as_credit' },
@@ -127,7 +127,9 @@ it('tells credit from its later use, and ends with the sum of the days on the sc
       (title) => row[columns.findIndex(({ header }) => header === title)]?.raw,
     ),
   );
-  expect(texts.slice(0, 2).map(([kind]) => kind)).toEqual(['إيداع رصيد (يُحتسب عند استخدامه)', 'دفعة من رصيد المريض']);
+  const kinds = texts.map(([kind]) => kind);
+  expect(kinds.slice(0, 2)).toEqual(['إيداع رصيد (يُحتسب عند استخدامه)', 'دفعة من رصيد المريض']);
+  expect(kinds.at(-2)).toBe('دفعة من مريض (لم تُدفع بعد)');
   expect(texts.at(-1)).toEqual([
     'الصافي',
     80,
