@@ -78,6 +78,15 @@ it("books by suggestion in four taps from a patient's page, also without a netwo
   await phone.getByTestId('form-save').tap();
   await phone.getByTestId('appointment-form').waitFor({ state: 'detached' });
   await phone.getByText(/^حُجز الموعد: /).waitFor();
+  // The number beside the tab's name has pushed its neighbours aside.
+  await phone.getByRole('tab', { name: 'المواعيد ١' }).waitFor();
+  const lineBesideTab = () =>
+    phone.getByRole('tablist').evaluate((row) => {
+      const line = row.lastElementChild?.firstElementChild?.getBoundingClientRect();
+      const tab = row.querySelector('[aria-selected="true"]')?.getBoundingClientRect();
+      return line && tab ? Math.abs(line.left - tab.left) : null;
+    });
+  await expect.poll(lineBesideTab).toBeLessThan(2);
 
   await clinic.server.restart();
   const booked = () => clinic.server.services.rows.find('patient_appointments', { patient_profile_id: patientId });

@@ -1,9 +1,10 @@
 import type { Href } from 'expo-router';
-import { type ReactNode, useMemo } from 'react';
-import { Pressable, type PressableProps } from 'react-native';
+import { type ReactNode, type Ref, useMemo } from 'react';
+import { Pressable, type PressableProps, type View } from 'react-native';
 import { HeadlessLink } from '../links/HeadlessLink';
 
-type Props = Omit<PressableProps, 'children'> & {
+type Props = Omit<PressableProps, 'children' | 'ref'> & {
+  ref?: Ref<View>;
   tabKey: string;
   testIdPrefix?: string;
 } & (

@@ -1,5 +1,5 @@
 import type { Href } from 'expo-router';
-import { type ComponentType, useCallback, useState } from 'react';
+import { type ComponentType, useCallback, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Moving } from '../moving/Moving';
@@ -26,6 +26,16 @@ type Props = {
 export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, className }: Props) {
   const isTouch = useIsTouch();
   const [places, setPlaces] = useState<Readonly<Record<string, TabPlace>>>({});
+  const buttons = useRef(new Map<string, View>());
+  const place = (key: string, { x, width }: TabPlace) =>
+    setPlaces((known) => {
+      const last = known[key];
+      return last?.x === x && last.width === width ? known : { ...known, [key]: { x, width } };
+    });
+  // Browsers tell no tab that it was pushed aside by another one that grew, as with its count.
+  const placeAll = () => {
+    for (const [key, button] of buttons.current) button.measure((x, _y, width) => place(key, { x, width }));
+  };
   const { scrollProps } = useShownInRow(places[activeKey]);
   const inOrder = tabs.map(({ key }) => places[key]);
   const motion = useCallback(
@@ -43,7 +53,12 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
       showsHorizontalScrollIndicator={!isTouch}
       className="w-full grow-0 border-outline-200 border-b"
     >
-      <View role="tablist" className={mergeClasses('flex-row gap-6 px-4', className)} {...radioKeys({ role: 'tab' })}>
+      <View
+        role="tablist"
+        onLayout={placeAll}
+        className={mergeClasses('flex-row gap-6 px-4', className)}
+        {...radioKeys({ role: 'tab' })}
+      >
         {tabs.map(({ key, label, Count, href }) => {
           const isActive = key === activeKey;
           const content = (
@@ -65,9 +80,11 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
               aria-selected={isActive}
               tabIndex={isActive ? 0 : -1}
               className="h-11 shrink-0 justify-center"
-              onLayout={({ nativeEvent: { layout } }) =>
-                setPlaces((known) => ({ ...known, [key]: { x: layout.x, width: layout.width } }))
-              }
+              ref={(button: View | null) => {
+                if (button) buttons.current.set(key, button);
+                else buttons.current.delete(key);
+              }}
+              onLayout={({ nativeEvent: { layout } }) => place(key, layout)}
               {...(onTabPress ? { onTabPress, children: () => content } : { href, children: content })}
             />
           );

@@ -26,13 +26,16 @@ export const RawBlock = memo((props: Props) => {
   const ownRoom = roomOfBlock({ minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1 });
   const needsTag = isPreview && ownRoom.time !== 'range';
   const room = needsTag ? { ...ownRoom, time: null, corner: null } : ownRoom;
+  const item =
+    meta.type === 'member-blocked' ? (
+      <BlockedTime meta={meta} room={room} />
+    ) : (
+      <PlacedItem timeSpan={timeSpan} meta={meta} room={room} TaskToggle={TaskToggle} />
+    );
   return (
     <>
-      {meta.type === 'member-blocked' ? (
-        <BlockedTime meta={meta} room={room} />
-      ) : (
-        <PlacedItem timeSpan={timeSpan} meta={meta} room={room} TaskToggle={TaskToggle} />
-      )}
+      {/* Nobody cuts off a preview, as its tag may reach over the days beside it. */}
+      {needsTag ? <PlainView className="flex-1 overflow-hidden web:overflow-clip">{item}</PlainView> : item}
       {needsTag && <NewTimeTag timeSpan={timeSpan} columnIndex={columnIndex} {...{ drawnHeight, drawnWidth }} />}
       {isFlashed && <PlainView className={`absolute inset-px rounded-sm ${FLASHED}`} />}
     </>
