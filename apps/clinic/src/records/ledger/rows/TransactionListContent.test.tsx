@@ -65,12 +65,14 @@ it('names the patient for whose work a lab was paid, and marks as archived nobod
     moneyRow({ id: 'bridge', ...archived, ...payment, lab_work_item_name: 'جسر' }),
     moneyRow({ id: 'single', ...archived, ...forLab, lab_work_item_name: 'طقم' }),
     moneyRow({ id: 'paid', ...archived, ...crown }),
+    moneyRow({ id: 'payout', ...archived, ...crown, kind: 'paid_by_organization_to_organization_member' }),
   );
   expect(textOf('payment-payment-head')).toMatch(/مخبر النور.*سامر الحلبي \(مؤرشف\).*بندان/);
   expect(textOf('transaction-single')).toMatch(/مخبر النور.*طقم.*سامر الحلبي \(مؤرشف\)/);
   expect(textOf('transaction-paid')).toMatch(/سامر الحلبيمؤرشف/);
   expect(screen.getAllByTestId('archived-patient-badge')).toHaveLength(1);
-  // It can't be changed, but taken out.
+  // All that can't be changed can be taken out.
+  expect(await screen.findAllByRole('button', { name: 'خيارات' })).toHaveLength(5);
   await openMenu(user, 2);
   await screen.findByText('حذف');
   expect(screen.queryByText('تعديل')).toBeNull();

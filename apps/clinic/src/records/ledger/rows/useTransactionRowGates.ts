@@ -28,8 +28,7 @@ export const useTransactionRowGates = () => {
     const gate = (op: Exclude<WriteOperation, 'insert'>) => (row: TransactionListRow) => {
       if (isOfKind(MEMBER_PAYMENT_KINDS, row.kind)) {
         const isAllowed = allowed.split(' ').includes(`member_payouts.${op === 'update' ? 'edit' : 'delete'}`);
-        const mayPay = viewer !== null && mayPayTo(row.payee_organization_association_id, viewer);
-        return !row.patient_archived_at && isAllowed && mayPay;
+        return isAllowed && viewer !== null && mayPayTo(row.payee_organization_association_id, viewer);
       }
       const needed = classifyTransaction({
         op,
