@@ -16,6 +16,8 @@ export const timeTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
 export const clockTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
   formatClockTimeCached(formatter, minuteOfClock(clockOf(time)));
 
-/** With their dates if it goes on over midnight. */
+/** Over midnight only the times, too: a formatter would add the dates, and here those are of no real day. */
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
-  formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end));
+  start.day === end.day
+    ? formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end))
+    : `${timeTextOf(start, formatter)} – ${timeTextOf(end, formatter)}`;
