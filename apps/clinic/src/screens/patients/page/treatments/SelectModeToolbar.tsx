@@ -42,7 +42,7 @@ export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscoun
     return () => clearTimeout(timer);
   }, []);
   return (
-    <PatientTabToolbar className="flex-nowrap items-center">
+    <PatientTabToolbar className="flex-nowrap">
       <Button
         ref={cancel}
         variant="outline"

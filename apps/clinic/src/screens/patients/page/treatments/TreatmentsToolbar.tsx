@@ -30,7 +30,7 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
   const isTouch = useIsTouch();
   const { locale } = useLocale();
   const config = useMemo(() => patientTreatmentsExportConfig(locale), [locale]);
-  const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-0' : 'px-4 pt-0'} />;
+  const pills = <PatientTreatmentsPills patientId={patientId} className={isOneLine ? 'py-px' : 'px-4 pt-0'} />;
   return (
     <>
       <PatientTabToolbar
