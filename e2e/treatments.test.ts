@@ -146,6 +146,13 @@ it('adds a missing service on the way to a treatment, which takes its price', as
   await rana.getByTestId('add-treatment-button').click();
   await rana.getByTestId('treatment-service').click();
   await rana.getByRole('option', { name: FILLING }).waitFor();
+  // The first service is marked, and yet the entry above it is in sight.
+  const isAddingInSight = () =>
+    rana.getByRole('option', { name: 'إضافة خدمة جديدة...' }).evaluate((row) => {
+      const { x, y, width, height } = row.getBoundingClientRect();
+      return row.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+  await expect.poll(isAddingInSight).toBe(true);
   const listHeight = () => rana.getByRole('dialog', { name: 'الخدمة' }).evaluate((sheet) => sheet.clientHeight);
   const wholeHeight = await listHeight();
   await rana.getByTestId('treatment-service-search').fill('تلبيسة ذهب');

@@ -59,13 +59,14 @@ export function OptionList({
   const isSelected = (item: ComboboxItem) => selected.some(({ key }) => key === item.key);
 
   const typed = search?.text ?? '';
+  const firstFound = () => items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
   const start = () => {
     // These may still be the rows of what was typed before.
     if (isLoading) return -1;
     const chosen = typed ? -1 : items.findIndex((item) => isSelected(item) && !isDisabled(item));
     if (chosen >= 0) return chosen;
     // Whoever types a known name and presses Enter means the one that is found.
-    const found = items.findIndex((item) => !isNewComboboxItem(item) && !isDisabled(item));
+    const found = firstFound();
     return found >= 0 ? found : nextSelectable(items, isDisabled, -1, 1);
   };
   const [marked, setMarked] = useState(start);
@@ -152,7 +153,8 @@ export function OptionList({
             extraData={[marked, selected]}
             keyExtractor={(item, index) => `${index}:${item.key}`}
             estimatedItemSize={itemHeight}
-            initialScrollIndex={Math.max(0, marked)}
+            // The entry for a new one, above all that is found, stays in sight.
+            initialScrollIndex={marked > firstFound() ? marked : 0}
             keyboardShouldPersistTaps="handled"
             renderItem={({ item, index }) => (
               <OptionRow
