@@ -1,4 +1,4 @@
-import { type Href, usePathname, useSegments, useUnstableGlobalHref } from 'expo-router';
+import { type Href, useNavigationContainerRef, usePathname, useSegments, useUnstableGlobalHref } from 'expo-router';
 import { memo, useState } from 'react';
 import { type LayoutChangeEvent, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
@@ -14,13 +14,25 @@ import type { Tab } from './tabs';
 type Props = TabBarMode & { tab: Tab; onLayout?: (event: LayoutChangeEvent) => void };
 
 /**
+ * The address of the screen that is open. The router's own also has the ids from the path of the page that was loaded
+ * first, which another screen would take for its filters.
+ */
+const useOwnHref = () => {
+  const navigation = useNavigationContainerRef();
+  const [path = '', query] = useUnstableGlobalHref().split('?');
+  const { params: own = {} } = (navigation.getCurrentRoute() ?? {}) as { params?: object };
+  const params = [...new URLSearchParams(query)].filter(([name]) => Object.hasOwn(own, name));
+  return (params.length > 0 ? `${path}?${new URLSearchParams(params)}` : path) as Href;
+};
+
+/**
  * Where a tab leads. A phone has room for one thing at a time: whoever looks something up in another tab comes back to
  * what they were at. Elsewhere the list stands beside it.
  */
 const useWayInto = (first: Href, isActive: boolean, isDeeper: boolean) => {
-  const place = useUnstableGlobalHref();
+  const place = useOwnHref();
   // The first screen remembers by itself what its address said.
-  const current = isDeeper ? (place as Href) : first;
+  const current = isDeeper ? place : first;
   const [last, setLast] = useState(first);
   if (isActive && last !== current) setLast(current);
   return useIsMobile() && !isActive ? last : first;
