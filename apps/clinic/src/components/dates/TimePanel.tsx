@@ -5,7 +5,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import type { PlainTime } from '../../utils/plainDates';
 import { Button, ButtonText } from '../Button';
 import { Text } from '../Text';
-import { useIsLow } from '../viewport';
+import { useIsLow, useIsTouch } from '../viewport';
 import { usePickerWidth } from './CalendarPanel';
 import { CircularPickerV2 } from './CircularPickerV2';
 import { chooseHour, hourOnDial } from './dial';
@@ -72,7 +72,9 @@ export function TimePanel({ value: time, onChange, onComplete }: Props) {
   const [part, setPart] = useState<'hour' | 'minute'>('hour');
   // On a phone that lies on its side there is room beside the dial, but not above it.
   const isLow = useIsLow();
-  const size = Math.min(isLow ? 184 : 280, usePickerWidth());
+  // A mouse needs less than a finger, and below a field in the middle of a window there is no room for more.
+  const upright = useIsTouch() ? 280 : 240;
+  const size = Math.min(isLow ? 184 : upright, usePickerWidth());
   const { is24HourFormat } = datePickerFormatters;
   const hourText = numberFormatter.format(is24HourFormat ? time.hour : time.hour % 12 || 12);
   const minuteText = numberFormatter.format(time.minute).padStart(2, numberFormatter.format(0));
