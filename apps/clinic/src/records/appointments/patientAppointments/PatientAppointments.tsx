@@ -142,7 +142,7 @@ function Appointments({ patientId, treatmentId, data }: Props) {
   );
 
   const toolbar = !isEmpty && (
-    <PatientTabToolbar className="items-center py-1.5">
+    <PatientTabToolbar className="py-1.5">
       <Text className="me-auto text-sm text-typography-600" testID="appointment-count">
         {sayCount(count, WORDS, numberFormatter.format)}
       </Text>

@@ -23,7 +23,7 @@ type Options = { treatmentId: string; toothCount: number; keepCost: boolean; onC
 export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: Options) => {
   const { db } = useSystem();
   const { trackEvent } = useTracking();
-  const { numberFormatter } = useLocale();
+  const { amountFormatter } = useLocale();
   const { formatCurrencyNarrow } = useCurrencyFormatters();
   const { offerForLabWork } = useToothPricingSuggestion();
   const defaultCurrency = useDefaultCurrency();
@@ -45,7 +45,7 @@ export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: O
     const question = questionForPaidCost(
       values.cost_amount,
       paid,
-      ({ amount, currency }) => `${numberFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`,
+      ({ amount, currency }) => `${amountFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`,
     );
     return !question || confirm({ ...question, isDestructive: true });
   };

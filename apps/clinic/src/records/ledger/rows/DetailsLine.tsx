@@ -42,8 +42,10 @@ export function DetailsLine({
     );
   const isBeforeFirst = !date && !isContinued;
   const isTeethFirst = isBeforeFirst && before.length === 0;
+  if (!date && before.length + teeth.length + after.length === 0) return null;
   return (
-    <View className="min-w-0 shrink flex-row items-center">
+    // A long note takes no room from what it stands after.
+    <View className={`${isContinued ? 'min-w-[25%] flex-1' : 'min-w-0 shrink'} flex-row items-center`}>
       {date && <Text className={mergeClasses('shrink-0', className)}>{date}</Text>}
       {textOf(before, isBeforeFirst)}
       {teeth.length > 0 && (
