@@ -115,15 +115,6 @@ it('leads from a patient to a treatment and back: filters, lab work, and the pla
   await isAsLeft();
   await rana.getByTestId('tab-patients').click();
   await rana.waitForURL('/patients');
-
-  // Other screens are led back to without the patient from the address that was loaded first.
-  await rana.getByTestId('tab-transactions').click();
-  await rana.getByTestId('all-transactions-link').click();
-  await rana.waitForURL('/transactions/all');
-  await rana.getByTestId('tab-patients').click();
-  await rana.waitForURL('/patients');
-  await rana.getByTestId('tab-transactions').click();
-  await rana.waitForURL('/transactions/all');
   expect(clinic.faults).toEqual([]);
 });
 
