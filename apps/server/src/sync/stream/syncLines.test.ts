@@ -206,6 +206,28 @@ it('never shows what was replaced beside what took its place', async () => {
   await close();
 });
 
+it('shows a clinic that somebody joins before all of it has come, whatever was deleted there', async () => {
+  const { members } = await server.makeClinic({ rana: ['owner'] });
+  const other = await server.makeClinic({ samer: ['owner'] });
+  const own = { organization_id: other.organizationId };
+  write('chairs', { id: 'gone', ...own }, ...many(6000, own));
+  server.services.store.transaction(() => server.services.rows.remove('chairs', 'gone'));
+  write('form_templates', { id: 'late', ...own });
+
+  const { token, close } = await openEngine(members.rana);
+  const shown: string[] = [];
+  for await (const line of syncLines(server.services, token, {}, new AbortController().signal)) {
+    const [kind = ''] = Object.keys(line);
+    if (kind === 'partial_checkpoint_complete') shown.push(kind);
+    if (kind !== 'checkpoint_complete') continue;
+    if (shown.includes(kind)) break;
+    shown.splice(0, shown.length, kind);
+    write('user_organization_associations', { ...own, user_id: members.rana.userId, roles: '["owner"]' });
+  }
+  expect(shown).toContain('partial_checkpoint_complete');
+  await close();
+});
+
 it('lets a device save between the parts of an import, and confirms its own saves only with all of them', async () => {
   const { organizationId, members } = await server.makeClinic({ rana: ['owner'] });
   const own = { organization_id: organizationId };

@@ -77,9 +77,11 @@ export async function* syncLines(
   const unshown = new Map<number, number>();
   /** Buckets of a first download that the device was told to show at once, or may have shown before it was cut short. */
   const shown = new Set(positions.keys());
+  /** Buckets whose rows may be in sight there. */
+  const inSight = new Set(positions.keys());
   /**
-   * Whether something was removed since all was last shown. The engine takes rows away only then: before, a payment
-   * would be in sight beside the credit that was made of it, and count twice.
+   * Whether something in sight was removed since all was last shown. The engine takes rows away only then: before, a
+   * payment would be in sight beside the credit that was made of it, and count twice.
    */
   let isSomethingRemoved = false;
   let known: Checkpoint | undefined;
@@ -104,6 +106,7 @@ export async function* syncLines(
         // A device forgets the buckets that it may no longer have, and begins anew should they come back.
         const names = new Set(next.buckets.map(({ name }) => name));
         for (const name of positions.keys()) if (!names.has(name)) positions.delete(name);
+        for (const name of inSight) if (!names.has(name)) inSight.delete(name);
       }
       if (known && !isComplete) {
         isComplete = yield* download(known);
@@ -111,6 +114,7 @@ export async function* syncLines(
         unshown.clear();
         isFirstDownload = false;
         isSomethingRemoved = false;
+        for (const { name } of known.buckets) inSight.add(name);
         yield { checkpoint_complete: { last_op_id: String(known.lastOperation) } };
         if (next !== latest) continue;
       }
@@ -139,6 +143,7 @@ export async function* syncLines(
    * and would overwrite the newer one.
    */
   function* show(checkpoint: Checkpoint, stage: number): Generator<object> {
+    for (const { name, priority } of checkpoint.buckets) if (priority <= stage) inSight.add(name);
     const arrived = checkpoint.buckets.filter(({ name, priority }) => priority <= stage && !shown.has(name));
     if (isFirstDownload && arrived.length > 0) {
       const head = describeHead(checkpoint);
@@ -175,7 +180,8 @@ export async function* syncLines(
               data: part.operations.map(describeOperation),
             },
           };
-          isSomethingRemoved ||= !isFirstDownload && part.operations.some(({ kind }) => kind !== 'PUT');
+          isSomethingRemoved ||=
+            !isFirstDownload && inSight.has(bucket.name) && part.operations.some(({ kind }) => kind !== 'PUT');
           after = next;
           positions.set(bucket.name, after);
           unshown.set(stage, (unshown.get(stage) ?? 0) + part.operations.length);
