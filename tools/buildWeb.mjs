@@ -10,7 +10,6 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { join } from 'node:path';
-import { replaceStorage } from '../apps/clinic/buildStorage.mjs';
 import { root, run, step } from './run.mjs';
 
 const clinic = join(root, 'apps/clinic');
@@ -32,7 +31,7 @@ const copyEngine = async () => {
   const folder = join(clinic, 'public/@powersync');
   rmSync(folder, { recursive: true, force: true });
   await run('npx', ['powersync-web', 'copy-assets', '-o', 'public'], { cwd: clinic });
-  await replaceStorage(folder);
+  await run(process.execPath, ['buildStorage.mjs', folder], { cwd: clinic });
   const storage = readdirSync(folder).find((name) => /^OPFSCoopSyncVFS.*\.js$/.test(name));
   const worker = readFileSync(join(clinic, 'databaseWorker.js'), 'utf8');
   writeFileSync(join(folder, 'databaseWorker.js'), worker.replace('OPFSCoopSyncVFS.js', storage));

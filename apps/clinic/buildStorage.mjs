@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
 
 const require = createRequire(import.meta.url);
@@ -78,7 +78,7 @@ export const buildStorage = async () => {
 };
 
 /** Has the engine's worker in this folder use it. */
-export const replaceStorage = async (folder) => {
+const replaceStorage = async (folder) => {
   const code = await buildStorage();
   const name = readdirSync(folder).find((file) => /^OPFSWriteAheadVFS.*\.js$/.test(file));
   // Browsers keep a file for as long as its name stays.
@@ -88,3 +88,6 @@ export const replaceStorage = async (folder) => {
   writeFileSync(worker, readFileSync(worker, 'utf8').replaceAll(name, newName));
   for (const old of [name, `${name}.map`]) rmSync(join(folder, old));
 };
+
+// A process of its own: the bundler makes "production" of the environment that it runs in.
+if (import.meta.url === pathToFileURL(process.argv[1]).href) await replaceStorage(process.argv[2]);
