@@ -6,11 +6,11 @@ import { fileURLToPath, pathToFileURL } from 'node:url';
 import { build } from 'vite';
 
 const require = createRequire(import.meta.url);
-const FRAMES = fileURLToPath(new URL('./LogFrames.js', import.meta.url));
+const MEMORY = fileURLToPath(new URL('./PageMemory.js', import.meta.url));
 
 /** What the engine's write-ahead log does for every page, and what it does here instead. */
 const PATCHES = [
-  ['export class WriteAhead {', 'export class WriteAhead {\n  #frames = new LogFrames();'],
+  ['export class WriteAhead {', 'export class WriteAhead {\n  #memory = new PageMemory();'],
   // Copying a page to memory of its own took ten times as long as writing it. Only the first one is kept.
   [
     'const waOffset = this.#writePage(offset, data.slice());',
@@ -22,17 +22,11 @@ const PATCHES = [
       this.#activeHandle.write(pageData, {
         at: this.#txInProgress.waOffsetEnd + FRAME_HEADER_SIZE,
       });`,
-    'this.#frames.add(this.#activeHandle, this.#txInProgress.waOffsetEnd, headerView, pageData);',
+    'this.#activeHandle.write(this.#memory.join(headerView, pageData), { at: this.#txInProgress.waOffsetEnd });',
   ],
-  // The end of a transaction, and one that is undone.
-  ['  #commitTx(changeFile) {', '  #commitTx(changeFile) {\n    this.#frames.store();'],
-  ['  #abortTx() {', '  #abortTx() {\n    this.#frames.drop();'],
   // Pages that are read, by queries or to be moved to the database, are copied on at once.
-  [
-    'const pageData = new Uint8Array(pageEntry.pageSize);',
-    'this.#frames.store();\n    const pageData = this.#frames.lend(pageEntry.pageSize);',
-  ],
-  ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#frames.lend(payloadSize);'],
+  ['const pageData = new Uint8Array(pageEntry.pageSize);', 'const pageData = this.#memory.lend(pageEntry.pageSize);'],
+  ['payloadData = new Uint8Array(payloadSize);', 'payloadData = this.#memory.lend(payloadSize);'],
   // The checksum was added up in two properties, which took ten times as long as in two variables.
   [
     `for (let i = 0; i < words.length; i += 2) {
@@ -50,7 +44,7 @@ const PATCHES = [
 ];
 
 const patch = (source) => {
-  let code = `import { LogFrames } from ${JSON.stringify(FRAMES)};\n${source}`;
+  let code = `import { PageMemory } from ${JSON.stringify(MEMORY)};\n${source}`;
   for (const [original, faster] of PATCHES) {
     if (code.split(original).length !== 2) {
       throw new Error(`The database engine has changed. See in buildStorage.mjs what became of:\n${original}`);
