@@ -8,7 +8,7 @@ import { Text } from './Text';
 type Option<Value> = {
   value: Value;
   label: string;
-  description?: string;
+  description?: ReactNode;
   isDisabled?: boolean;
   /** Shown in the place of the label, which is then only spoken. */
   content?: ReactNode;

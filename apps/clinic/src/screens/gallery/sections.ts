@@ -19,6 +19,7 @@ import { MoneySection } from './MoneySection';
 import { NotesSection } from './NotesSection';
 import { PermissionsSection } from './PermissionsSection';
 import { PickersSection } from './PickersSection';
+import { PreferencesSection } from './PreferencesSection';
 import { RowsSection } from './RowsSection';
 import { StatesSection } from './StatesSection';
 import { TabsSection } from './TabsSection';
@@ -33,6 +34,7 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'buttons', title: 'الأزرار والتصفية', Section: ButtonsSection },
   { id: 'filter-pills', title: 'تصفية القوائم', Section: FilterPillsSection },
   { id: 'fields', title: 'الحقول', Section: FieldsSection },
+  { id: 'preferences', title: 'التفضيلات', Section: PreferencesSection },
   { id: 'pickers', title: 'التواريخ والمبالغ والهواتف', Section: PickersSection },
   { id: 'calendar-values', title: 'التواريخ والأوقات بقيم بسيطة', Section: CalendarValuesSection },
   { id: 'forms', title: 'النماذج', Section: FormsSection },

@@ -1,0 +1,21 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Text } from '../Text';
+
+export type PreferenceOption<Value extends string> = {
+  value: Value;
+  label: string;
+  description?: ReactNode;
+};
+
+/** A text gets the look of an explanation; an element stands as it is. */
+export const PreferenceNote = ({ children }: { children: ReactNode }) =>
+  typeof children === 'string' ? <Text className="text-typography-500 text-xs">{children}</Text> : children;
+
+/** What is being chosen, above its choices. */
+export const PreferenceHeading = ({ title, children }: { title: string; children: ReactNode }) => (
+  <View className="gap-0.5">
+    <Text className="font-semibold text-sm">{title}</Text>
+    <PreferenceNote>{children}</PreferenceNote>
+  </View>
+);

@@ -1,0 +1,89 @@
+import Check from 'lucide-react-native/icons/check';
+import type { ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { Icon } from '../Icon';
+import { ResponsiveHorizontalScrollView } from '../pills/ResponsiveHorizontalScrollView';
+import { radioKeys, radioTabIndex } from '../radioKeys';
+import { Text } from '../Text';
+import { PreferenceHeading, PreferenceNote, type PreferenceOption } from './PreferenceHeading';
+
+export type PreviewTileOption<Value extends string> = PreferenceOption<Value> & {
+  sublabel?: ReactNode;
+  preview: ReactNode;
+};
+
+type Props<Value extends string> = {
+  title: string;
+  hint?: string;
+  value: Value | undefined;
+  options: readonly PreviewTileOption<Value>[];
+  onChange: (value: Value) => void;
+  isDisabled?: boolean;
+  /** For three tiles beside each other on a phone. */
+  narrow?: boolean;
+  testID?: string;
+};
+
+/** A preference whose choices are best seen: each tile shows what it does. */
+export function PreviewTileChoice<Value extends string>({
+  title,
+  hint,
+  value,
+  options,
+  onChange,
+  isDisabled = false,
+  narrow = false,
+  testID,
+}: Props<Value>) {
+  const hasChoice = options.some((option) => option.value === value);
+  return (
+    <View testID={testID} className="gap-3">
+      <PreferenceHeading title={title}>{hint}</PreferenceHeading>
+      <View role="radiogroup" aria-label={title} {...radioKeys()}>
+        {/* As narrow as its words allow, and at least as wide as its row: so long words wrap before the row scrolls. */}
+        <ResponsiveHorizontalScrollView className="min-w-full gap-2 web:w-min">
+          {options.map((option, index) => {
+            const isChosen = option.value === value;
+            return (
+              <Pressable
+                key={option.value}
+                role="radio"
+                aria-checked={isChosen}
+                aria-label={option.label}
+                tabIndex={radioTabIndex(isChosen, index === 0, hasChoice)}
+                disabled={isDisabled}
+                testID={testID && `${testID}-${option.value}`}
+                onPress={() => onChange(option.value)}
+                className={mergeClasses(
+                  'flex-1 gap-1 rounded-lg border',
+                  narrow ? 'min-w-24 p-2' : 'min-w-34 p-3',
+                  isChosen ? 'border-primary-600 bg-primary-50' : 'border-outline-300',
+                  isDisabled && 'opacity-60',
+                )}
+              >
+                <View aria-hidden className="min-h-13 justify-center overflow-hidden">
+                  {option.preview}
+                </View>
+                <View className="flex-row items-center gap-1.5">
+                  {isChosen && <Icon as={Check} className="size-4 text-primary-700" />}
+                  <Text className={mergeClasses('shrink text-sm', isChosen && 'font-semibold text-primary-800')}>
+                    {option.label}
+                  </Text>
+                </View>
+                <PreferenceNote>{option.description}</PreferenceNote>
+                {typeof option.sublabel === 'string' ? (
+                  <Text className="font-semibold text-primary-700 text-sm" style={{ writingDirection: 'ltr' }}>
+                    {option.sublabel}
+                  </Text>
+                ) : (
+                  option.sublabel
+                )}
+              </Pressable>
+            );
+          })}
+        </ResponsiveHorizontalScrollView>
+      </View>
+    </View>
+  );
+}
