@@ -11,7 +11,7 @@ beforeAll(async () => {
   clinic = await openClinic();
   page = await clinic.signIn('doctor');
   await page.goto('/settings');
-  await page.getByText('كلمة المرور والتحقق بخطوتين ومفاتيح المرور').click();
+  await page.getByRole('link', { name: 'الأمان' }).click();
 });
 afterAll(() => clinic.close());
 

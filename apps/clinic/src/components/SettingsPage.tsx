@@ -1,26 +1,60 @@
+import { useNavigation, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { ScrollView, type ScrollViewProps, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import type { HeaderProps } from './Header';
-import { ScreenHeader } from './ScreenHeader';
+import type { IconComponent } from './Icon';
+import { IconTile } from './IconTile';
+import { isOnTop, TwoPanelLayoutHeader } from './panels/TwoPanelLayoutHeader';
+import { type SettingsAccent, SettingsPageHeader } from './SettingsPageHeader';
 
-const column = 'w-full max-w-2xl self-center';
+const column = 'w-full max-w-4xl self-center';
+const MENU = '/settings';
 
 type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
-  Pick<ScrollViewProps, 'stickyHeaderIndices'> & { className?: string; children: ReactNode };
+  Pick<ScrollViewProps, 'stickyHeaderIndices'> & {
+    /** A coloured band with an icon and a second line. Pages that are lists have none. */
+    banner?: { icon: IconComponent; text: string; accent?: SettingsAccent };
+    className?: string;
+    children: ReactNode;
+  };
 
-/** One page of the settings: a column that stands in line with its title. */
-export const SettingsPage = ({ title, headerRight, stickyHeaderIndices, className, children }: Props) => (
-  <View className="flex-1 bg-background-0">
-    <View className={column}>
-      <ScreenHeader title={title} headerRight={headerRight} />
+/**
+ * One page of the settings: a column that stands in line with its title.
+ *
+ *     <SettingsPage title="المظهر" banner={{ icon: Palette, text: 'تخصيص مظهر التطبيق' }} className="gap-3 px-4 pb-10">
+ */
+export function SettingsPage({ title, headerRight, banner, stickyHeaderIndices, className, children }: Props) {
+  const router = useRouter();
+  const navigation = useNavigation();
+  // The menu lies beneath, unless the page was opened beside it and the window has become narrow since.
+  const goBack = () => (isOnTop(navigation) ? navigation.goBack() : router.replace(MENU));
+  const header = { title, headerRight, back: { href: MENU, onBack: goBack } } as const;
+  const accent = banner?.accent ?? 'primary';
+  return (
+    <View className="flex-1 bg-background-0">
+      {banner ? (
+        <SettingsPageHeader accent={accent}>
+          <View className={mergeClasses(column, 'mx-auto py-2')}>
+            <TwoPanelLayoutHeader
+              {...header}
+              subtitle={banner.text}
+              face={<IconTile icon={banner.icon} tone={accent} className="size-11" />}
+            />
+          </View>
+        </SettingsPageHeader>
+      ) : (
+        <View className={column}>
+          <TwoPanelLayoutHeader {...header} />
+        </View>
+      )}
+      <ScrollView
+        contentContainerClassName={mergeClasses(column, 'grow', className)}
+        keyboardShouldPersistTaps="handled"
+        stickyHeaderIndices={stickyHeaderIndices}
+      >
+        {children}
+      </ScrollView>
     </View>
-    <ScrollView
-      contentContainerClassName={mergeClasses(column, 'grow', className)}
-      keyboardShouldPersistTaps="handled"
-      stickyHeaderIndices={stickyHeaderIndices}
-    >
-      {children}
-    </ScrollView>
-  </View>
-);
+  );
+}

@@ -18,39 +18,46 @@ type Props = {
   title: string;
   onClose?: () => void;
   size?: keyof typeof widths;
+  /** Fills the screen's place without a frame; what is open inside stays as it is when that changes. */
+  isPage?: boolean;
   className?: string;
-  layerClassName?: string;
   children?: ReactNode;
 };
 
 /** A panel over a dimmed screen, in the screen's own place: for whole areas that are addresses of their own. */
-export function RawModalLayer({ title, onClose, size = 'md', className, layerClassName, children }: Props) {
+export function RawModalLayer({ title, onClose, size = 'md', isPage = false, className, children }: Props) {
   const panel = useRef<View>(null);
-  usePanelFocus(panel);
+  usePanelFocus(panel, !isPage);
   return (
-    <View className={mergeClasses('absolute inset-0 z-[100] items-center justify-center', layerClassName)}>
-      <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />
+    <View className={isPage ? 'flex-1' : 'absolute inset-0 z-[100] items-center justify-center'}>
+      {!isPage && <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />}
       <View
         ref={panel}
-        role="dialog"
-        tabIndex={-1}
-        aria-label={title}
-        className={mergeClasses(
-          'max-h-full overflow-hidden rounded-md border border-outline-100 bg-background-0 p-6 shadow-lg outline-0',
-          widths[size],
-          className,
-        )}
+        role={isPage ? undefined : 'dialog'}
+        tabIndex={isPage ? undefined : -1}
+        aria-label={isPage ? undefined : title}
+        className={
+          isPage
+            ? 'flex-1'
+            : mergeClasses(
+                'max-h-full overflow-hidden rounded-lg border border-outline-100 bg-background-0 p-6 shadow-lg outline-0',
+                widths[size],
+                className,
+              )
+        }
       >
-        <View className="sr-only mb-4 flex-row items-center justify-between">
-          <Text role="heading" className="text-typography-950 text-xl">
-            {title}
-          </Text>
-          {onClose && (
-            <Pressable role="button" aria-label="إغلاق" tabIndex={-1} onPress={onClose}>
-              <Text>إغلاق</Text>
-            </Pressable>
-          )}
-        </View>
+        {!isPage && (
+          <View className="sr-only mb-4 flex-row items-center justify-between">
+            <Text role="heading" className="text-typography-950 text-xl">
+              {title}
+            </Text>
+            {onClose && (
+              <Pressable role="button" aria-label="إغلاق" tabIndex={-1} onPress={onClose}>
+                <Text>إغلاق</Text>
+              </Pressable>
+            )}
+          </View>
+        )}
         <View className="flex w-full min-w-[300px] shrink grow flex-col">{children}</View>
       </View>
     </View>

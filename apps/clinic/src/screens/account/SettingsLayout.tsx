@@ -1,26 +1,86 @@
+import type { Ability } from '@quorvelane/domain/permissions';
 import { Stack, useNavigation } from 'expo-router';
+import { type ReactNode, useRef } from 'react';
 import { HeaderCloseContext } from '../../components/HeaderCloseContext';
 import { RawModalLayer } from '../../components/layers/RawModalLayer';
+import { TwoPanelLayout } from '../../components/panels/TwoPanelLayout';
+import {
+  type TwoPanelConfig,
+  TwoPanelProvider,
+  useTwoPanelLayoutSlots,
+} from '../../components/panels/TwoPanelProvider';
+import { ProtectedScreen } from '../../components/permissions/ProtectedScreen';
+import { SettingsPage } from '../../components/SettingsPage';
 import { useHotkey } from '../../library/hotkeys/useHotkeys';
+import { useCan } from '../../library/permissions/useCan';
+import { useDevicePosture } from '../../library/posture/devicePosture';
+import { SettingsMenu } from './SettingsMenu';
+import { settingsPages } from './settingsPages';
 import { useSettingsAsModal } from './useSettingsAsModal';
 
-const pages = <Stack screenOptions={{ headerShown: false, animation: 'none' }} />;
+const PANELS: TwoPanelConfig = { sideOnly: { index: '/settings' } };
 
-/** All pages of the settings: a panel over the clinic where there is room for one. */
+/** All pages of the settings with their menu: a panel over the clinic where there is room for one. */
 export function SettingsLayout() {
   const navigation = useNavigation();
   // Who opened the settings by their address has nothing beneath them.
   const isModal = useSettingsAsModal() && navigation.canGoBack();
   useHotkey('Escape', navigation.goBack, { enabled: isModal });
-  if (!isModal) return pages;
   return (
     <RawModalLayer
       title="الإعدادات"
       size="lg"
+      isPage={!isModal}
       onClose={navigation.goBack}
       className="h-[85%] max-h-[800px] max-w-[1024px] p-0"
     >
-      <HeaderCloseContext value={{ href: '/', canClose: true, onClose: navigation.goBack }}>{pages}</HeaderCloseContext>
+      <HeaderCloseContext value={{ href: '/', canClose: isModal, onClose: navigation.goBack }}>
+        <TwoPanelProvider config={PANELS}>
+          <Panels />
+        </TwoPanelProvider>
+      </HeaderCloseContext>
     </RawModalLayer>
+  );
+}
+
+const pages = (
+  <Stack
+    screenOptions={{ headerShown: false, animation: 'none' }}
+    screenLayout={({ route, children }) => {
+      const page = settingsPages.find(({ href }) => href === `/settings/${route.name}`);
+      return page?.ability ? (
+        <Allowed title={page.title} ability={page.ability}>
+          {children}
+        </Allowed>
+      ) : (
+        children
+      );
+    }}
+  />
+);
+
+/** The way back stays above a refusal. */
+const Allowed = ({ title, ability, children }: { title: string; ability: Ability; children: ReactNode }) =>
+  useCan(ability).ok ? (
+    children
+  ) : (
+    <SettingsPage title={title}>
+      <ProtectedScreen ability={ability}>{null}</ProtectedScreen>
+    </SettingsPage>
+  );
+
+function Panels() {
+  const isAlone = useTwoPanelLayoutSlots().length === 1;
+  const { segments } = useDevicePosture();
+  const menuScrolled = useRef(0);
+  // On a device that folds, the menu has one half for itself.
+  const menuWidth = isAlone || segments === 2 ? 'w-full' : 'w-60 min-w-60 max-w-60 border-outline-200 border-e';
+  return (
+    <TwoPanelLayout
+      side={<SettingsMenu scrolled={menuScrolled} />}
+      sideClassName={`bg-background-0 ${menuWidth}`}
+      main={pages}
+      mainClassName="bg-background-0"
+    />
   );
 }

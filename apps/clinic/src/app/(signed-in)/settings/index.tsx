@@ -1,1 +1,1 @@
-export { SettingsScreen as default } from '../../../screens/account/SettingsScreen';
+export { SettingsIndex as default } from '../../../screens/account/SettingsIndex';

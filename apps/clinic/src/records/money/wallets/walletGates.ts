@@ -1,3 +1,4 @@
+import { observable } from '@legendapp/state';
 import { useValue } from '@legendapp/state/react';
 import {
   isCrossCurrencyWalletTransfersEnabled$,
@@ -12,10 +13,12 @@ import { useCanAny } from '../../../library/permissions/useCan';
 /** Whether a clinic may have wallets beside those of its currencies. */
 export const useCustomWalletsEnabled = () => resolveCustomWalletsEnabled(useValue(isCustomWalletsEnabled$));
 
-export const useWalletsSettingsEnabled = () => {
-  const areSettingsOn = resolveWalletsSettingsEnabled(useValue(isWalletsSettingsEnabled$));
-  return useCustomWalletsEnabled() && areSettingsOn;
-};
+export const areWalletsSettingsEnabled$ = observable(
+  () =>
+    resolveCustomWalletsEnabled(isCustomWalletsEnabled$.get()) &&
+    resolveWalletsSettingsEnabled(isWalletsSettingsEnabled$.get()),
+);
+export const useWalletsSettingsEnabled = () => useValue(areWalletsSettingsEnabled$);
 
 export const useCrossCurrencyWalletTransfersEnabled = () =>
   resolveCrossCurrencyWalletTransfersEnabled(useValue(isCrossCurrencyWalletTransfersEnabled$));

@@ -11,7 +11,6 @@ import { Icon } from '../../../components/Icon';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
 import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
 import { SectionHeader } from '../../../components/SectionHeader';
 import { SettingsPage } from '../../../components/SettingsPage';
 import { useIsTouch } from '../../../components/viewport';
@@ -28,23 +27,16 @@ import { WALLET_ICON } from './walletKinds';
 
 const TITLE = 'المحافظ';
 const ADD = 'إضافة محفظة';
-const MANAGE = { on: 'wallets', action: 'manage_any' };
 const variantOf = (index: number) => (index % 2 === 0 ? 'even' : 'odd');
 
 /** The clinic's wallets: the one that each currency has by itself, and those that the clinic made. */
 export function WalletsSettingsScreen() {
   const isEnabled = useWalletsSettingsEnabled();
-  const { ok: canManage } = useCan(MANAGE);
   if (!isEnabled) return <Redirect href="/settings" />;
-  return canManage ? (
+  return (
     <FabProvider>
       <Wallets />
     </FabProvider>
-  ) : (
-    // The way back stays above the refusal.
-    <SettingsPage title={TITLE}>
-      <ProtectedScreen ability={MANAGE}>{null}</ProtectedScreen>
-    </SettingsPage>
   );
 }
 

@@ -1,0 +1,86 @@
+import { usePathname } from 'expo-router';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { ScrollView, View } from 'react-native';
+import { Header } from '../../components/Header';
+import { Icon } from '../../components/Icon';
+import { leadKeyboard } from '../../components/links/keyboardTrail';
+import { LinkWithNativeFeedbackPressable } from '../../components/links/LinkWithNativeFeedbackPressable';
+import { useTwoPanelLayoutSlots } from '../../components/panels/TwoPanelProvider';
+import { ScreenHeader } from '../../components/ScreenHeader';
+import { Text } from '../../components/Text';
+import { useIsTouch } from '../../components/viewport';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { SETTINGS_GROUPS, type SettingsPageEntry } from './settingsPages';
+import { useSettingsPages } from './useSettingsPages';
+
+const TITLE = 'الإعدادات';
+const groups = Object.keys(SETTINGS_GROUPS) as SettingsPageEntry['group'][];
+
+/** All pages of the settings; on a phone it stands alone. `scrolled` keeps its place while one of them is open. */
+export function SettingsMenu({ scrolled }: { scrolled: RefObject<number> }) {
+  const isAlone = useTwoPanelLayoutSlots().length === 1;
+  const pages = useSettingsPages();
+  const list = useRef<ScrollView>(null);
+  useLayoutEffect(() => list.current?.scrollTo({ y: scrolled.current, animated: false }), [scrolled]);
+  return (
+    <View role="navigation" aria-label={TITLE} className="flex-1">
+      {isAlone ? <ScreenHeader title={TITLE} /> : <Header title={TITLE} />}
+      <ScrollView
+        ref={list}
+        scrollEventThrottle={100}
+        onScroll={({ nativeEvent }) => {
+          scrolled.current = nativeEvent.contentOffset.y;
+        }}
+        contentContainerClassName="pb-4"
+      >
+        {groups.map((group) => {
+          const entries = pages.filter((page) => page.group === group);
+          const heading = SETTINGS_GROUPS[group];
+          if (entries.length === 0) return null;
+          return (
+            <View key={group} role="group" aria-label={heading ?? undefined}>
+              {heading ? (
+                <Text className="px-4 pt-3 pb-1 text-typography-500 text-xs">{heading}</Text>
+              ) : (
+                <View className="mx-4 my-2 h-px bg-outline-200" />
+              )}
+              {entries.map((page) => (
+                <Entry key={page.href} page={page} isAlone={isAlone} />
+              ))}
+            </View>
+          );
+        })}
+      </ScrollView>
+    </View>
+  );
+}
+
+function Entry({ page: { href, title, icon }, isAlone }: { page: SettingsPageEntry; isAlone: boolean }) {
+  const isTouch = useIsTouch();
+  const pathname = usePathname();
+  const isOpen = !isAlone && `${pathname}/`.startsWith(`${href}/`);
+  return (
+    <LinkWithNativeFeedbackPressable
+      href={href}
+      // Beside the page, each takes the place of the last: one step back leads to where one was.
+      replace={!isAlone}
+      push={isAlone}
+      aria-current={isOpen ? 'page' : undefined}
+      onPress={leadKeyboard}
+      className={mergeClasses(
+        'flex-row items-center gap-3 px-4 py-1 active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
+        isAlone || isTouch ? 'min-h-11' : 'min-h-9',
+        isOpen && 'bg-primary-100 web:hover:bg-primary-100',
+      )}
+    >
+      <Icon as={icon} className={mergeClasses('size-5', isOpen ? 'text-primary-800' : 'text-typography-600')} />
+      <Text
+        className={mergeClasses('flex-1 text-sm', isAlone && 'text-base', isOpen && 'font-medium text-primary-800')}
+      >
+        {title}
+      </Text>
+      {isAlone && <Icon as={ChevronLeft} className="size-5 text-typography-500" />}
+    </LinkWithNativeFeedbackPressable>
+  );
+}

@@ -1,0 +1,50 @@
+import type { ObservableBoolean } from '@legendapp/state';
+import type { Ability } from '@quorvelane/domain/permissions';
+import type { Href } from 'expo-router';
+import LifeBuoy from 'lucide-react-native/icons/life-buoy';
+import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
+// import Palette from 'lucide-react-native/icons/palette';
+import ShieldCheck from 'lucide-react-native/icons/shield-check';
+// import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
+import UserX from 'lucide-react-native/icons/user-x';
+import Wallet from 'lucide-react-native/icons/wallet';
+import type { IconComponent } from '../../components/Icon';
+import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
+
+/** The groups of the menu in their order, with their headings. */
+export const SETTINGS_GROUPS = {
+  clinic: 'العيادة',
+  application: 'التطبيق',
+  account: 'حسابي',
+  help: null,
+} as const;
+
+export type SettingsPageEntry = {
+  href: Href & `/settings/${string}`;
+  title: string;
+  icon: IconComponent;
+  group: keyof typeof SETTINGS_GROUPS;
+  /** What a member must be allowed to do to see the page. */
+  ability?: Ability;
+  /** Follows whether the page is offered on this device at all. */
+  isOffered$?: ObservableBoolean;
+};
+
+/** Every page of the settings that stands in the menu, in its order there. The file of the page's route has its name. */
+export const settingsPages: readonly SettingsPageEntry[] = [
+  {
+    href: '/settings/wallets',
+    title: 'المحافظ',
+    icon: Wallet,
+    group: 'clinic',
+    ability: { on: 'wallets', action: 'manage_any' },
+    isOffered$: areWalletsSettingsEnabled$,
+  },
+  // TODO with their pages:
+  // { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
+  // { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
+  { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
+  { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },
+  { href: '/settings/delete-account', title: 'حذف الحساب', icon: UserX, group: 'account' },
+  { href: '/settings/support', title: 'الدعم الفنّي', icon: LifeBuoy, group: 'help' },
+];

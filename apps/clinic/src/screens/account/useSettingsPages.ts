@@ -1,0 +1,10 @@
+import { useValue } from '@legendapp/state/react';
+import { useAbilityChecker } from '../../library/permissions/abilityChecker';
+import { settingsPages } from './settingsPages';
+
+/** The pages that the member may see, in the menu's order. */
+export const useSettingsPages = () => {
+  const checker = useAbilityChecker();
+  const offered = useValue(() => settingsPages.filter(({ isOffered$ }) => isOffered$?.get() ?? true));
+  return offered.filter(({ ability }) => !ability || checker?.check(ability).ok);
+};
