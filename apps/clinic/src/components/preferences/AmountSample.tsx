@@ -11,7 +11,11 @@ export const AmountSample = ({ locale, numbering, notation, currency }: Props) =
   const [language = locale] = locale.split('-u-');
   const hasDigits = numbering === 'arab' || numbering === 'latn';
   return (
-    <LocaleProvider locale={hasDigits ? `${language}-u-nu-${numbering}` : language} currencyNotation={notation}>
+    <LocaleProvider
+      locale={hasDigits ? `${language}-u-nu-${numbering}` : language}
+      currencyNotation={notation}
+      sypDisambiguation="old"
+    >
       <StyledCurrency
         amount={SAMPLE_AMOUNT}
         currency={currency}

@@ -23,7 +23,7 @@ export const PreferenceChoice = <Value extends string>({
   ...group
 }: Props<Value>) => (
   <View className="gap-2">
-    <PreferenceHeading title={title}>{description}</PreferenceHeading>
+    <PreferenceHeading title={title} description={description} />
     <RadioGroup
       {...group}
       label={title}

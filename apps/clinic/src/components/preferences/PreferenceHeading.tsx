@@ -13,9 +13,9 @@ export const PreferenceNote = ({ children }: { children: ReactNode }) =>
   typeof children === 'string' ? <Text className="text-typography-500 text-xs">{children}</Text> : children;
 
 /** What is being chosen, above its choices. */
-export const PreferenceHeading = ({ title, children }: { title: string; children: ReactNode }) => (
+export const PreferenceHeading = ({ title, description }: { title: string; description?: ReactNode }) => (
   <View className="gap-0.5">
     <Text className="font-semibold text-sm">{title}</Text>
-    <PreferenceNote>{children}</PreferenceNote>
+    <PreferenceNote>{description}</PreferenceNote>
   </View>
 );

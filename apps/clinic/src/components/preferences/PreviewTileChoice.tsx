@@ -39,7 +39,7 @@ export function PreviewTileChoice<Value extends string>({
   const hasChoice = options.some((option) => option.value === value);
   return (
     <View testID={testID} className="gap-3">
-      <PreferenceHeading title={title}>{hint}</PreferenceHeading>
+      <PreferenceHeading title={title} description={hint} />
       <View role="radiogroup" aria-label={title} {...radioKeys()}>
         {/* As narrow as its words allow, and at least as wide as its row: so long words wrap before the row scrolls. */}
         <ResponsiveHorizontalScrollView className="min-w-full gap-2 web:w-min">

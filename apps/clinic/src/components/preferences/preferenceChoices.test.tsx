@@ -1,8 +1,10 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
+import { createLocaleFormatters } from '../../library/locale/createLocaleFormatters';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
 import { AmountSample } from './AmountSample';
+import { currencyDisplayOptions, effectiveNumberingSystem, hourCycleOptions } from './localePreferenceOptions';
 import { PreferenceChoice } from './PreferenceChoice';
 import { PreviewTileChoice } from './PreviewTileChoice';
 
@@ -49,4 +51,25 @@ it.each([
     <AmountSample locale={locale} numbering={numbering} notation={notation} currency="USD" />,
   );
   expect(container.textContent).toContain(expected);
+});
+
+it.each([
+  ['latn', 'ar-SY', 'latn'],
+  ['follow_locale', 'ar-SY', 'arab'],
+  ['follow_locale', 'en-US', 'latn'],
+  ['follow_locale', 'no such tag', 'latn'],
+] as const)('reads "%s" in %s as "%s"', (preference, locale, expected) => {
+  expect(effectiveNumberingSystem(preference, locale)).toBe(expected);
+});
+
+it('explains clocks and amounts with examples in the digits of the reader', () => {
+  const told = (options: readonly { description?: unknown }[]) => options.map(({ description }) => description);
+  expect(told(hourCycleOptions(createLocaleFormatters({ locale: 'ar-SY' }).hourMinuteFormatterOf)).slice(2)).toEqual([
+    'مثال: ٠٩:٣٠ ص، ٠٢:٠٠ م',
+    'مثال: ٠٩:٣٠، ١٤:٠٠',
+  ]);
+  expect(told(currencyDisplayOptions('ar-SY-u-nu-latn'))).toEqual([
+    'عرض المبلغ كاملًا، مثل 1,945,500.',
+    'اختصار المبالغ الكبيرة، مثل 1.95\u00a0مليون.',
+  ]);
 });

@@ -9,6 +9,7 @@ import { EnabledCurrenciesProvider, HomeCountryProvider } from './clinicCurrenci
 import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery';
 import { hourCycle$ } from './deviceLocale';
 import { LocaleProvider, useLocale } from './LocaleProvider';
+import { localeChoiceOf } from './localePreferences';
 
 /** Writes numbers, times and amounts as the selected clinic wants them. */
 export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }) {
@@ -17,7 +18,7 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
   const deviceHourCycle = useValue(hourCycle$);
   const { data } = useLiveSuspenseQuery(
     // Deferred: the screens would go for a moment at every change of the clinic.
-    useDeferredValue(useMemo(() => createBuildOrgLocalePrefsQuery(organizationId), [organizationId])),
+    useDeferredValue(createBuildOrgLocalePrefsQuery(organizationId)),
     'organization:locale',
   );
   const clinic = data[0];
@@ -32,7 +33,7 @@ export function LocaleProviderWithOrgPrefs({ children }: { children: ReactNode }
     <LocaleProvider
       locale={locale}
       hourCycle={hourCycle}
-      currencyNotation={clinic?.currency_display_preference === 'compact' ? 'compact' : 'standard'}
+      currencyNotation={localeChoiceOf('currency_display_preference', clinic?.currency_display_preference)}
       sypDisambiguation="old"
     >
       <EnabledCurrenciesProvider value={currencies}>

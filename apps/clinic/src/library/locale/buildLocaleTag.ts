@@ -1,4 +1,5 @@
 import type { HourCycle } from './createLocaleFormatters';
+import { localeChoiceOf } from './localePreferences';
 
 export type ClinicLocale = {
   hour_cycle?: string | null;
@@ -7,7 +8,8 @@ export type ClinicLocale = {
   locale?: string | null;
 };
 
-const hourCycleOf = (chosen: string | null | undefined, deviceHourCycle: HourCycle | null): HourCycle | undefined => {
+const hourCycleOf = (stored: string | null | undefined, deviceHourCycle: HourCycle | null): HourCycle | undefined => {
+  const chosen = localeChoiceOf('hour_cycle', stored);
   if (chosen === 'h24') return 'h23';
   if (chosen === 'h12') return 'h12';
   return chosen === 'follow_locale' ? undefined : (deviceHourCycle ?? undefined);
@@ -20,8 +22,8 @@ export const buildLocaleTag = (
 ) => {
   const language = clinic.locale?.replace('_', '-') || enclosing.split('-').slice(0, 2).join('-');
   const hourCycle = hourCycleOf(clinic.hour_cycle, deviceHourCycle);
-  const digits = clinic.numbering_system === 'follow_locale' ? undefined : clinic.numbering_system;
-  const extensions = [digits && `nu-${digits}`, hourCycle && `hc-${hourCycle}`].filter(Boolean);
+  const digits = localeChoiceOf('numbering_system', clinic.numbering_system);
+  const extensions = [digits !== 'follow_locale' && `nu-${digits}`, hourCycle && `hc-${hourCycle}`].filter(Boolean);
   const locale = extensions.length > 0 ? [language, 'u', ...extensions].join('-') : language;
   return { language, locale, hourCycle };
 };

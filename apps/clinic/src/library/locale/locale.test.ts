@@ -10,6 +10,8 @@ it.each<[ClinicLocale, HourCycle | null, string, HourCycle | undefined]>([
   [{ locale: 'ar_SY', numbering_system: 'follow_locale', hour_cycle: 'follow_locale' }, 'h12', 'ar-SY', undefined],
   [{ locale: 'ar_IQ', hour_cycle: 'follow_device' }, 'h12', 'ar-IQ-u-hc-h12', 'h12'],
   [{}, null, 'ar-SY', undefined],
+  // As a newer version may have stored it.
+  [{ locale: 'ar_SY', numbering_system: 'roman_numerals', hour_cycle: 'beats' }, 'h12', 'ar-SY-u-hc-h12', 'h12'],
 ])('writes as the clinic wants: %j on a device with %s', (clinic, deviceHourCycle, locale, hourCycle) => {
   expect(buildLocaleTag(clinic, { enclosing: 'ar-SY-u-nu-latn', deviceHourCycle })).toMatchObject({
     locale,

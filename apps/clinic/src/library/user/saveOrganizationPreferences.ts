@@ -2,13 +2,16 @@ import type { ClinicDatabase, StoredRow } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { createId } from '../../utils/createId';
 
-type Preferences = Omit<StoredRow<'organization_preferences'>, 'id' | 'organization_id' | 'created_at' | 'updated_at'>;
+export type OrganizationPreferences = Omit<
+  StoredRow<'organization_preferences'>,
+  'id' | 'organization_id' | 'created_at' | 'updated_at'
+>;
 
 /** Sets some of a clinic's preferences and leaves the others. The clinic has one row for all of them. */
 export const saveOrganizationPreferences = (
   db: Kysely<ClinicDatabase>,
   organizationId: string,
-  preferences: Partial<Preferences>,
+  preferences: Partial<OrganizationPreferences>,
 ): Promise<void> =>
   db.transaction().execute(async (tx) => {
     const now = new Date().toISOString();

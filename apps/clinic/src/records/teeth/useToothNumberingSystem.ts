@@ -1,8 +1,7 @@
-import { useMutation } from '@tanstack/react-query';
 import { useMemo } from 'react';
-import { useLiveSuspenseQuery, useSystem } from '../../library/data/liveQueries';
+import { useLiveSuspenseQuery } from '../../library/data/liveQueries';
 import { useOrganization } from '../../library/user/organizationContext';
-import { saveOrganizationPreferences } from '../../library/user/saveOrganizationPreferences';
+import { useUpdatePreferences } from '../../library/user/useUpdatePreferences';
 import type { ToothNumberingSystem } from './toothIds';
 import { createBuildToothNumberingSystemQuery, toothNumberingSystemOf } from './toothNumberingSystem';
 
@@ -21,13 +20,5 @@ export const useResolvedToothNumberingSystem = (imposed?: ToothNumberingSystem) 
 };
 
 /** Has the whole clinic number teeth in another way. */
-export const useUpdateToothNumberingSystem = () => {
-  const { db } = useSystem();
-  const { organizationId } = useOrganization();
-  return useMutation({
-    mutationFn: (system: ToothNumberingSystem) =>
-      saveOrganizationPreferences(db, organizationId, { tooth_numbering_system: system }),
-    // It is written to this device: that needs no network.
-    networkMode: 'always',
-  });
-};
+export const useUpdateToothNumberingSystem = () =>
+  useUpdatePreferences((tooth_numbering_system: ToothNumberingSystem) => ({ tooth_numbering_system }));

@@ -5,7 +5,7 @@ import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 // import Palette from 'lucide-react-native/icons/palette';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
-// import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
+import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import UserX from 'lucide-react-native/icons/user-x';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
@@ -40,8 +40,8 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     ability: { on: 'wallets', action: 'manage_any' },
     isOffered$: areWalletsSettingsEnabled$,
   },
-  // TODO with their pages:
-  // { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
+  { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
+  // TODO with its page:
   // { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
   { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
   { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },

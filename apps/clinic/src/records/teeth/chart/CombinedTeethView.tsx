@@ -17,6 +17,7 @@ type Props = {
   className?: string;
   /** The part of the drawing to show. */
   viewBox?: string;
+  fadesOut?: boolean;
   /** Of the group that is a tooth, its lines, and its number. */
   getGroupProps?: (toothId: ToothId) => ToothControl;
   getProps?: (toothId: ToothId) => ToothLook;
@@ -30,6 +31,7 @@ export function CombinedTeethView({
   dentition = 'both',
   className,
   viewBox = WHOLE,
+  fadesOut,
   getGroupProps,
   getProps,
   getTextProps,
@@ -37,7 +39,14 @@ export function CombinedTeethView({
 }: Props) {
   const toothIds = ALL.filter((toothId) => isInDentition(toothId, dentition));
   return (
-    <Drawing viewBox={viewBox} className={className} toothIds={toothIds} getControl={getGroupProps} onPress={onPress}>
+    <Drawing
+      viewBox={viewBox}
+      fadesOut={fadesOut}
+      className={className}
+      toothIds={toothIds}
+      getControl={getGroupProps}
+      onPress={onPress}
+    >
       {toothIds.map((toothId) => (
         <Tooth
           key={toothId}

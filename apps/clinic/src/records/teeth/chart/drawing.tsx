@@ -1,9 +1,9 @@
 import { type ComponentType, useRef } from 'react';
 import { Pressable, type TextStyle, View } from 'react-native';
-import { G, Path, Svg, Text } from 'react-native-svg';
+import { Defs, G, LinearGradient, Mask, Path, Rect, Stop, Svg, Text } from 'react-native-svg';
 import { withUniwind } from 'uniwind';
 import type { ToothId } from '../toothIds';
-import type { DrawingProps, ToothGroupProps } from './drawing.types';
+import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.types';
 import { crowns, toothAt } from './toothAt';
 
 export { Path };
@@ -15,7 +15,7 @@ export const SvgText = withClasses(Text);
 const Group = withClasses(G);
 
 /** Screen readers and keyboards can't reach SVG shapes on phones, so an invisible button lies over each tooth. */
-export function Drawing({ viewBox, className, toothIds, getControl, onPress, children }: DrawingProps) {
+export function Drawing({ viewBox, className, fadesOut, toothIds, getControl, onPress, children }: DrawingProps) {
   const [left = 0, top = 0, width = 1, height = 1] = viewBox.split(' ').map(Number);
   const shownWidth = useRef(width);
   const boxOf = (toothId: ToothId) => {
@@ -36,7 +36,20 @@ export function Drawing({ viewBox, className, toothIds, getControl, onPress, chi
       onLayout={({ nativeEvent }) => (shownWidth.current = nativeEvent.layout.width)}
     >
       <Svg viewBox={viewBox} strokeLinecap="round" strokeLinejoin="round">
-        {children}
+        {fadesOut && (
+          <Defs>
+            <LinearGradient id="fading" x1="0" y1="0" x2="0" y2="1">
+              <Stop offset={0} stopColor="#fff" stopOpacity={0} />
+              <Stop offset={FADED_SHARE} stopColor="#fff" stopOpacity={1} />
+              <Stop offset={1 - FADED_SHARE} stopColor="#fff" stopOpacity={1} />
+              <Stop offset={1} stopColor="#fff" stopOpacity={0} />
+            </LinearGradient>
+            <Mask id="faded" maskUnits="userSpaceOnUse" x={left} y={top} width={width} height={height}>
+              <Rect x={left} y={top} width={width} height={height} fill="url(#fading)" />
+            </Mask>
+          </Defs>
+        )}
+        <G mask={fadesOut ? 'url(#faded)' : undefined}>{children}</G>
       </Svg>
       {onPress &&
         toothIds.map((toothId) => (

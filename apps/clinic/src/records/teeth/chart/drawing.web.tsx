@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useRef } from 'react';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import type { ToothId } from '../toothIds';
-import type { DrawingProps, ToothGroupProps } from './drawing.types';
+import { type DrawingProps, FADED_SHARE, type ToothGroupProps } from './drawing.types';
 import { toothAt } from './toothAt';
 import { toothBeside } from './toothBeside';
 
@@ -19,7 +19,9 @@ const pointIn = (svg: SVGSVGElement, { clientX, clientY }: PointerPosition) => {
 const toothOf = ({ target }: SyntheticEvent) =>
   (target as SVGElement).closest('g')?.dataset.tooth as ToothId | undefined;
 
-export function Drawing({ viewBox, className, toothIds, onPress, children }: DrawingProps) {
+const FADED = `linear-gradient(transparent, #000 ${FADED_SHARE * 100}%, #000 ${100 - FADED_SHARE * 100}%, transparent)`;
+
+export function Drawing({ viewBox, className, fadesOut, toothIds, onPress, children }: DrawingProps) {
   // Chrome moves a finger's click to what it takes for its aim, which is not always the nearest tooth.
   const touched = useRef<PointerPosition>(undefined);
   const choose = (event: SyntheticEvent, toothId: ToothId | undefined) => {
@@ -48,6 +50,7 @@ export function Drawing({ viewBox, className, toothIds, onPress, children }: Dra
       viewBox={viewBox}
       // Two teeth in quick succession are no double tap.
       className={mergeClasses('touch-manipulation select-none', className)}
+      style={fadesOut ? { maskImage: FADED } : undefined}
       strokeLinecap="round"
       strokeLinejoin="round"
       onPointerDown={({ clientX, clientY }) => {

@@ -1,0 +1,82 @@
+import { COMPACT_SIGNIFICANT_DIGITS, toCompactDisplayValue } from '@quorvelane/domain/currencyNames';
+import type { LocaleFormatters } from '../../library/locale/createLocaleFormatters';
+import type { LocaleChoice } from '../../library/locale/localePreferences';
+import { AmountSample } from './AmountSample';
+import type { PreferenceOption } from './PreferenceHeading';
+import type { PreviewTileOption } from './PreviewTileChoice';
+
+type NumberingSystem = Exclude<LocaleChoice<'numbering_system'>, 'follow_locale'>;
+type CurrencyDisplay = LocaleChoice<'currency_display_preference'>;
+
+const SAMPLE_AMOUNT = 1_945_500;
+const SAMPLE_TIMES = [new Date(2026, 0, 1, 9, 30), new Date(2026, 0, 1, 14, 0)];
+
+/** Who follows the locale is shown what that comes to: `effectiveNumberingSystem`. */
+export const NUMBERING_SYSTEM_OPTIONS: readonly PreferenceOption<NumberingSystem>[] = [
+  {
+    value: 'arab',
+    label: 'الأرقام العربيّة الشّرقيّة',
+    description: '٠ ١ ٢ ٣ ٤ ٥ ٦ ٧ ٨ ٩ — الأرقام العربيّة الافتراضيّة.',
+  },
+  { value: 'latn', label: 'الأرقام الغربيّة', description: '0 1 2 3 4 5 6 7 8 9 — استخدام الأرقام اللاتينيّة.' },
+];
+
+/** The digits in which a clinic reads its numbers, whether it chose them or not. */
+export const effectiveNumberingSystem = (
+  preference: LocaleChoice<'numbering_system'>,
+  locale: string,
+): NumberingSystem => {
+  if (preference !== 'follow_locale') return preference;
+  try {
+    return new Intl.NumberFormat(locale).resolvedOptions().numberingSystem === 'arab' ? 'arab' : 'latn';
+  } catch {
+    return 'latn';
+  }
+};
+
+export const currencyDisplayOptions = (locale: string): PreferenceOption<CurrencyDisplay>[] => {
+  const whole = new Intl.NumberFormat(locale);
+  const compact = new Intl.NumberFormat(locale, {
+    notation: 'compact',
+    maximumFractionDigits: COMPACT_SIGNIFICANT_DIGITS - 1,
+  });
+  return [
+    { value: 'standard', label: 'كاملة', description: `عرض المبلغ كاملًا، مثل ${whole.format(SAMPLE_AMOUNT)}.` },
+    {
+      value: 'compact',
+      label: 'مختصرة',
+      description: `اختصار المبالغ الكبيرة، مثل ${compact.format(toCompactDisplayValue(SAMPLE_AMOUNT))}.`,
+    },
+  ];
+};
+
+export const hourCycleOptions = (
+  hourMinuteFormatterOf: LocaleFormatters['hourMinuteFormatterOf'],
+): PreferenceOption<LocaleChoice<'hour_cycle'>>[] => {
+  const example = (isHour12: boolean) =>
+    `مثال: ${SAMPLE_TIMES.map((time) => hourMinuteFormatterOf(isHour12).format(time)).join('، ')}`;
+  return [
+    { value: 'follow_device', label: 'حسب الجهاز', description: 'يتّبع إعداد نظام الساعة في الجهاز.' },
+    { value: 'follow_locale', label: 'حسب اللغة', description: 'يتّبع نظام الساعة الافتراضي للغة المستخدمة.' },
+    { value: 'h12', label: '١٢ ساعة', description: example(true) },
+    { value: 'h24', label: '٢٤ ساعة', description: example(false) },
+  ];
+};
+
+type Sample = { locale: string; currency: string };
+
+export const numberingSystemTiles = (sample: Sample): PreviewTileOption<NumberingSystem>[] =>
+  NUMBERING_SYSTEM_OPTIONS.map(({ value, label }) => ({
+    value,
+    label,
+    preview: <AmountSample {...sample} numbering={value} notation="standard" />,
+  }));
+
+export const currencyDisplayTiles = (
+  sample: Sample & { numbering: NumberingSystem },
+): PreviewTileOption<CurrencyDisplay>[] =>
+  currencyDisplayOptions(sample.locale).map(({ value, label }) => ({
+    value,
+    label,
+    preview: <AmountSample {...sample} notation={value} />,
+  }));

@@ -1,0 +1,26 @@
+import { useLiveSuspenseQuery } from '../data/liveQueries';
+import { useOrganization } from '../user/organizationContext';
+import { useUpdatePreferences } from '../user/useUpdatePreferences';
+import { createBuildOrgLocalePrefsQuery } from './createBuildOrgLocalePrefsQuery';
+import { type LocaleChoice, type LocalePreference, localeChoiceOf } from './localePreferences';
+
+/** Reads the rows with which the whole application is written already: nothing has to be waited for. */
+const useLocaleChoice = <Preference extends LocalePreference>(preference: Preference) => {
+  const { organizationId } = useOrganization();
+  const [stored] = useLiveSuspenseQuery(createBuildOrgLocalePrefsQuery(organizationId), 'organization:locale').data;
+  return localeChoiceOf(preference, stored?.[preference]);
+};
+
+export const useHourCyclePreference = () => useLocaleChoice('hour_cycle');
+export const useUpdateHourCyclePreference = () =>
+  useUpdatePreferences((hour_cycle: LocaleChoice<'hour_cycle'>) => ({ hour_cycle }));
+
+export const useNumberingSystemPreference = () => useLocaleChoice('numbering_system');
+export const useUpdateNumberingSystemPreference = () =>
+  useUpdatePreferences((numbering_system: LocaleChoice<'numbering_system'>) => ({ numbering_system }));
+
+export const useCurrencyDisplayPreference = () => useLocaleChoice('currency_display_preference');
+export const useUpdateCurrencyDisplayPreference = () =>
+  useUpdatePreferences((currency_display_preference: LocaleChoice<'currency_display_preference'>) => ({
+    currency_display_preference,
+  }));

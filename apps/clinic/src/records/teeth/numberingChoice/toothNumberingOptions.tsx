@@ -1,0 +1,54 @@
+import type { PreferenceOption } from '../../../components/preferences/PreferenceHeading';
+import type { PreviewTileOption } from '../../../components/preferences/PreviewTileChoice';
+import type { ToothNumberingSystem } from '../toothIds';
+import { ToothNumberingPreview } from './ToothNumberingPreview';
+
+/** Keeps the brackets around latin letters on their side. */
+const RLM = '\u200f';
+
+export const TOOTH_NUMBERING_COPY = {
+  title: 'نظام ترقيم الأسنان',
+  description: 'ملاحظة: يؤثّر تغيير هذا الخيار على نظام الترقيم على كل الأجهزة وجميع أعضاء العيادة.',
+};
+
+export const TOOTH_NUMBERING_SHORT_LABEL: Readonly<Record<ToothNumberingSystem, string>> = {
+  iso_3950: 'FDI (ISO 3950)',
+  uns: 'UNS',
+  palmer: 'Palmer',
+};
+
+export const TOOTH_NUMBERING_ARABIC_NAME: Readonly<Record<ToothNumberingSystem, string>> = {
+  iso_3950: 'نظام الاتحاد العالمي لطب الأسنان',
+  uns: 'نظام الترقيم العالمي',
+  palmer: 'نظام ترقيم بالمر',
+};
+
+export const TOOTH_NUMBERING_OPTIONS: readonly PreferenceOption<ToothNumberingSystem>[] = [
+  {
+    value: 'iso_3950',
+    label: `نظام الاتحاد العالمي لطب الأسنان${RLM} (FDI)${RLM} (ISO 3950)`,
+    description:
+      'النظام الدولي الموحّد المستخدم في أوروبا ومعظم دول العالم، ويعتمد على ترقيم ثنائي (رقمين لكل سن) مثل 11، 12، 21، إلخ.',
+  },
+  {
+    value: 'uns',
+    label: `نظام الترقيم العالمي - Universal Numbering System${RLM} (UNS)`,
+    description:
+      'يُستخدم بشكل رئيسي في الولايات المتحدة، ويعتمد على الأرقام من 1 إلى 32 للأسنان الدائمة، ومن A إلى T للأسنان المؤقّتة.',
+  },
+  {
+    value: 'palmer',
+    label: `نظام ترقيم Palmer${RLM} (Zsigmondy)`,
+    description:
+      'يُستخدم كثيرًا في تقويم الأسنان وفي المملكة المتحدة، ويعتمد على رموز الزوايا (┘ └ ┐ ┌) مع أرقام أو حروف تشير لموقع السن.',
+  },
+];
+
+export const TOOTH_NUMBERING_TILES: readonly PreviewTileOption<ToothNumberingSystem>[] = TOOTH_NUMBERING_OPTIONS.map(
+  ({ value }) => ({
+    value,
+    label: TOOTH_NUMBERING_SHORT_LABEL[value],
+    description: TOOTH_NUMBERING_ARABIC_NAME[value],
+    preview: <ToothNumberingPreview numberingSystem={value} />,
+  }),
+);

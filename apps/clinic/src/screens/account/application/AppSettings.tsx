@@ -1,0 +1,18 @@
+import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { ClinicPreferences } from './ClinicPreferences';
+import { OfflineMode } from './OfflineMode';
+import { WhatsAppMethodChoice } from './WhatsAppMethodChoice';
+
+/** How the application works on this device, and how it writes what the clinic reads. */
+export const AppSettings = () => (
+  <SettingsPage
+    title="إعدادات التطبيق"
+    banner={{ icon: SlidersHorizontal, text: 'طريقة عمل التطبيق وعرض الأرقام والمبالغ والأوقات' }}
+    className="gap-3 px-4 pb-10"
+  >
+    <OfflineMode />
+    <WhatsAppMethodChoice />
+    <ClinicPreferences />
+  </SettingsPage>
+);

@@ -1,0 +1,2 @@
+/** An installed application always works without a network: there is nothing to choose. */
+export const OfflineMode = () => null;

@@ -1,0 +1,49 @@
+import { useValue } from '@legendapp/state/react';
+import { View } from 'react-native';
+import { useAlert } from '../../../components/alert/useConfirm';
+import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
+import { SettingsCard } from '../../../components/SettingsCard';
+import { Switch } from '../../../components/Switch';
+import { CANCEL } from '../../../library/confirmAsync';
+import { isOfflineModeAllowed$ } from '../../../library/session/offline';
+import { useTracking } from '../../../library/tracking/useTracking';
+
+const TITLE = 'العمل دون اتصال';
+const DESCRIPTION = 'متابعة العمل على هذا الجهاز حين تنقطع الشبكة. يعود مفعّلًا كلّما فُتح التطبيق من جديد.';
+const WARNING =
+  'قد يتأخر وصول تحديثات التطبيق وإصلاحات المشاكل التقنية بحد أقصى ٢٤ ساعةً بعد إصدارها من جهتنا، وذلك لقيود تقنية يفرضها متصفح الإنترنت الذي تستعمله.';
+
+/** Whether this browser works on without a network, until the application is opened anew. */
+export function OfflineMode() {
+  const isAllowed = useValue(isOfflineModeAllowed$);
+  const alert = useAlert();
+  const { trackEvent } = useTracking();
+
+  const allow = () => {
+    isOfflineModeAllowed$.set(true);
+    trackEvent('settings:enabled_offline_mode');
+  };
+  const forbid = () => isOfflineModeAllowed$.set(false);
+  const change = (isOn: boolean) => {
+    if (isOn) {
+      alert('تحذير', WARNING, [
+        { text: 'تفعيل', style: 'destructive', onPress: allow },
+        { text: CANCEL, style: 'cancel', onPress: forbid },
+      ]);
+      return;
+    }
+    forbid();
+    trackEvent('settings:disabled_offline_mode');
+  };
+
+  return (
+    <SettingsCard>
+      <View className="flex-row items-center gap-3">
+        <View className="flex-1">
+          <PreferenceHeading title={TITLE} description={DESCRIPTION} />
+        </View>
+        <Switch label={TITLE} isOn={isAllowed} onChange={change} testID="offline-mode-switch" />
+      </View>
+    </SettingsCard>
+  );
+}
