@@ -7,7 +7,7 @@ import { type ToothIdsArray, useTreatmentToothIds } from './useTreatmentToothIds
 /** Where a treatment is done, in a row of a list, behind the icon that says so. */
 export const TreatmentTeeth = ({ toothIdsArray }: { toothIdsArray: ToothIdsArray }) =>
   useTreatmentToothIds(toothIdsArray).length > 0 && (
-    <View className="min-w-0 shrink flex-row items-center gap-1">
+    <View className="max-w-full shrink-0 flex-row items-center gap-1">
       <Icon as={ToothIcon} className="size-3.5 text-typography-500" />
       <TreatmentTeethLabel
         toothIdsArray={toothIdsArray}

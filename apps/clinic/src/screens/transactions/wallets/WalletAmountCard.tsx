@@ -17,9 +17,13 @@ type Props = {
 };
 
 export const WalletAmountCard = ({ title, accessory, amount, currency, children, testID }: Props) => (
-  <View testID={testID} className="min-w-[170px] flex-1 gap-1 rounded-lg border border-outline-200 px-3 py-2">
-    <View className="h-7 flex-row items-center justify-between gap-2">
-      <Text numberOfLines={1} className="shrink text-sm text-typography-600">
+  // As wide as its amount at least: a long one takes a row of its own, or is written smaller where nothing else helps.
+  <View
+    testID={testID}
+    className="min-w-[170px] flex-1 gap-1 rounded-lg border border-outline-200 px-3 py-2 web:min-w-min"
+  >
+    <View className="h-7 min-w-36 flex-row items-center gap-2">
+      <Text numberOfLines={1} className="w-0 grow text-sm text-typography-600">
         {title}
       </Text>
       {accessory}
@@ -30,6 +34,8 @@ export const WalletAmountCard = ({ title, accessory, amount, currency, children,
       <StyledCurrency
         bold
         size="xl"
+        numberOfLines={1}
+        adjustsFontSizeToFit
         amount={amount}
         currency={currency}
         variant={roundToCents(amount) < 0 ? 'negative' : 'neutral'}

@@ -1,0 +1,118 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
+import { dateText } from './support/dateText.ts';
+import { findCutNumbers } from './support/findCutNumbers.ts';
+import { hasEverything } from './support/hasEverything.ts';
+
+let clinic: Clinic;
+let rana: Page;
+beforeAll(async () => {
+  clinic = await openClinic();
+  rana = await clinic.signIn('owner', PHONE);
+});
+afterAll(() => clinic.close());
+
+/** The main screens, each with what it holds once it is drawn. */
+const listScreens = (): [path: string, content: string][] => {
+  const { rows } = clinic.server.services;
+  const doctor = clinic.memberOf('doctor').id;
+  const treatments = rows.find('treatments', { assigned_organization_member_id: doctor });
+  const works = treatments.flatMap(({ id }) => rows.find('lab_work_items', { treatment_id: id }));
+  const work = works.find(({ lab_id }) => lab_id);
+  const treatment = treatments.find(({ id }) => id === work?.treatment_id);
+  const patientPage = `/patients/${treatment?.patient_profile_id}`;
+  const treatmentPage = `${patientPage}/treatments/${treatment?.id}`;
+  const today = dateText(new Date());
+  return [
+    ['/patients', '[data-testid^=patient-row-]'],
+    [`${patientPage}/treatments`, '[data-testid^=treatment-row-]'],
+    [`${patientPage}/appointments`, '[data-testid^=appointment-block-]'],
+    [`${patientPage}/transactions`, '[data-testid^=payment-], [data-testid^=transaction-]'],
+    ['/treatments', '[data-testid^=treatment-row-]'],
+    [`${treatmentPage}/notes`, 'textarea'],
+    [`${treatmentPage}/appointments`, '[data-testid^=appointment-block-]'],
+    [`${treatmentPage}/lab-work`, '[data-testid=lab-work-status]'],
+    [`${treatmentPage}/transactions`, '[data-testid^=payment-], [data-testid^=transaction-]'],
+    [`/appointments?day=${today}`, '[data-block]'],
+    [`/appointments?week=${today}`, '[data-block]'],
+    ['/transactions', '[data-testid^=lab-account-]'],
+    ['/transactions/all', '[data-testid^=payment-], [data-testid^=transaction-]'],
+    [`/transactions/members/${doctor}/treatments`, '[data-testid=account-balance]'],
+    [`/transactions/members/${doctor}/transactions`, '[data-testid=account-balance]'],
+    [`/transactions/labs/${work?.lab_id}/work-items`, '[data-testid=account-balance]'],
+    [`/transactions/labs/${work?.lab_id}/transactions`, '[data-testid=account-balance]'],
+    ['/settings/wallets', '[data-testid^=wallet-]'],
+  ];
+};
+
+/** As a link within the application: the clinic stays open. */
+const follow = (path: string) =>
+  rana.evaluate((address) => {
+    history.pushState(null, '', address);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+
+/** As if it were changed in another tab. */
+const chooseFontSize = (size: string) =>
+  rana.evaluate(
+    ([key, value]) => {
+      localStorage.setItem(key, value);
+      dispatchEvent(new StorageEvent('storage', { key }));
+    },
+    [`user.${clinic.memberOf('owner').user_id}/uiFontSize`, JSON.stringify(size)] as const,
+  );
+
+/** Lists measure their rows, and fill in what is counted, after they are drawn. */
+const settles = () =>
+  rana.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const QUIET_MS = 300;
+        const end = () => {
+          observer.disconnect();
+          resolve();
+        };
+        let timer = setTimeout(end, QUIET_MS);
+        const observer = new MutationObserver(() => {
+          clearTimeout(timer);
+          timer = setTimeout(end, QUIET_MS);
+        });
+        observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+      }),
+  );
+
+it('knows a number that is shown in part from one that is whole, left out or a little further on', async () => {
+  const page = await clinic.openDevice(PHONE);
+  const line = (style: string, text: string) =>
+    `<p style="overflow:hidden;text-overflow:ellipsis;white-space:nowrap;${style}">${text}</p>`;
+  await page.setContent(`<body dir="rtl">
+    ${line('', 'السن ١١')}
+    ${line('width:5ch', 'كلمة طويلة ١٢')}
+    ${line('width:5ch;overflow:auto', '١٣٬٠٠٠٬٠٠٠')}
+    ${line('width:1.5ch', '٢١')}
+    ${line('width:6ch;direction:ltr', 'at 22000000')}
+    ${line('text-overflow:clip;text-indent:-3.5ch', '٢٣:<b>٠٠</b>')}
+    ${line('width:1.5ch;white-space:normal;overflow-wrap:anywhere', 'ل.س.')}
+    <input style="width:5ch" value="٢٥٬٠٠٠٬٠٠٠">
+  </body>`);
+  const found = await findCutNumbers(page);
+  expect(found.map((text) => text.split(' ')[0])).toEqual(['٢١', '22000000', '٢٣:٠٠', 'ل.س', '٢٥٬٠٠٠٬٠٠٠']);
+});
+
+it('shows every number, hour and tooth whole on a phone, also with the largest font', async () => {
+  await hasEverything(rana);
+  const cut: Record<string, string[]> = {};
+  for (const [path, content] of listScreens()) {
+    await follow(path);
+    await rana.locator(content).filter({ visible: true }).first().waitFor();
+    for (const size of ['md', 'xl']) {
+      await chooseFontSize(size);
+      await settles();
+      const found = await findCutNumbers(rana);
+      if (found.length > 0) cut[`${path} ${size}`] = found;
+    }
+  }
+  expect(cut).toEqual({});
+  expect(clinic.faults).toEqual([]);
+});
