@@ -205,6 +205,27 @@ it('presses a row or its menu, never both, and keeps what stands in a closed sec
   expect(await amount.inputValue()).toBe('150');
 });
 
+it('leaves out whole what finds no room on a line, and cuts nothing', async () => {
+  const page = await openGallery(PHONE);
+  const row = page.getByTestId('row-third');
+  const shownParts = async () => {
+    const name = await row.getByText('محمّد نور الدين قبّاني').boundingBox();
+    const parts = await Promise.all(
+      ['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار', 'دفعها والده قبل السفر إلى دمشق'].map(async (text) => {
+        const part = row.getByText(text, { exact: true });
+        const isCut = await part.evaluate((element) => element.scrollWidth > element.clientWidth);
+        const top = (await part.boundingBox())?.y ?? 0;
+        // The line below it is hidden.
+        return top < (name?.y ?? 0) + 1.5 * (name?.height ?? 0) ? [isCut ? `${text} (cut)` : text] : [];
+      }),
+    );
+    return parts.flat();
+  };
+  expect(await shownParts()).toEqual(['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار']);
+  await page.setViewportSize({ width: 800, height: 900 });
+  await expect.poll(shownParts).toHaveLength(4);
+});
+
 it("turns a record's tabs by a swipe, but not from a row of pills, and keeps them in sight while it scrolls", async () => {
   const page = await openGallery(PHONE);
   const record = page.getByTestId('tabbed-page');

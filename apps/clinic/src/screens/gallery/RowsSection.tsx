@@ -13,9 +13,12 @@ import { IconButton } from '../../components/IconButton';
 import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
+import { WholeParts } from '../../components/lists/WholeParts';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
 import { Text } from '../../components/Text';
 import { Sample } from './Sample';
+
+const PAYMENT = ['تاج زيركون', '٢٢ كانون الأول', 'صندوق الدولار', 'دفعها والده قبل السفر إلى دمشق'];
 
 const RowMenu = ({ onAction }: { onAction: (key: string) => void }) => (
   <ResponsiveMenu
@@ -58,10 +61,11 @@ export function RowsSection() {
             actions={<RowMenu onAction={setPressed} />}
           />
           <ListDetailItem
+            testID="row-third"
             isActive
             media={<Avatar name="محمّد نور الدين قبّاني" />}
             main="محمّد نور الدين قبّاني"
-            sub="طبيب"
+            sub={<WholeParts>{PAYMENT}</WholeParts>}
             side={<StyledCurrency amount={1150} currency="USD" />}
             onPress={() => setPressed('third')}
           />

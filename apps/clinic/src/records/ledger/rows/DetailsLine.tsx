@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../../components/HighlightedText';
 import { Icon } from '../../../components/Icon';
+import { DOT, WholeParts } from '../../../components/lists/WholeParts';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -9,10 +10,7 @@ import { ToothNumberListFor } from '../../teeth/ToothNumberList';
 import type { Details } from './describeTransaction';
 import { useMoneyList } from './moneyList';
 
-/** Wide spaces: close to a number it would be one of its zeros. */
-const DOT = '\u2002·\u2002';
-
-/** Else the other words give way to them. */
+/** More of them would leave no room for the service that they belong to. */
 const FEW_TEETH = 3;
 
 type Props = {
@@ -24,46 +22,56 @@ type Props = {
 
 /** What else there is to say about money, on one line. */
 export function DetailsLine({
-  details: { date, before = [], teeth = [], after = [] },
+  details: { date, before = [], teeth = [], after = [], notes = [] },
   isContinued = false,
   className = 'text-typography-500 text-xs',
 }: Props) {
-  const { searchTerm, numberingSystem } = useMoneyList();
-  // Cut off before the teeth are.
-  const textOf = (facts: readonly string[], isFirst: boolean) =>
-    facts.length > 0 && (
-      <SearchHighlightedText
-        textComponent={SensitiveText}
-        text={(isFirst ? '' : DOT) + facts.join(DOT)}
+  const { searchTerm, numberingSystem, hasColumns } = useMoneyList();
+  const textOf = (text: string) => (
+    <SearchHighlightedText
+      key={text}
+      textComponent={SensitiveText}
+      text={text}
+      searchTerm={searchTerm}
+      numberOfLines={1}
+      className={mergeClasses('min-w-0 shrink', className)}
+    />
+  );
+  const teethPart = teeth.length > 0 && (
+    <View key="teeth" className="min-w-0 shrink flex-row items-center gap-1">
+      <Icon as={ToothIcon} className="size-3.5 shrink-0 text-typography-500" />
+      <ToothNumberListFor
+        value={teeth}
+        numberingSystem={numberingSystem}
+        size="xs"
+        hasTooltip={false}
+        textClassName={className}
         searchTerm={searchTerm}
-        numberOfLines={1}
-        className={mergeClasses('min-w-0 shrink-[8]', className)}
       />
-    );
-  const isBeforeFirst = !date && !isContinued;
-  const isTeethFirst = isBeforeFirst && before.length === 0;
-  if (!date && before.length + teeth.length + after.length === 0) return null;
-  return (
-    // A long note takes no room from what it stands after.
-    <View className={`${isContinued ? 'min-w-[25%] flex-1' : 'min-w-0 shrink'} flex-row items-center`}>
-      {date && <Text className={mergeClasses('shrink-0', className)}>{date}</Text>}
-      {textOf(before, isBeforeFirst)}
-      {teeth.length > 0 && (
-        <>
-          {!isTeethFirst && <Text className={mergeClasses('shrink-0', className)}>{DOT}</Text>}
-          <Icon as={ToothIcon} className="me-1 size-3.5 shrink-0 text-typography-500" />
-          <ToothNumberListFor
-            value={teeth}
-            numberingSystem={numberingSystem}
-            size="xs"
-            hasTooltip={false}
-            className={teeth.length > FEW_TEETH ? undefined : 'shrink-0'}
-            textClassName={className}
-            searchTerm={searchTerm}
-          />
-        </>
-      )}
-      {textOf(after, isTeethFirst && teeth.length === 0)}
     </View>
+  );
+  // Right behind the service they stay, and it is shortened.
+  const isPinned = isContinued && before.length === 0 && teeth.length <= FEW_TEETH;
+  return (
+    <>
+      {isPinned && teethPart && (
+        <View className="shrink-0 flex-row items-center">
+          <Text className={className}>{DOT}</Text>
+          {teethPart}
+        </View>
+      )}
+      <WholeParts
+        isContinued={isContinued}
+        canShortenLast={hasColumns && notes.length > 0}
+        className={isContinued ? 'min-w-0 flex-1' : hasColumns ? 'flex-1' : undefined}
+        textClassName={className}
+      >
+        {date}
+        {before.map(textOf)}
+        {!isPinned && teethPart}
+        {after.map(textOf)}
+        {notes.map(textOf)}
+      </WholeParts>
+    </>
   );
 }

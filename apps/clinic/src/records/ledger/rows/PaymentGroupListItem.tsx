@@ -28,8 +28,11 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
   if (!first) return null;
   const isAllArchived = rows.every((row) => row.patient_archived_at);
   const edit = canEditPayment && !isAllArchived ? () => onEditPayment(group) : undefined;
-  if (rows.length === 1 && !isPartial) {
-    return <TransactionListItem row={first} isOdd={isOdd} paymentNote={notes} onEditPayment={edit} />;
+  const shown = formatPaymentItemsCount(rows.length, numberFormatter.format);
+  const count = isPartial ? `${shown} من ${numberFormatter.format(first.group_row_count ?? 0)}` : shown;
+  if (rows.length === 1) {
+    const partOf = isPartial ? count : undefined;
+    return <TransactionListItem row={first} isOdd={isOdd} partOf={partOf} paymentNote={notes} onEditPayment={edit} />;
   }
 
   const payee = !told.payee && sharedBy(rows, payeeNameOf);
@@ -37,11 +40,9 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
   const patient = isOnePatient && !told.patient && patientNameOf(first);
   const { header, perRow } = paymentWalletDisplay(rows);
   const title = (!told.payee && titles[kind ?? '']) || transactionTitle(first, told);
-  const shown = formatPaymentItemsCount(rows.length, numberFormatter.format);
-  const count = isPartial ? `${shown} من ${numberFormatter.format(first.group_row_count ?? 0)}` : shown;
   const who = payee || patient;
   const patientOfPayee = payee && patient ? patientTextOf(first) : null;
-  const details = [patientOfPayee, (who || !hasColumns) && count, notes?.trim()];
+  const details = [patientOfPayee, (who || !hasColumns) && count];
   return (
     <View testID={`payment-${group.id}`} className={isOdd ? 'bg-background-50 pb-2' : 'pb-2'}>
       <MoneyRow
@@ -50,7 +51,10 @@ export const PaymentGroupListItem = memo(({ group, isOdd }: Props) => {
         title={title}
         main={who || (hasColumns ? count : title)}
         isArchivedPatient={!payee && Boolean(patient && first.patient_archived_at)}
-        details={{ before: details.filter((text) => typeof text === 'string') }}
+        details={{
+          before: details.filter((text) => typeof text === 'string'),
+          notes: notes ? [notes.trim()] : [],
+        }}
         wallet={header ? walletLabel.ofRow(header) : undefined}
         row={first}
         amount={<MoneyAmounts rows={rows} amounts={totals} bold />}

@@ -56,6 +56,17 @@ it('shows a payment of several things as one, and each of them below it', async 
   expect(onEdit).toHaveBeenCalledWith(expect.objectContaining({ id: 'for-crown' }));
 });
 
+it('shows on one row what a payment of many things has for this list, and says of how many', async () => {
+  const payment = { payment_group_id: 'payout', group_notes: 'مستحقّات الشهر', group_row_count: 24 };
+  const payout = {
+    kind: 'paid_by_organization_to_organization_member',
+    organization_member_first_name: 'هدى',
+  } as const;
+  await show(moneyRow({ id: 'for-crown', ...payment, ...payout, ...crown }));
+  expect(textOf('transaction-for-crown')).toMatch(/هدى.*تاج.*بند واحد من 24.*مستحقّات الشهر.*100/);
+  expect(screen.queryByTestId('payment-payout')).toBeNull();
+});
+
 it('names the patient for whose work a lab was paid, and marks as archived nobody else', async () => {
   const archived = { ...samer, patient_archived_at: '2026-01-01' };
   const forLab = { kind: 'paid_by_organization_as_expense', lab_payee_name: 'مخبر النور' } as const;

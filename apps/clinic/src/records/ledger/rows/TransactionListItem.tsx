@@ -11,17 +11,19 @@ import { isOutgoing } from './transactionListItems';
 type Props = {
   row: TransactionListRow;
   isOdd: boolean;
-  /** Of the payment that it is all of. */
+  /** How much of a payment it is, where the list has no more of that. */
+  partOf?: string;
   paymentNote?: string | null;
   onEditPayment?: () => void;
 };
 
 /** Money that came in or went out. */
-export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPayment }: Props) => {
+export const TransactionListItem = memo(({ row, isOdd, partOf, paymentNote, onEditPayment }: Props) => {
   useInSight(row.id);
   const { told, hasColumns, walletLabel, canEdit, canDelete, onEdit, onDelete } = useMoneyList();
   const title = transactionTitle(row, told);
   const { main, isMainPatient, details } = describeTransaction(row, { ...told, title: hasColumns });
+  const notes = new Set([partOf, ...(details.notes ?? []), paymentNote?.trim()].filter((text) => text !== undefined));
   return (
     <MoneyRow
       testID={`transaction-${row.id}`}
@@ -29,7 +31,7 @@ export const TransactionListItem = memo(({ row, isOdd, paymentNote, onEditPaymen
       title={title}
       main={main ?? (hasColumns ? undefined : title)}
       isArchivedPatient={isMainPatient && Boolean(row.patient_archived_at)}
-      details={paymentNote ? { ...details, after: [...(details.after ?? []), paymentNote.trim()] } : details}
+      details={{ ...details, notes: [...notes] }}
       // What is not paid lies in none.
       wallet={row.paid_at ? walletLabel.ofRow(row) : undefined}
       row={row}

@@ -48,7 +48,7 @@ export const TransferGroupListItem = memo(({ group, isOdd }: Props) => {
           </View>
         </View>
       }
-      details={{ before: note ? [note] : [] }}
+      details={{ notes: note ? [note] : [] }}
       row={first}
       amount={
         // Where there is little room, each stands beside its wallet.

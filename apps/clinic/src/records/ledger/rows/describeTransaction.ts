@@ -67,11 +67,12 @@ const factsOf = (row: TransactionListRow): Fact[] => {
 
 /** What else there is to say, with the teeth behind the service that they belong to. */
 export type Details = {
-  /** Stays whole where there is little room. */
   date?: string;
   before?: readonly string[];
   teeth?: readonly ToothId[];
   after?: readonly string[];
+  /** Come last: they are long, and leave no room behind them. */
+  notes?: readonly string[];
 };
 
 type Described = { main?: string; isMainPatient: boolean; details: Details };
@@ -80,14 +81,17 @@ type Described = { main?: string; isMainPatient: boolean; details: Details };
 export const describeTransaction = (row: TransactionListRow, told: Told): Described => {
   const facts = factsOf(row).flatMap(([text, about]) => (text && !(about && told[about]) ? [{ text, about }] : []));
   const isMainPatient = facts[0]?.about === 'patient';
-  const texts = facts.map(({ text, about }, index) => (about === 'patient' && index > 0 && patientTextOf(row)) || text);
+  const others = facts.slice(1).filter(({ about }) => about !== 'note');
+  const texts = others.map(({ text, about }) => (about === 'patient' && patientTextOf(row)) || text);
+  const notes = facts.slice(1).flatMap(({ text, about }) => (about === 'note' ? [text] : []));
   const hasTeeth = row.tooth_ids_array.length > 0 && !told.treatment;
-  const service = hasTeeth ? facts.findIndex(({ about }) => about === 'treatment' || about === 'labWork') : -1;
-  if (service < 0) return { main: texts[0], isMainPatient, details: { before: texts.slice(1) } };
-  const after = service + 1;
+  const isDone = ({ about }: { about?: About }) => about === 'treatment' || about === 'labWork';
+  // Behind the service, also where that is the first fact.
+  const after = hasTeeth ? [...facts.slice(0, 1), ...others].findIndex(isDone) : -1;
+  const details = after < 0 ? { before: texts } : { before: texts.slice(0, after), after: texts.slice(after) };
   return {
-    main: texts[0],
+    main: facts[0]?.text,
     isMainPatient,
-    details: { before: texts.slice(1, after), teeth: row.tooth_ids_array, after: texts.slice(after) },
+    details: { ...details, teeth: after < 0 ? [] : row.tooth_ids_array, notes },
   };
 };
