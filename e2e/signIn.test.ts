@@ -133,3 +133,15 @@ it('asks for the second factor again before something weighty', async () => {
   await page.getByRole('button', { name: 'تأكيد' }).click();
   await page.getByText('نُفّذ الإجراء').waitFor();
 });
+
+it('keeps the way back in one place while people look for their way in', async () => {
+  const page = await clinic.openDevice();
+  const back = page.getByRole('button', { name: 'رجوع' });
+  const places = new Set<string>();
+  for (const path of ['sign-in', 'sign-up', 'forgot-password', 'reset-password', 'qr']) {
+    await page.goto(`/auth/${path}`);
+    await back.waitFor();
+    places.add(JSON.stringify(await back.boundingBox()));
+  }
+  expect([...places]).toHaveLength(1);
+});

@@ -36,11 +36,11 @@ export function AuthPicture() {
   return (
     <View className="flex-1" role="presentation" aria-hidden>
       <Image source={picture} alt="" resizeMode="cover" className="absolute inset-0 h-full w-full" />
-      <Svg width="100%" height="100%" opacity={0.65}>
+      <Svg width="100%" height="100%" opacity={0.85}>
         <Defs>
           <LinearGradient id="picture-tint" x1="0" y1="0" x2="0" y2="1">
-            <Stop offset="0" stopColor="#3b82c4" />
-            <Stop offset="1" stopColor="#12405f" />
+            <Stop offset="0" stopColor="#2f7680" />
+            <Stop offset="1" stopColor="#153539" />
           </LinearGradient>
         </Defs>
         <Rect width="100%" height="100%" fill="url(#picture-tint)" />

@@ -29,12 +29,12 @@ type PageProps = {
   children?: ReactNode;
 };
 
-/** One step of getting in: what it is, what to do, and the way back. */
+/** One step of getting in: what it is, what to do, and the way back, which stays where it is from step to step. */
 export function AuthPage({ title, text, contact, onBack, children }: PageProps) {
   const router = useRouter();
   useDocumentTitle(useIsFocused() ? title : null);
   return (
-    <View className="w-full max-w-[440px]">
+    <View className="mb-auto w-full max-w-[440px] md:pt-24">
       <IconButton
         icon={ChevronRight}
         label="رجوع"

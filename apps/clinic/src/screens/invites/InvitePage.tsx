@@ -20,6 +20,7 @@ import { forReader, gendered } from '../../library/user/gendered';
 import { rememberInviteVisit } from '../../library/user/inviteVisit';
 import { UserProviders } from '../../library/user/UserProviders';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { FindInviteStep } from './FindInviteStep';
 
 const logger = createLogger('InvitePage');
@@ -39,7 +40,7 @@ export function InvitePage() {
       contentContainerStyle={{ paddingTop: Math.max(top, 16), paddingBottom: Math.max(bottom, 16) }}
       keyboardShouldPersistTaps="handled"
     >
-      <View className="min-h-100 w-full max-w-100 justify-center rounded-lg border border-outline-200 p-4">
+      <View className={mergeClasses('w-full max-w-100', session && 'mb-auto md:pt-24')}>
         <AppTRPCProvider>{session ? <SignedInInvitePage /> : <InviteLanding />}</AppTRPCProvider>
       </View>
     </ScrollView>
