@@ -1,5 +1,6 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import X from 'lucide-react-native/icons/x';
+import { type ReactNode, useState } from 'react';
 import { TextInput, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { useFieldMessage } from '../Field';
@@ -12,8 +13,10 @@ import { useIsTouch } from '../viewport';
 
 export type DateTriggerProps = Pick<TriggerProps, 'ref' | 'onPress'> & {
   label?: string;
-  /** What is chosen, as it is written here, or what is being typed. */
+  /** What is chosen, as it is typed here, or what is being typed. */
   text: string;
+  /** What is chosen, as it is read: seen until somebody types. */
+  chosen?: ReactNode;
   placeholder: string;
   /** Says what the button does. */
   openLabel: string;
@@ -39,6 +42,7 @@ export function DateTrigger({
   onPress,
   label,
   text,
+  chosen,
   placeholder,
   openLabel,
   icon = CalendarDays,
@@ -59,6 +63,8 @@ export function DateTrigger({
   const isFixed = isDisabled || isReadOnly;
   const isTouch = useIsTouch();
   const press = isTouch && !isFixed ? onPress : undefined;
+  const [isFocused, setIsFocused] = useState(false);
+  const isRead = Boolean(chosen) && (isTouch || !isFocused);
   const isEmptiable = isClearable && !isFixed && text !== '';
   return (
     <View
@@ -69,24 +75,40 @@ export function DateTrigger({
         className,
       )}
     >
-      <TextInput
-        aria-label={label ?? placeholder}
-        aria-invalid={isInvalid}
-        {...message}
-        editable={!isFixed}
-        testID={testID}
-        placeholder={placeholder}
-        {...placeholderLook}
-        value={text}
-        onChangeText={onChangeText}
-        onFocus={onFocus}
-        onBlur={onBlur}
-        // A phone's keyboard would cover what opens; one with keys still writes here.
-        inputMode={isTouch ? 'none' : undefined}
-        showSoftInputOnFocus={!isTouch}
-        {...{ onPress: press, onClick: press }}
-        className="h-full min-w-0 flex-1 px-3 text-start font-sans text-base text-typography-900 outline-0"
-      />
+      <View className="h-full min-w-0 flex-1">
+        <TextInput
+          aria-label={label ?? placeholder}
+          aria-invalid={isInvalid}
+          {...message}
+          editable={!isFixed}
+          testID={testID}
+          placeholder={placeholder}
+          {...placeholderLook}
+          value={text}
+          onChangeText={onChangeText}
+          onFocus={() => {
+            setIsFocused(true);
+            onFocus?.();
+          }}
+          onBlur={() => {
+            setIsFocused(false);
+            onBlur();
+          }}
+          // A phone's keyboard would cover what opens; one with keys still writes here.
+          inputMode={isTouch ? 'none' : undefined}
+          showSoftInputOnFocus={!isTouch}
+          {...{ onPress: press, onClick: press }}
+          className={mergeClasses(
+            'h-full w-full px-3 text-start font-sans text-base text-typography-900 outline-0',
+            isRead && 'opacity-0',
+          )}
+        />
+        {isRead && (
+          <View aria-hidden className="pointer-events-none absolute inset-0 px-3">
+            {chosen}
+          </View>
+        )}
+      </View>
       {isEmptiable && <IconButton icon={X} label="تفريغ الحقل" onPress={onClear} />}
       {/* A narrow screen has room for one, and there the whole field opens. */}
       {!(isTouch && (isEmptiable || isNarrow)) && (

@@ -2,15 +2,20 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { afterEach, expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { windowMetrics } from '../../../test/windowMetrics';
 import { LocaleProvider } from '../../library/locale/LocaleProvider';
+import { isMouseDrivenUi$ } from '../../library/theme/scaling';
 import { type PlainDate, type PlainDateTime, type PlainTime, Temporal } from '../../utils/plainDates';
 import type { PlainDateRange } from './dateRange';
 import { PlainDateRangePicker } from './PlainDateRangePicker';
 import { PlainDatePicker, PlainDateTimePicker, PlainTimePicker } from './pickers';
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  isMouseDrivenUi$.set(false);
+});
 
 function Pickers() {
   const [moment, setMoment] = useState<PlainDateTime | null>(Temporal.PlainDateTime.from('2030-03-05T15:30'));
@@ -92,4 +97,32 @@ it('opens its calendar under a finger anywhere in the field, with the clinic’s
   expect(screen.queryByRole('dialog')).toBeNull();
   expect(screen.getByRole('status').textContent?.trim()).toBe('1990-03-05');
   expect(screen.getByTestId<HTMLInputElement>('day').value.replace(/[^\d/]/g, '')).toBe('5/3/1990');
+});
+
+it.each([
+  ['2026-12-24', 'الخميس24 كانون الأول', '24/12/2026'],
+  ['2027-01-04', 'الاثنين4 كانون الثاني 2027', '4/1/2027'],
+  ['1988-03-14', '14 آذار 1988', '14/3/1988'],
+])('says %s in words, and writes it in numbers where somebody types', async (day, words, numbers) => {
+  vi.useFakeTimers({ now: new Date('2026-12-22T12:00:00'), toFake: ['Date'] });
+  isMouseDrivenUi$.set(true);
+  const user = userEvent.setup();
+  render(
+    <SafeAreaProvider initialMetrics={windowMetrics}>
+      <LocaleProvider locale="ar-SY-u-nu-latn">
+        <PlainDatePicker value={Temporal.PlainDate.from(day)} onChange={() => undefined} testID="day" />
+      </LocaleProvider>
+    </SafeAreaProvider>,
+  );
+  const input = screen.getByTestId<HTMLInputElement>('day');
+  // What is read from right to left stands in the page from left to right.
+  const read = () => [...(input.nextElementSibling?.firstElementChild?.children ?? [])].reverse();
+  expect(
+    read()
+      .map((part) => part.textContent)
+      .join(''),
+  ).toBe(words);
+  await user.click(input);
+  expect(input.nextElementSibling).toBeNull();
+  expect(input.value.replace(/[^\d/]/g, '')).toBe(numbers);
 });

@@ -4,6 +4,7 @@ import type { Weekday } from '../../library/locale/getWeekStartsOn';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import {
   momentOf,
+  momentOfTime,
   noonOf,
   type PlainDate,
   type PlainDateTime,
@@ -19,6 +20,7 @@ import { SingleQuickActionPills } from '../pills/QuickActionPills';
 import { TextBox } from '../TextBox';
 import { useIsTouch } from '../viewport';
 import { CalendarPanel } from './CalendarPanel';
+import { ChosenMoment } from './ChosenMoment';
 import { DateTrigger } from './DateTrigger';
 import { TimePanel } from './TimePanel';
 
@@ -38,7 +40,7 @@ type Common<Value> = {
   onBlur?: () => void;
   label?: string;
   placeholder?: string;
-  /** Writes the value in another way than usual. */
+  /** Writes the value in another way than usual where it is typed. */
   formatValue?: (value: Value) => string;
   isClearable?: boolean;
   isNarrow?: boolean;
@@ -64,7 +66,10 @@ type DateProps = {
 
 type FrameProps<Value> = Common<Value> & {
   title: string;
+  /** The value as it is typed. */
   text: string;
+  /** The value as it is read. */
+  chosen: ReactNode;
   icon?: typeof Clock;
   /** Reads a typed text; `former` was chosen before the typing began. */
   parse: (typed: string, former: Value | null) => Value | null;
@@ -115,6 +120,7 @@ const useTyping = <Value,>({
 function PickerFrame<Value>({
   title,
   text,
+  chosen,
   icon,
   label,
   placeholder = title,
@@ -165,6 +171,7 @@ function PickerFrame<Value>({
             isOpen={isOpen}
             label={label}
             text={shownText}
+            chosen={value && !draft ? chosen : undefined}
             placeholder={placeholder}
             openLabel={title}
             icon={icon}
@@ -251,6 +258,7 @@ export function PlainDatePicker({
       title="اختر التاريخ"
       typingHint="يوم/شهر/سنة"
       text={value ? numericDateFormatter.format(noonOf(value)) : ''}
+      chosen={<ChosenMoment date={value} isNarrow={frame.isNarrow} />}
       parse={(typed) => allowed(parseTypedDate(typed, { isAhead }))}
     >
       {(close) => (
@@ -292,9 +300,6 @@ const useParseTime = (start?: PlainTime | null) => {
   };
 };
 
-/** No clock is changed on it. */
-const ANY_DAY = Temporal.PlainDate.from('2026-01-01');
-
 type TimeProps = {
   /** When that began which ends at this time. */
   start?: PlainTime | null;
@@ -312,7 +317,8 @@ export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimePro
       title="اختر الوقت"
       icon={Clock}
       onDone={() => value ?? onChange(shown)}
-      text={value ? hourMinuteFormatter.format(momentOf(ANY_DAY.toPlainDateTime(value))) : ''}
+      text={value ? hourMinuteFormatter.format(momentOfTime(value)) : ''}
+      chosen={<ChosenMoment time={value} />}
       parse={parseTime}
     >
       {(close) => <TimePanel value={shown} onChange={onChange} onComplete={close} />}
@@ -360,13 +366,13 @@ export function PlainDateTimePicker({
   const shown =
     value ??
     firstAvailable(initialViewValue ?? Temporal.Now.plainDateISO(), isDateUnavailable).toPlainDateTime(USUAL_TIME);
-  const text = value ? mediumDateTimeFormatter.format(momentOf(value)) : '';
   const setDate = (chosen: PlainDate) => onChange(chosen.toPlainDateTime(shown));
   return (
     <PickerFrame
       {...frame}
       title="اختر التاريخ والوقت"
-      text={text}
+      text={value ? mediumDateTimeFormatter.format(momentOf(value)) : ''}
+      chosen={<ChosenMoment date={value?.toPlainDate()} time={value?.toPlainTime()} isNarrow={frame.isNarrow} />}
       onDone={() => value ?? onChange(shown)}
       parse={(typed, former) => parseTypedDateTime(typed, former, parseTime)}
     >

@@ -1,0 +1,56 @@
+import { View } from 'react-native';
+import { shortenMonths } from '../../library/locale/createLocaleFormatters';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { momentOfTime, noonOf, type PlainDate, type PlainTime, Temporal } from '../../utils/plainDates';
+import { Text } from '../Text';
+
+const DIGITS = /([\d٠-٩:]+)/;
+
+const Words = ({ text, className }: { text: string; className?: string }) => (
+  <Text className={className}>
+    {text.split(DIGITS).map((part, index) => {
+      const isNumber = index % 2 === 1;
+      return (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no other name, and are drawn anew together
+        <Text key={index} className={mergeClasses(className, isNumber && 'font-num text-typography-900')}>
+          {part}
+        </Text>
+      );
+    })}
+  </Text>
+);
+
+/** Of a day that is further away, as a birth date, nobody asks which weekday it is. */
+const DAYS_WITH_WEEKDAY = 366;
+
+type Props = {
+  date?: PlainDate | null;
+  time?: PlainTime | null;
+  isNarrow?: boolean;
+};
+
+/**
+ * A day as people say it, with its year where that is another one, and a time of day. What stands first is the last to
+ * be drawn and goes below the visible line where there is no room: a weekday is left out whole, and no number is cut.
+ */
+export function ChosenMoment({ date, time, isNarrow = false }: Props) {
+  const { locale, dayFormatter, dayMonthFormatter, regularFormatter, hourMinuteFormatter } = useLocale();
+  const today = Temporal.Now.plainDateISO();
+  const isThisYear = date?.year === today.year;
+  const hasWeekday = date && Math.abs(today.until(date).days) <= DAYS_WITH_WEEKDAY;
+  const dayText = date && (isThisYear ? dayMonthFormatter : regularFormatter).format(noonOf(date));
+  return (
+    <View className="h-full flex-row-reverse flex-wrap content-start justify-end gap-x-1 overflow-hidden">
+      <View className="h-full flex-row items-center gap-x-2">
+        {dayText && <Words text={isNarrow ? shortenMonths(dayText, locale) : dayText} />}
+        {time && <Words text={hourMinuteFormatter.format(momentOfTime(time))} className="text-typography-500" />}
+      </View>
+      {hasWeekday && (
+        <View className="h-full justify-center">
+          <Text>{dayFormatter.format(noonOf(date))}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
