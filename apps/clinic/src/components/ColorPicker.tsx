@@ -1,9 +1,9 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 import { Defs, LinearGradient, Rect, Stop, Svg } from 'react-native-svg';
 import { hexToRgb, hslToRgb, rgbToHex, rgbToHsl } from '../utils/colorMaths';
 import { getColorName, PRESET_COLORS } from '../utils/colorNames';
 import { mergeClasses } from '../utils/mergeClasses';
-import { radioKeys, radioTabIndex } from './radioKeys';
+import { ColorSwatches } from './ColorSwatches';
 import { Text } from './Text';
 import { useDrag } from './useDrag';
 
@@ -44,7 +44,6 @@ type Props = {
 export function ColorPicker({ value, onChange, disabled = false, testID }: Props) {
   const rgb = value ? hexToRgb(value) : null;
   const hsl = rgb && rgbToHsl(rgb);
-  const isPreset = PRESET_COLORS.some((color) => color === value);
 
   const { ref, area, handle } = useDrag({
     isDisabled: disabled,
@@ -66,25 +65,7 @@ export function ColorPicker({ value, onChange, disabled = false, testID }: Props
           {getColorName(value)}
         </Text>
       </View>
-      <View role="radiogroup" aria-label="الألوان" className="flex-row flex-wrap gap-2" {...radioKeys()}>
-        {PRESET_COLORS.map((color, index) => (
-          <Pressable
-            key={color}
-            role="radio"
-            aria-checked={color === value}
-            tabIndex={radioTabIndex(color === value, index === 0, isPreset)}
-            aria-label={getColorName(color)}
-            disabled={disabled}
-            hitSlop={4}
-            onPress={() => onChange(color)}
-            className={mergeClasses(
-              'size-9 rounded-full border-2',
-              color === value ? 'border-typography-900' : 'border-transparent',
-            )}
-            style={{ backgroundColor: color }}
-          />
-        ))}
-      </View>
+      <ColorSwatches label="الألوان" colors={PRESET_COLORS} value={value} onChange={onChange} isDisabled={disabled} />
       <View ref={ref} aria-hidden className="h-32 w-full touch-pan-y overflow-hidden rounded-md" {...area}>
         <GradientBackground />
         {hsl && (

@@ -6,21 +6,27 @@ import { Uniwind } from 'uniwind';
 import { appState } from '../../device/appState';
 import { followMouse } from '../../device/pointer';
 import type { ColorScheme } from '../../utils/colorMaths';
-import { persistedDevice$ } from '../storage/persisted';
+import { userSetting$ } from '../storage/userSetting';
 import { derivePrimaryPaletteVars } from './primaryPalette';
 import { fontSizeVars$, isMouseDrivenUi$, spacingVars$ } from './scaling';
 
 export type ThemeMode = 'system' | 'light' | 'dark';
 
-/** The person's choice on this device. */
-export const themeMode$ = persistedDevice$<ThemeMode>('themeMode', 'system');
+/** Each user of the device has a theme of their own. */
+export const themeMode$ = userSetting$<ThemeMode>('themeMode', 'system');
+
+/** A newer version may have stored what this one doesn't know. */
+const getKnownMode = (): ThemeMode => {
+  const mode = themeMode$.get();
+  return mode === 'light' || mode === 'dark' ? mode : 'system';
+};
 
 export const systemColorScheme$ = observable<'light' | 'dark'>(
   Appearance.getColorScheme() === 'dark' ? 'dark' : 'light',
 );
 
 export const resolvedTheme$ = observable<'light' | 'dark'>(() => {
-  const mode = themeMode$.get();
+  const mode = getKnownMode();
   return mode === 'system' ? systemColorScheme$.get() : mode;
 });
 
@@ -32,7 +38,7 @@ const follow = (scheme: ColorSchemeName | null | undefined) => {
 export const primaryColor$ = observable<string | null | undefined>(undefined);
 
 /** The colour of a clinic that has chosen none. */
-const DEFAULT_PRIMARY = '#2f7680';
+export const DEFAULT_PRIMARY = '#2f7680';
 const schemes: readonly ColorScheme[] = ['light', 'dark'];
 
 /** A style variable is a whole colour for the style engine, and three channels for everybody else. */
@@ -56,8 +62,7 @@ export const startTheme = () => {
   appState.subscribe((state) => {
     if (state === 'active') follow(Appearance.getColorScheme());
   });
-  Uniwind.setTheme(themeMode$.peek());
-  themeMode$.onChange(({ value }) => Uniwind.setTheme(value));
+  observe(() => Uniwind.setTheme(getKnownMode()));
   followMouse((hasMouse) => isMouseDrivenUi$.set(hasMouse));
   observe(() => {
     const sizes = { ...spacingVars$.get(), ...fontSizeVars$.get() };

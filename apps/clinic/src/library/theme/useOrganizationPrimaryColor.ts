@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { hexToRgb } from '../../utils/colorMaths';
 import { useLiveSuspenseQuery } from '../data/liveQueries';
 import { useNullableOrganization } from '../user/organizationContext';
 import { createBuildClinicColorQuery } from './useClinicColor';
@@ -8,5 +9,6 @@ export const useOrganizationPrimaryColor = (): string | null => {
   const { organizationId } = useNullableOrganization();
   const build = useMemo(() => createBuildClinicColorQuery(organizationId), [organizationId]);
   const { data } = useLiveSuspenseQuery(build, 'organization:color');
-  return data[0]?.primary_hex_color ?? null;
+  const color = data[0]?.primary_hex_color;
+  return color && hexToRgb(color) ? color : null;
 };

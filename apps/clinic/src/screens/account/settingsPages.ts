@@ -3,7 +3,7 @@ import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
-// import Palette from 'lucide-react-native/icons/palette';
+import Palette from 'lucide-react-native/icons/palette';
 import ShieldCheck from 'lucide-react-native/icons/shield-check';
 import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import UserX from 'lucide-react-native/icons/user-x';
@@ -41,8 +41,7 @@ export const settingsPages: readonly SettingsPageEntry[] = [
     isOffered$: areWalletsSettingsEnabled$,
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
-  // TODO with its page:
-  // { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
+  { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
   { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
   { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },
   { href: '/settings/delete-account', title: 'حذف الحساب', icon: UserX, group: 'account' },

@@ -1,0 +1,41 @@
+import { View } from 'react-native';
+import type { FontSizeMode } from '../../library/theme/scaling';
+import { Slider } from '../Slider';
+import { Text } from '../Text';
+import { FONT_SIZE_OPTIONS } from './appearanceOptions';
+
+type Props = { value: FontSizeMode; onChange: (mode: FontSizeMode) => void; testID?: string };
+
+const TITLE = 'حجم النص';
+const LAST = FONT_SIZE_OPTIONS.length - 1;
+
+export function FontSizeSlider({ value, onChange, testID = 'font-size-slider' }: Props) {
+  const position = Math.max(
+    0,
+    FONT_SIZE_OPTIONS.findIndex((option) => option.value === value),
+  );
+  const choose = (wanted: number) => {
+    const mode = FONT_SIZE_OPTIONS[wanted]?.value;
+    if (mode && mode !== value) onChange(mode);
+  };
+  return (
+    <View testID={testID} className="gap-1">
+      <View className="flex-row items-center justify-between gap-2">
+        <Text className="font-semibold text-sm">{TITLE}</Text>
+        <Text testID={`${testID}-value`} className="text-sm text-typography-500">
+          {FONT_SIZE_OPTIONS[position]?.label}
+        </Text>
+      </View>
+      <View className="flex-row items-center gap-3">
+        {/* As wide with every size: the track would else move under the finger that drags on it. */}
+        <Text className="min-w-14 text-xs">{FONT_SIZE_OPTIONS[0]?.label}</Text>
+        <View className="flex-1">
+          <Slider label={TITLE} min={0} max={LAST} step={1} value={position} onChange={choose} />
+        </View>
+        <View className="min-w-20 items-end">
+          <Text className="text-lg">{FONT_SIZE_OPTIONS[LAST]?.label}</Text>
+        </View>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,73 @@
+import { useValue } from '@legendapp/state/react';
+import Palette from 'lucide-react-native/icons/palette';
+import { appearanceCopy } from '../../../components/preferences/appearanceCopy';
+import { DENSITY_OPTIONS, THEME_MODE_OPTIONS } from '../../../components/preferences/appearanceOptions';
+import { FontSizeSlider } from '../../../components/preferences/FontSizeSlider';
+import { PreferenceChoice } from '../../../components/preferences/PreferenceChoice';
+import { PreviewTileChoice } from '../../../components/preferences/PreviewTileChoice';
+import { ThemePreview } from '../../../components/preferences/ThemePreview';
+import { SettingsCard } from '../../../components/SettingsCard';
+import { SettingsPage } from '../../../components/SettingsPage';
+import { densityMode$, fontSizeMode$ } from '../../../library/theme/scaling';
+import { themeMode$ } from '../../../library/theme/themeMode';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useReaderGender } from '../../../library/user/useReaderGender';
+import { PrimaryColorRow } from './PrimaryColorRow';
+
+const THEME_TILES = THEME_MODE_OPTIONS.map((option) => ({ ...option, preview: <ThemePreview mode={option.value} /> }));
+
+/** A newer version may have stored what this one doesn't know: the first option is what it then does. */
+const readChoice = <Value extends string>(options: readonly { value: Value }[], stored: Value) =>
+  (options.find(({ value }) => value === stored) ?? options[0])?.value ?? stored;
+
+/** How the application looks: for the reader on this device, and in which colour for the whole clinic. */
+export function AppearanceSettings() {
+  const copy = appearanceCopy(useReaderGender());
+  const theme = readChoice(THEME_MODE_OPTIONS, useValue(themeMode$));
+  const density = readChoice(DENSITY_OPTIONS, useValue(densityMode$));
+  const fontSize = useValue(fontSizeMode$);
+  const { trackEvent } = useTracking();
+
+  return (
+    <SettingsPage title="المظهر" banner={{ icon: Palette, text: 'تخصيص مظهر التطبيق' }} className="gap-3 px-4 pb-10">
+      <SettingsCard>
+        <PreviewTileChoice
+          narrow
+          title={copy.theme.title}
+          hint={copy.theme.description}
+          value={theme}
+          options={THEME_TILES}
+          onChange={(mode) => {
+            themeMode$.set(mode);
+            trackEvent('settings:changed_theme', { mode });
+          }}
+          testID="pref-theme"
+        />
+        <PrimaryColorRow />
+      </SettingsCard>
+      <SettingsCard>
+        <PreferenceChoice
+          title={copy.density.title}
+          description={copy.density.description}
+          value={density}
+          options={DENSITY_OPTIONS}
+          onChange={(mode) => {
+            densityMode$.set(mode);
+            trackEvent('settings:changed_density', { mode });
+          }}
+          testID="pref-density"
+        />
+      </SettingsCard>
+      <SettingsCard>
+        <FontSizeSlider
+          value={fontSize}
+          onChange={(mode) => {
+            fontSizeMode$.set(mode);
+            trackEvent('settings:changed_font_size', { mode });
+          }}
+          testID="pref-font-size"
+        />
+      </SettingsCard>
+    </SettingsPage>
+  );
+}

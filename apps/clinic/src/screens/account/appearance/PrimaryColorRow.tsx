@@ -1,0 +1,36 @@
+import { View } from 'react-native';
+import { CLINIC_PREFERENCE_COPY } from '../../../components/preferences/clinicPreferenceCopy';
+import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
+import { PrimaryColorField } from '../../../components/preferences/PrimaryColorField';
+import { Text } from '../../../components/Text';
+import { useCan } from '../../../library/permissions/useCan';
+import { useOrganizationPrimaryColor } from '../../../library/theme/useOrganizationPrimaryColor';
+import { useUpdateOrganizationPrimaryColor } from '../../../library/theme/useUpdateOrganizationPrimaryColor';
+import { useTracking } from '../../../library/tracking/useTracking';
+
+const { title, description } = CLINIC_PREFERENCE_COPY.primaryColor;
+
+/** The one choice of this page that is not the reader's alone. */
+export function PrimaryColorRow() {
+  const { ok: canEdit } = useCan({ on: 'organization_settings', action: 'edit' });
+  const color = useOrganizationPrimaryColor();
+  const { mutate: save } = useUpdateOrganizationPrimaryColor();
+  const { trackEvent } = useTracking();
+
+  const choose = (chosen: string) => {
+    save(chosen);
+    trackEvent('settings:changed_primary_color', { color: chosen });
+  };
+
+  return (
+    <View className="gap-3">
+      <PreferenceHeading title={title} description={description} />
+      <PrimaryColorField value={color} onChange={choose} isEnabled={canEdit} />
+      {!canEdit && (
+        <Text className="text-typography-500 text-xs">
+          هذا الخيار يطبَّق على جميع أعضاء العيادة، ويتطلّب تغييره صلاحية تعديل إعدادات العيادة.
+        </Text>
+      )}
+    </View>
+  );
+}
