@@ -155,7 +155,7 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
 
 it('shows whole names and whole lines in narrow places', async () => {
   const rana = await clinic.signIn('owner', DESKTOP);
-  await rana.getByText('اختر مريضًا من القائمة').waitFor();
+  await rana.getByText('لم يُختر مريض من القائمة بعد').waitFor();
   const search = rana.getByTestId('patient-search');
   const beginning = () =>
     search.evaluate(

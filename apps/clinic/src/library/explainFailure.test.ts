@@ -9,7 +9,7 @@ const refusal = (message: string, details: object) =>
 it('passes no technical message off as a sentence for the user, whatever it quotes', () => {
   const failure = new Error('UNIQUE constraint failed: patient_profiles.first_name "هبة الحلبي"');
   expect(userMessageOf(failure)).toBeUndefined();
-  expect(explainFailure(failure, 'لم يُحفظ المريض')).toMatch(/^لم يُحفظ المريض، أعد المحاولة\. \(UNIQUE/);
+  expect(explainFailure(failure, 'لم يُحفظ المريض')).toMatch(/^لم يُحفظ المريض، ويمكن إعادة المحاولة\. \(UNIQUE/);
   expect(userMessageOf(refusal('forbidden', { code: 'FORBIDDEN' }))).toBeUndefined();
 });
 

@@ -13,5 +13,5 @@ export const userMessageOf = (error: unknown): string | undefined =>
  */
 export const explainFailure = (error: unknown, outcome: string): string => {
   const reason = (error instanceof Error && error.message) || 'Unknown error';
-  return userMessageOf(error) ?? `${outcome}، أعد المحاولة. (${reason})`;
+  return userMessageOf(error) ?? `${outcome}، ويمكن إعادة المحاولة. (${reason})`;
 };

@@ -2,8 +2,8 @@ import type { Message } from '../outbox/outbox.ts';
 import type { Contact } from './contacts.ts';
 import { CODE_MINUTES } from './oneTimeCodes.ts';
 
-const VALIDITY = `صالح لمدة ${CODE_MINUTES} دقيقة ولمرة واحدة. لا تعطه لأحد.`;
-const IGNORE = 'إذا لم تطلب ذلك فتجاهل هذه الرسالة.';
+const VALIDITY = `صالح لمدة ${CODE_MINUTES} دقيقة ولمرة واحدة. لا يُعطى لأحد.`;
+const IGNORE = 'إن لم يكن الطلب منك فلا حاجة إلى فعل شيء.';
 
 const to = (contact: Contact, subject: string, lines: string[], code?: string): Message =>
   'email' in contact
@@ -17,7 +17,7 @@ export const signInMessage = (contact: Contact, code: string, link?: string): Me
     [
       `رمز الدخول إلى كورفيلان: ${code}`,
       VALIDITY,
-      ...(link ? [`أو افتح هذا الرابط لتسجيل الدخول مباشرة:\n${link}`] : []),
+      ...(link ? [`أو يمكن تسجيل الدخول مباشرة بهذا الرابط:\n${link}`] : []),
       IGNORE,
     ],
     code,
@@ -27,7 +27,7 @@ export const recoveryMessage = (email: string, code: string, page: string): Mess
   to(
     { email },
     'إعادة تعيين كلمة المرور',
-    [`رمز إعادة تعيين كلمة المرور: ${code}`, VALIDITY, `أدخله في هذه الصفحة:\n${page}`, IGNORE],
+    [`رمز إعادة تعيين كلمة المرور: ${code}`, VALIDITY, `يُدخل في هذه الصفحة:\n${page}`, IGNORE],
     code,
   );
 
@@ -52,7 +52,7 @@ export const phoneChangeMessage = (phone: string, code: string): Message =>
 /** Only who reads the contact's messages learns that it has an account. */
 export const contactTakenMessage = (contact: Contact): Message =>
   to(contact, 'هذا البريد الإلكتروني مستخدم في حساب آخر', [
-    `طُلبت إضافة ${'email' in contact ? 'هذا البريد الإلكتروني' : 'هذا الرقم'} إلى حساب في كورفيلان، لكنه مستخدم في حساب آخر. لاستخدامه هنا أزله من ذلك الحساب أولًا.`,
+    `طُلبت إضافة ${'email' in contact ? 'هذا البريد الإلكتروني' : 'هذا الرقم'} إلى حساب في كورفيلان، لكنه مستخدم في حساب آخر. لاستخدامه هنا تجب إزالته من ذلك الحساب أولًا.`,
     IGNORE,
   ]);
 
@@ -65,6 +65,6 @@ export const accountDeletionMessage = (contact: Contact, code: string): Message 
   to(
     contact,
     'تأكيد حذف حسابك',
-    [`رمز تأكيد حذف حسابك في كورفيلان: ${code}`, VALIDITY, 'إذا لم تطلب ذلك فغيّر كلمة المرور.'],
+    [`رمز تأكيد حذف حسابك في كورفيلان: ${code}`, VALIDITY, 'إن لم يكن الطلب منك فيجب تغيير كلمة المرور.'],
     code,
   );

@@ -8,7 +8,7 @@ type Choice = { nonce: string /** Where a request that has ended leads. */; ende
 const accounts = testIdentities.filter(({ subject }) => Object.hasOwn(testCalendars, subject));
 
 const choices = html`
-  <p>هذه الصفحة بديل محلي عن صفحة Google. اختر الحساب التجريبي الذي تُقرأ تقاويمه:</p>
+  <p>هذه الصفحة بديل محلي عن صفحة Google. يُختار الحساب التجريبي الذي تُقرأ تقاويمه:</p>
   <form method="post">
     ${accounts.map(
       ({ subject, name, email }) => html`
@@ -28,6 +28,6 @@ export const calendarConsentPage = ({ nonce, endedTo }: Choice) =>
     title: 'السماح بقراءة تقاويم Google',
     nonce,
     content: endedTo
-      ? html`<p>انتهى هذا الطلب. عد إلى التطبيق وابدأ الربط من جديد إن لزم.</p><nav><a href="${endedTo}">العودة</a></nav>`
+      ? html`<p>انتهى هذا الطلب. يمكن بدء الربط من جديد في التطبيق إن لزم.</p><nav><a href="${endedTo}">العودة</a></nav>`
       : choices,
   });

@@ -49,7 +49,7 @@ export function PlainDateRangePicker({
   const formattedValue = useMemo(() => value && formatPlainDateRange(value, locale), [value, locale]);
   return (
     <ResponsiveLayer
-      title="اختر المدّة"
+      title="اختيار المدّة"
       size="xs"
       isAnchored
       isModal={isModal}

@@ -314,7 +314,7 @@ export function PlainTimePicker({ start, ...frame }: Common<PlainTime> & TimePro
   return (
     <PickerFrame
       {...frame}
-      title="اختر الوقت"
+      title="اختيار الوقت"
       icon={Clock}
       onDone={() => value ?? onChange(shown)}
       text={value ? hourMinuteFormatter.format(momentOfTime(value)) : ''}
@@ -370,7 +370,7 @@ export function PlainDateTimePicker({
   return (
     <PickerFrame
       {...frame}
-      title="اختر التاريخ والوقت"
+      title="اختيار التاريخ والوقت"
       text={value ? mediumDateTimeFormatter.format(momentOf(value)) : ''}
       chosen={<ChosenMoment date={value?.toPlainDate()} time={value?.toPlainTime()} isNarrow={frame.isNarrow} />}
       onDone={() => value ?? onChange(shown)}

@@ -52,7 +52,7 @@ export const useExport = (run: RunExport) => {
     } catch (error) {
       if (signal.aborted) return;
       logger.error('The export failed', error);
-      showToast({ id: 'export', text: 'تعذّر التصدير. حاول مرة أخرى.', tone: 'error' });
+      showToast({ id: 'export', text: 'تعذّر التصدير. يرجى المحاولة مرة أخرى.', tone: 'error' });
     } finally {
       hide();
     }

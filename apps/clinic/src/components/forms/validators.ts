@@ -64,7 +64,7 @@ export const INVALID_PHONE_ERROR = 'رقم الهاتف غير صحيح';
 export const validatePhoneNumberType =
   (country?: string | null): Validator<string> =>
   (phone) =>
-    isPhoneNumberOfType(phone, CALLED_TYPES, country) ? undefined : 'أدخل رقم هاتف جوّال أو أرضيّ';
+    isPhoneNumberOfType(phone, CALLED_TYPES, country) ? undefined : 'يجب إدخال رقم هاتف جوّال أو أرضيّ';
 
 export const validatePhoneNumber =
   (country?: string | null): Validator<string> =>
@@ -94,6 +94,6 @@ export const validateEmailOrMobilePhone = (
   }
   if (validatePhoneNumber()(typed)) return INVALID_PHONE_ERROR;
   if (requireCountryCode && !/^\D*(\+|00)/.test(toWesternDigits(typed)))
-    return 'ابدأ الرقم برمز الدولة، مثل \u200e+963';
+    return 'يبدأ الرقم برمز الدولة، مثل \u200e+963';
   return isPhoneNumberOfType(typed, ['MOBILE', 'FIXED_LINE_OR_MOBILE']) ? undefined : 'أدخل رقم هاتف جوّال';
 };

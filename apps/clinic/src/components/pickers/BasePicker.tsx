@@ -75,7 +75,7 @@ type Props = PickerProps & {
 export function BasePicker({
   ref,
   label,
-  placeholder = 'اختر',
+  placeholder = 'اختيار',
   searchPlaceholder,
   newItem,
   isItemDisabled,

@@ -15,13 +15,7 @@ type Props = { isOpen: boolean; onClose: () => void; onSubmit: (method: WhatsApp
 
 /** Asked once on a device that has both; the answer can be changed in the settings. */
 const WhatsAppMethodPromptDialog = ({ isOpen, onClose, onSubmit }: Props) => (
-  <ResponsiveLayer
-    title="كيف تريد فتح واتساب؟"
-    size="sm"
-    isOpen={isOpen}
-    onClose={onClose}
-    testID="whatsapp-method-prompt"
-  >
+  <ResponsiveLayer title="طريقة فتح واتساب" size="sm" isOpen={isOpen} onClose={onClose} testID="whatsapp-method-prompt">
     <View className="gap-2 pb-4">
       {WHATSAPP_METHOD_ORDER.map((method) => (
         <Pressable

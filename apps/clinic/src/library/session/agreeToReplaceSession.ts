@@ -13,8 +13,8 @@ export const agreeToReplaceSession = async (held: AuthSession | null | undefined
   if (!held || isSameUser) return true;
   const account = email || phone;
   return confirmAsync({
-    title: 'هل تريد الانتقال إلى حساب آخر؟',
-    message: `${account ? `يفتح هذا الرابط الحساب ${account}` : 'يفتح هذا الرابط حسابًا آخر'}، وسيُحفظ فيه كل ما تُدخله بعد ذلك. تابع فقط إن كنت تعرف مصدر الرابط.`,
+    title: 'الانتقال إلى حساب آخر؟',
+    message: `${account ? `يفتح هذا الرابط الحساب ${account}` : 'يفتح هذا الرابط حسابًا آخر'}، وسيُحفظ فيه كل ما يُدخل بعد ذلك. لا ينبغي الانتقال إلا من رابط معروف المصدر.`,
     confirmLabel: 'الانتقال إلى الحساب الآخر',
     cancelLabel: 'البقاء في حسابي',
   });

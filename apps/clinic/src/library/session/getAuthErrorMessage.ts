@@ -1,4 +1,4 @@
-export const NO_CONNECTION = 'لا يمكن الوصول إلى الخادم. تحقّق من اتصالك بالإنترنت ثم حاول مرة أخرى.';
+export const NO_CONNECTION = 'لا يمكن الوصول إلى الخادم. يرجى التحقّق من الاتصال بالإنترنت ثم المحاولة مرة أخرى.';
 const GENERIC = 'حدث خطأ ما';
 const BANNED = 'تم حظر هذا الحساب. للاستفسار تواصل مع الدعم الفنّي';
 const SECOND_FACTOR_NEEDED = 'يتطلب هذا الإجراء التحقق بخطوتين أولاً';
@@ -24,7 +24,7 @@ const messages: Readonly<Record<string, string>> = {
   phone_not_confirmed: 'لم يتم تأكيد رقم الهاتف بعد.',
   email_address_invalid: 'البريد الإلكتروني غير صالح.',
   email_address_not_authorized: 'لا يمكن الإرسال إلى هذا البريد الإلكتروني.',
-  phone_country_code_missing: 'أدخل رقم الهاتف مع رمز الدولة، مثل \u200e+963.',
+  phone_country_code_missing: 'يرجى إدخال رقم الهاتف مع رمز الدولة، مثل \u200e+963.',
   validation_failed: 'البيانات المدخلة غير صالحة.',
   same_password: 'كلمة المرور الجديدة مطابقة للحالية. يرجى اختيار كلمة مرور مختلفة.',
   current_password_invalid: 'كلمة المرور الحالية غير صحيحة.',

@@ -122,7 +122,7 @@ it('orders what a lab offers, at its price for the treatment’s teeth', async (
   await screen.findByText('لا أعمال مخبرية على هذه المعالجة');
   await user.click(screen.getByTestId('add-lab-work'));
   await save(user);
-  await screen.findByText('اختر الخدمة المخبرية', { selector: '[role=alert] *' });
+  await screen.findByText('يجب اختيار الخدمة المخبرية', { selector: '[role=alert] *' });
   expect(await all('lab_work_items')).toEqual([]);
 
   await choose(user, 'lab-work-service', 'تاج زيركون');

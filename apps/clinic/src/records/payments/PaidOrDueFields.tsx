@@ -33,7 +33,7 @@ export function PaidOrDueFields({ unpaidHint, testID }: Props) {
           placeholder="لم يُحدَّد"
           isClearable
           // Money that neither changed hands nor is expected to would be found in no list.
-          validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'اختر يوم الدفع أو يوم الاستحقاق')}
+          validate={(dueAt: string) => (isPaid || dueAt ? undefined : 'يجب اختيار يوم الدفع أو يوم الاستحقاق')}
           testID={`${testID}-due-at`}
         />
       )}

@@ -19,5 +19,7 @@ export const assertTreatmentsOfPatient = async (
     .limit(1)
     .executeTakeFirst();
   if (foreign)
-    throw new UserFacingError('إحدى المعالجات المختارة تخصّ مريضًا آخر، لذا لم يُسجَّل شيء. أعد فتح النافذة وحاول مجددًا.');
+    throw new UserFacingError(
+      'إحدى المعالجات المختارة تخصّ مريضًا آخر، لذا لم يُسجَّل شيء. يرجى إغلاق النافذة ثم المحاولة مجددًا.',
+    );
 };

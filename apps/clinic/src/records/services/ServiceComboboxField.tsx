@@ -35,8 +35,8 @@ export function ServiceComboboxField<Values>({ label = 'الخدمة', onChoose,
         {...field}
         {...list}
         label={label}
-        placeholder="اختر الخدمة"
-        searchPlaceholder="ابحث عن خدمة..."
+        placeholder="اختيار الخدمة"
+        searchPlaceholder="البحث عن خدمة..."
         clearable={false}
         onChoose={(item) => item && onChoose?.(item as unknown as ServiceItem)}
         newItem={canAdd ? newItemFor(list, { text: newItemText('إضافة خدمة جديدة'), onPress: add }) : undefined}

@@ -45,7 +45,11 @@ function Question() {
     const { error } = await supabase$.peek().auth.updateUser({ data });
     setIsSaving(false);
     if (error) {
-      showToast({ id: 'terms', text: 'تعذّر حفظ موافقتك. تحقّق من اتصالك بالإنترنت ثم أعد المحاولة.', tone: 'error' });
+      showToast({
+        id: 'terms',
+        text: 'تعذّر حفظ موافقتك. يرجى التحقّق من الاتصال بالإنترنت ثم إعادة المحاولة.',
+        tone: 'error',
+      });
     }
   };
   const refuse = () => {

@@ -74,7 +74,7 @@ function LegalLinks() {
   const { termsUrl, privacyUrl } = useLegalUrls();
   return (
     <View className="mt-4 flex-row flex-wrap items-center justify-center">
-      <Text className="text-sm text-typography-600">بإنشاء حساب توافق على</Text>
+      <Text className="text-sm text-typography-600">إنشاء الحساب يعني الموافقة على</Text>
       <LegalLink href={termsUrl} text="شروط الخدمة" />
       <Text className="text-sm text-typography-600">و</Text>
       <LegalLink href={privacyUrl} text="سياسة الخصوصية" />

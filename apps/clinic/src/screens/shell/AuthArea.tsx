@@ -54,7 +54,7 @@ function Frame() {
       <SignInAlertsBanner />
       {hasLinkFailed && (
         <Text role="alert" className="bg-warning-100 px-4 py-3 text-sm text-warning-900">
-          لم يكتمل تسجيل الدخول. أعد المحاولة.
+          لم يكتمل تسجيل الدخول. يرجى إعادة المحاولة.
         </Text>
       )}
       {isWipeIncomplete && (

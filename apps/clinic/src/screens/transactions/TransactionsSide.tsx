@@ -77,7 +77,7 @@ const PartOnlyNotice = () =>
   !useShouldShowWallets() && (
     <View className="px-4 pt-3">
       <NoticeBox tone="info" icon={Lock} testID="part-only-notice">
-        ترى هنا المعاملات التي تسمح بها صلاحياتك. أمّا المحافظ وبقيّة المعاملات، فلمالك العيادة ولمن منحه الاطّلاع عليها.
+        تظهر هنا المعاملات التي تسمح بها صلاحياتك. أمّا المحافظ وبقيّة المعاملات، فلمالك العيادة ولمن منحه الاطّلاع عليها.
       </NoticeBox>
     </View>
   );

@@ -11,7 +11,7 @@ export const consentPage = (provider: Provider, nonce: string) =>
     title: `المتابعة باستخدام ${PROVIDER_NAMES[provider]}`,
     nonce,
     content: html`
-      <p>هذه الصفحة بديل محلي عن صفحة ${PROVIDER_NAMES[provider]}. اختر حسابًا تجريبيًا:</p>
+      <p>هذه الصفحة بديل محلي عن صفحة ${PROVIDER_NAMES[provider]}. يُختار حساب تجريبي:</p>
       <form method="post">
         ${testIdentities
           .filter((identity) => identity.provider === provider)

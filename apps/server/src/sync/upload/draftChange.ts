@@ -97,7 +97,7 @@ export const draftChange = (store: Store, draft: Draft, uploader: Uploader, chan
   }
   const isMoney = isInsert && table === 'transactions' && draft.unseenOf(table, id, Object.keys(sent)).length === 0;
   if (isMoney && stored && isOtherCorrection(stored, sent)) {
-    throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، فراجع رصيدها.', change);
+    throw new Refusal(RefusalCode.DoesNotFit, 'صُحّحت هذه المحفظة في هذه الأثناء، وتلزم مراجعة رصيدها.', change);
   }
   if (isMoney && sent.kind === 'paid_by_patient_as_credit') {
     const taken = takeDeposit(store, stored, id, sent);

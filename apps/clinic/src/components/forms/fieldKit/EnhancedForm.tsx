@@ -45,7 +45,7 @@ export const EnhancedForm = ({ children, render = children as never, onSubmit, m
           return (await onSubmit(values, form)) as never;
         } catch (error) {
           logger.error('A form could not be saved', error);
-          return { [FORM_ERROR]: 'تعذّر الحفظ. بقي ما أدخلته كما هو، أعد المحاولة.' };
+          return { [FORM_ERROR]: 'تعذّر الحفظ. بقي ما أدخلته كما هو، ويمكن إعادة المحاولة.' };
         }
       }}
       {...(body === undefined

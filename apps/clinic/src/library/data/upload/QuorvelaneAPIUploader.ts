@@ -31,7 +31,7 @@ const tooMuch = (transactions: readonly UploadTransaction[]): UploadResult => ({
     {
       client_change_ids: transactions.flatMap(({ changes }) => changes.map((change) => change.client_change_id)),
       code: RefusalCode.BadValue,
-      message: 'ما حُفظ دفعةً واحدة أكبر مما يتسع له الخادم. قسّمه إلى دفعات أصغر.',
+      message: 'ما حُفظ دفعةً واحدة أكبر مما يتسع له الخادم. يجب تقسيمه إلى دفعات أصغر.',
     },
   ],
 });

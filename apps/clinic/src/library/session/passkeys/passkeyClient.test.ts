@@ -56,7 +56,11 @@ it('registers a passkey, and keeps it when only its name is refused', async () =
 });
 
 it.each([
-  ['the service refuses', () => json({ msg: 'محظور' }, 403), 'فشل تسجيل الدخول بمفتاح المرور، أعد المحاولة. (محظور)'],
+  [
+    'the service refuses',
+    () => json({ msg: 'محظور' }, 403),
+    'فشل تسجيل الدخول بمفتاح المرور، ويمكن إعادة المحاولة. (محظور)',
+  ],
   [
     'the service says nothing of use',
     () => new Response('<html>', { status: 500 }),

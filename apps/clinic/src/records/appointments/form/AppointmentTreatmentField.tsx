@@ -49,8 +49,8 @@ export function AppointmentTreatmentField({ ref, readOnly }: { ref?: Ref<{ focus
         ref={ref}
         name="treatment_id"
         label="المعالجة"
-        placeholder={patientId ? 'اختر المعالجة' : 'اختر المريض أولًا'}
-        searchPlaceholder="ابحث عن معالجة..."
+        placeholder={patientId ? 'اختيار المعالجة' : 'بعد اختيار المريض'}
+        searchPlaceholder="البحث عن معالجة..."
         isValidatable={false}
         readOnly={readOnly || !patientId}
         itemHeight={TREATMENT_ITEM_HEIGHT}

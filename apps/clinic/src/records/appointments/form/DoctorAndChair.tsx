@@ -40,7 +40,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
               <AssignedDoctorComboboxField<AppointmentFormValues>
                 {...listed}
                 name="assigned_organization_member_id"
-                placeholder="اختر"
+                placeholder="اختيار"
                 searchPlaceholder="ابحث عن الطبيب"
                 isOffered={isOffered}
                 clearable={false}
@@ -55,8 +55,8 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
             <View className="min-w-0 flex-3">
               <ChairComboboxField<AppointmentFormValues>
                 name="assigned_chair_id"
-                placeholder="اختر"
-                searchPlaceholder="ابحث عن كرسي"
+                placeholder="اختيار"
+                searchPlaceholder="البحث عن كرسي"
                 readOnly={isReadOnly}
                 testID="appointment-chair"
               />

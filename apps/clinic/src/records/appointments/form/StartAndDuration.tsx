@@ -6,7 +6,7 @@ import { FieldErrors } from './FieldErrors';
 
 /** When the appointment is, in one row. */
 export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
-  const field = { placeholder: 'اختر', isNarrow: true, isValidatable: false, readOnly };
+  const field = { placeholder: 'اختيار', isNarrow: true, isValidatable: false, readOnly };
   return (
     <View>
       <View className="flex-row gap-2">

@@ -29,7 +29,7 @@ export function NoAppointments({ isOfTreatment, onAdd }: Props) {
           variant="compact"
           icon={icon}
           title={isOfTreatment ? 'لا مواعيد لهذه المعالجة' : 'لا مواعيد لهذا المريض'}
-          subtitle={onAdd && 'احجز الموعد الأول، لتجده هنا وفي تقويم العيادة.'}
+          subtitle={onAdd && 'يظهر الموعد الأول بعد حجزه هنا وفي تقويم العيادة.'}
           action={action}
         />
       ) : (

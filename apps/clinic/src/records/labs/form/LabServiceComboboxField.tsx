@@ -21,7 +21,7 @@ type Props = {
   onChoose: (service: LabServiceItem) => void;
 };
 
-const SERVICE_REQUIRED_ERROR = 'اختر الخدمة المخبرية';
+const SERVICE_REQUIRED_ERROR = 'يجب اختيار الخدمة المخبرية';
 
 /** What is ordered, and with it from which lab. */
 export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Props) {
@@ -42,8 +42,8 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
         ref={ref}
         name="lab_service_id"
         label="الخدمة المخبرية"
-        placeholder="اختر الخدمة المخبرية"
-        searchPlaceholder="ابحث عن خدمة أو مخبر..."
+        placeholder="اختيار الخدمة المخبرية"
+        searchPlaceholder="البحث عن خدمة أو مخبر..."
         clearable={false}
         textComponent={SensitiveText}
         // Work that came from elsewhere may have a lab and no service.

@@ -35,7 +35,7 @@ export const useDeleteLabWork = (onDeleted: () => void) => {
       onDeleted();
     } catch (error) {
       logger.error('Failed to delete lab work item', error);
-      alert(NOT_DELETED, 'بقي كل شيء كما كان. أعد المحاولة.');
+      alert(NOT_DELETED, 'بقي كل شيء كما كان. يرجى إعادة المحاولة.');
     }
   };
 };

@@ -54,7 +54,7 @@ export function LabPickerField() {
         name="lab_id"
         label="المخبر"
         placeholder="اختر المخبر"
-        searchPlaceholder="ابحث عن مخبر..."
+        searchPlaceholder="البحث عن مخبر..."
         clearable={false}
         textComponent={SensitiveText}
         validate={(id: string) => required(id) && LAB_REQUIRED_ERROR}

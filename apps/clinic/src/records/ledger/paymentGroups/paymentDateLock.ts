@@ -23,5 +23,5 @@ export const paymentDateLock = ({
   if (CREDIT_KINDS.has(kind)) return 'لا يتغيّر تاريخ حركات رصيد المريض.';
   if (rows.some((row) => row.patient_archived_at)) return 'لا يتغيّر تاريخ دفعة لمريض مؤرشف.';
   if (isEditable && seesEveryRow && rows.every(isItemEditable)) return undefined;
-  return 'لا يمكنك تغيير التاريخ، لأن في الدفعة بنودًا لا تملك صلاحية تعديلها.';
+  return 'لا يمكنك تغيير التاريخ، لأن في الدفعة بنودًا ليس لديك صلاحية تعديلها.';
 };

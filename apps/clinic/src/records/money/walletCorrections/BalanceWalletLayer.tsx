@@ -75,8 +75,8 @@ export function BalanceWalletLayer({
   const total = useWalletTotal({ organizationId, currency, walletId }, isOpen) ?? currentTotal;
   const rights = { in: useCan(DEPOSIT), out: useCan(WITHDRAW) };
   const refusals = {
-    in: useRefusalText(rights.in.reasons, 'لا تملك صلاحية الإيداع في المحفظة'),
-    out: useRefusalText(rights.out.reasons, 'لا تملك صلاحية السحب من المحفظة'),
+    in: useRefusalText(rights.in.reasons, 'ليس لديك صلاحية الإيداع في المحفظة'),
+    out: useRefusalText(rights.out.reasons, 'ليس لديك صلاحية السحب من المحفظة'),
   };
 
   const save = useSaveRecord({

@@ -52,7 +52,7 @@ export const submitBalanceWalletTransaction = async (
   const transactionId = await db.transaction().execute(async (tx) => {
     const total = await readWalletTotal(tx, wallet);
     if (walletDifference(total, currentTotal) !== 0) {
-      throw new UserFacingError('تغيّر رصيد المحفظة في هذه الأثناء. راجع الفرق ثمّ احفظ مجدّدًا.');
+      throw new UserFacingError('تغيّر رصيد المحفظة في هذه الأثناء. تلزم مراجعة الفرق ثمّ الحفظ مجدّدًا.');
     }
     const id = await nextCorrectionId(tx, wallet);
     await tx

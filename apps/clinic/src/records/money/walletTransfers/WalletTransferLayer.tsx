@@ -70,7 +70,7 @@ export function WalletTransferLayer({ isOpen, onClose, ...given }: Props) {
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const { ok: canTransfer, reasons } = useCan(ADD_TRANSFER);
-  const refusal = useRefusalText(reasons, 'لا تملك صلاحية التحويل بين المحافظ');
+  const refusal = useRefusalText(reasons, 'ليس لديك صلاحية التحويل بين المحافظ');
   const amountRef = useRef<{ focus: () => void }>(null);
   const isCrossCurrency = useCrossCurrencyWalletTransfersEnabled();
 

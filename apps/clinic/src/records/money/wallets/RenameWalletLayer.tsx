@@ -70,7 +70,7 @@ export function RenameWalletLayer({ wallet, onClose, ...layer }: Props) {
         />
         {unnamedLabel && (
           <Text className="text-sm text-typography-500">
-            {`تُسجَّل في هذه المحفظة كل معاملة بعملتها لم تُختر لها محفظة أخرى. اترك الاسم فارغًا لإعادته إلى «${unnamedLabel}».`}
+            {`تُسجَّل في هذه المحفظة كل معاملة بعملتها لم تُختر لها محفظة أخرى. إن تُرك اسمها فارغًا عاد إلى «${unnamedLabel}».`}
           </Text>
         )}
       </ResponsiveLayerScrollView>

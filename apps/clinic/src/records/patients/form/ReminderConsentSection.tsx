@@ -51,7 +51,7 @@ function ReminderConsent({ isEditable }: { isEditable: boolean }) {
         isValidatable={false}
         helper={
           isReminderOptOutActive(patient)
-            ? 'أوقف المريض هذه الرسائل. ضع العلامة إن وافق عليها من جديد.'
+            ? 'أوقف المريض هذه الرسائل. توضع العلامة إن وافق عليها من جديد.'
             : isUnreachable
               ? 'لا تصل الرسائل إلّا إلى رقم جوّال.'
               : undefined

@@ -33,7 +33,7 @@ export function CreditSettlementLayer({ organizationId, patientProfileId, ...lay
 
   const settle = async () => {
     const allocations = allocationsRef.current;
-    if (!allocations) return { [FORM_ERROR]: 'لم تكتمل قراءة المعالجات بعد. أعد المحاولة بعد لحظة.' };
+    if (!allocations) return { [FORM_ERROR]: 'لم تكتمل قراءة المعالجات بعد. يمكن إعادة المحاولة بعد لحظة.' };
     if (allocations.length === 0) {
       return { [FORM_ERROR]: 'لا توجد معالجات قابلة للتسوية ضمن رصيد المريض الحالي.' };
     }

@@ -57,7 +57,7 @@ export function ExpenseFormContent({ amountRef, expense, patientId, isTreatmentG
         }
         testID="expense-amount"
       />
-      <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى تختار تاريخها" testID="expense" />
+      <PaidOrDueFields unpaidHint="لا تُحسب النفقة مدفوعة حتى يُختار تاريخها" testID="expense" />
       <TextAreaField<ExpenseRecord> name="notes" label="ملاحظات" isOptional testID="expense-notes" />
     </>
   );

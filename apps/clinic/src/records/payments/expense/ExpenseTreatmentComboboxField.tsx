@@ -36,8 +36,8 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
       label="المعالجة"
       isOptional={!isRequired}
       validate={isRequired ? required : undefined}
-      placeholder="اختر المعالجة"
-      searchPlaceholder="ابحث عن معالجة..."
+      placeholder="اختيار المعالجة"
+      searchPlaceholder="البحث عن معالجة..."
       clearable={!isRequired}
       readOnly={readOnly}
       isItemDisabled={isDenied}

@@ -167,7 +167,7 @@ it.each([KEEP, DELETE])('deletes once "%s" is chosen, and says so when it could 
     "create temp trigger full before delete on ps_data__treatments begin select raise(abort, 'full'); end",
   );
   await choose();
-  await screen.findByText('بقي كل شيء كما كان. أعد المحاولة.');
+  await screen.findByText('بقي كل شيء كما كان. يرجى إعادة المحاولة.');
   expect(clinic.track).not.toHaveBeenCalled();
   expect(await rows()).toHaveLength(1);
   expect(await credits()).toEqual([]);

@@ -35,7 +35,7 @@ export const useConvertTreatmentOverpayment = () => {
   return useMemo(() => {
     const fail = (error: unknown) => {
       logger.error('Failed to convert overpayments', error);
-      alert('لم تُحوَّل الزيادة إلى رصيد', 'بقي كل شيء كما كان. أعد المحاولة.');
+      alert('لم تُحوَّل الزيادة إلى رصيد', 'بقي كل شيء كما كان. يرجى إعادة المحاولة.');
     };
     const convert = async (treatments: readonly LabelledTreatment[], { patientProfileId, onDone }: Request) => {
       try {

@@ -25,7 +25,7 @@ export const useDeleteTreatment = (onDeleted?: () => void) => {
   return useMemo(() => {
     const fail = (error: unknown) => {
       logger.error('Failed to delete a treatment', error);
-      alert('لم تُحذف المعالجة', 'بقي كل شيء كما كان. أعد المحاولة.');
+      alert('لم تُحذف المعالجة', 'بقي كل شيء كما كان. يرجى إعادة المحاولة.');
     };
     return oneAtATime(({ isOwnTreatment, ...treatment }: Treatment) => {
       const { treatmentId } = treatment;

@@ -40,8 +40,8 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"
       label="المعالجة"
-      placeholder="اختر المعالجة"
-      searchPlaceholder="ابحث عن معالجة..."
+      placeholder="اختيار المعالجة"
+      searchPlaceholder="البحث عن معالجة..."
       clearable={false}
       readOnly={readOnly}
       isItemDisabled={isDenied}

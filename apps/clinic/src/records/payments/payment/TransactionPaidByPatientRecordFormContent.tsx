@@ -60,7 +60,7 @@ export function TransactionPaidByPatientRecordFormContent({
         testID="payment-amount"
       />
       <PaymentRateNotice />
-      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى تختار تاريخها" testID="payment" />
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مقبوضة حتى يُختار تاريخها" testID="payment" />
       <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payment-notes" />
     </>
   );

@@ -58,7 +58,7 @@ it('takes a payment for a treatment in its currency', async () => {
   await type(user, 'amount', '40+10');
   await user.click(screen.getByLabelText('تفريغ الحقل'));
   await save(user);
-  await screen.findByText('اختر يوم الدفع أو يوم الاستحقاق');
+  await screen.findByText('يجب اختيار يوم الدفع أو يوم الاستحقاق');
   await type(user, 'paid-at', '4/5/2026');
   await save(user);
   await waitFor(() => expect(onClose).toHaveBeenCalled());

@@ -53,8 +53,8 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"
       label="المعالجة"
-      placeholder="اختر المعالجة"
-      searchPlaceholder="ابحث عن معالجة..."
+      placeholder="اختيار المعالجة"
+      searchPlaceholder="البحث عن معالجة..."
       clearable={false}
       validate={isRequired ? required : undefined}
       itemHeight={TREATMENT_OPTION_HEIGHT}

@@ -59,7 +59,7 @@ export function TransactionPaidToMemberRecordFormContent({
         wallet={wallets && !isPaidInAnotherCurrency ? { ...wallets, name: 'wallet_key' } : undefined}
         testID="payout-amount"
       />
-      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى تختار تاريخها" testID="payout" />
+      <PaidOrDueFields unpaidHint="لا تُحسب الدفعة مدفوعة حتى يُختار تاريخها" testID="payout" />
       <TextAreaField<PaymentRecord> name="notes" label="ملاحظات" isOptional testID="payout-notes" />
     </>
   );

@@ -71,8 +71,8 @@ export const ServiceFormBody = <Values,>({
         newItem={category.newItem}
         name="category_id"
         label="الفئة"
-        placeholder="اختر الفئة"
-        searchPlaceholder="ابحث عن فئة..."
+        placeholder="اختيار الفئة"
+        searchPlaceholder="البحث عن فئة..."
         isOptional
         testID={`${testID}-category`}
       />

@@ -95,7 +95,7 @@ export const followChange = (before: DiscountFormValues, now: DiscountFormValues
   return now;
 };
 
-export const NO_AMOUNT_ERROR = 'اكتب المبلغ';
+export const NO_AMOUNT_ERROR = 'يجب إدخال المبلغ';
 export const NEGATIVE_ERROR = 'لا يمكن أن تكون القيمة سالبة';
 export const RAISED_ERROR = 'لا يمكن أن تكون القيمة بعد الخصم أكبر من القيمة قبل الخصم';
 

@@ -15,7 +15,7 @@ type Options = {
 };
 
 export const changedMeanwhileError = (names: readonly string[]) =>
-  `لم يُطبَّق الخصم، فقد تغيّر ما يلي في هذه الأثناء: ${names.join('، ')}. راجع المبالغ ثم أعد المحاولة.`;
+  `لم يُطبَّق الخصم، فقد تغيّر ما يلي في هذه الأثناء: ${names.join('، ')}. تلزم مراجعة المبالغ ثم إعادة المحاولة.`;
 
 /** Lowers the prices of several treatments: all of them, or none. */
 export const submitDiscount = async (

@@ -58,7 +58,7 @@ export function CurrencyField({ storedCurrency, possible, readOnly, onChoose }: 
     <SelectField<TreatmentRecord>
       name="currency"
       label="العملة"
-      placeholder="اختر"
+      placeholder="اختيار"
       items={buildCurrencySelectItems(ensureSelectedCurrencyOption(options, currency, all), false)}
       searchable="never"
       clearable={false}

@@ -18,7 +18,8 @@ import { type TreatmentRecord, treatmentChanges } from './treatmentRecord';
 import type { TreatmentFormRights } from './useTreatmentFormRights';
 
 export const FOREIGN_DOCTOR_ERROR = 'ليس لديك صلاحية لحفظ معالجة لهذا الطبيب';
-export const PAID_CURRENCY_ERROR = 'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فلا يمكن تغيير عملتها. أعدها كما كانت.';
+export const PAID_CURRENCY_ERROR =
+  'سُجّلت دفعة لهذه المعالجة في هذه الأثناء، فلا يمكن تغيير عملتها. يجب أن تعود كما كانت.';
 
 const failures = {
   notStored: 'حدث خطأ أثناء حفظ المعالجة. بقي ما أدخلته كما هو',

@@ -81,7 +81,7 @@ it('reads what it doesn’t know as the default', async () => {
 it('shows who may not change the clinic’s choices what they are, and why they stay', async () => {
   clinic.refused.add('organization_settings.edit');
   await show();
-  expect(screen.getByTestId('clinic-preferences-refusal').textContent).toContain('لا تملك صلاحية');
+  expect(screen.getByTestId('clinic-preferences-refusal').textContent).toContain('ليس لديك صلاحية');
   expect(chosen()).toEqual(DEFAULTS);
   for (const choice of CHOICES) expect(screen.getByTestId(choice).getAttribute('aria-disabled')).toBe('true');
 });

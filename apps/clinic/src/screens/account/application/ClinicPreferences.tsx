@@ -35,7 +35,7 @@ export function ClinicPreferences() {
   const { ok, reasons } = useCan({ on: 'organization_settings', action: 'edit' });
   const refusal = useRefusalText(
     reasons,
-    'هذه الخيارات مشتركة بين جميع أعضاء العيادة، ولا تملك صلاحية تعديل إعدادات العيادة.',
+    'هذه الخيارات مشتركة بين جميع أعضاء العيادة، وليس لديك صلاحية تعديل إعداداتها.',
   );
   return (
     <>

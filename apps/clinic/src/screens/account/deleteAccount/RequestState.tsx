@@ -22,7 +22,7 @@ type Props = {
   awaitingCode: boolean;
 };
 
-const FAILED = 'تعذّر إرسال الطلب. تحقّق من اتصالك بالإنترنت ثم حاول مرّة أخرى.';
+const FAILED = 'تعذّر إرسال الطلب. يرجى التحقّق من الاتصال بالإنترنت ثم المحاولة مرّة أخرى.';
 
 const stepUpIfNeeded = async () =>
   !needsMfaVerification(session$.peek()) || requestStepUp({ reason: 'لتأكيد حذف الحساب' });

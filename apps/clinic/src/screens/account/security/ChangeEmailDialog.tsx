@@ -79,7 +79,7 @@ function ConfirmChange({ email, newEmail, onClose, onSuccess }: Props) {
 
   return (
     <FormStep
-      intro="أدخل الرمز المرسل إلى كل من العنوانين لتغيير بريدك إلى"
+      intro="يلزم الرمز المرسل إلى كل من العنوانين لتغيير بريدك إلى"
       contact={<SensitiveText className="text-sm">{newEmail}</SensitiveText>}
       submitLabel="تأكيد"
       submitTestID="verify-email-change"

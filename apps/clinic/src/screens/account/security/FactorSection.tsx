@@ -70,7 +70,7 @@ export function FactorSection({ factors, reload, onOpen }: Props) {
       <SectionHeader title="التحقق بخطوتين" />
       {shown.length === 0 && (
         <Text className="px-4 pb-2 text-sm text-typography-600">
-          أضف طريقة تحقق ثانية، فلا تكفي كلمة المرور وحدها لدخول حسابك.
+          مع طريقة تحقق ثانية لا تكفي كلمة المرور وحدها لدخول حسابك.
         </Text>
       )}
       {shown.map((factor) => {

@@ -51,7 +51,7 @@ function PasswordOfEmail() {
     <AuthPasswordField<{ password?: string }>
       name="password"
       label="كلمة المرور"
-      helperText="اتركها فارغة ليصلك رمز الدخول على بريدك."
+      helperText="يصلك رمز الدخول على بريدك إن بقيت فارغة."
       autoComplete="current-password"
       testID="password-input"
     />

@@ -22,7 +22,7 @@ import {
 
 export const ALL_DAY_BLOCKED_LABEL = 'يوم إجازة';
 
-const NO_MEMBER_ERROR = 'لم تُحفظ الفترة: لم تعد عضوًا في هذه العيادة.';
+const NO_MEMBER_ERROR = 'لم تُحفظ الفترة: انتهت عضويتك في هذه العيادة.';
 const logger = createLogger('BlockedTime');
 const failures = { notStored: 'تعذّر حفظ الفترة. بقي ما أدخلته كما هو', incomplete: 'حُفظت الفترة' };
 

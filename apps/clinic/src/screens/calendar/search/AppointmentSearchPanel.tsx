@@ -111,7 +111,7 @@ function NoResults({ isSearched, isSynced, isLoading, error, onRetry }: NoResult
         variant="compact"
         icon={searchIcon}
         title="عمّ تبحث؟"
-        subtitle="اكتب اسم المريض أو الطبيب أو الكرسي أو الخدمة، أو كلمة من الملاحظات."
+        subtitle="يكفي اسم المريض أو الطبيب أو الكرسي أو الخدمة، أو كلمة من الملاحظات."
       />
     );
   }
@@ -129,6 +129,6 @@ function NoResults({ isSearched, isSynced, isLoading, error, onRetry }: NoResult
   if (isLoading) return <Spinner />;
   if (!isSynced) return <FirstSyncState variant="compact" name="المواعيد" />;
   return (
-    <NonIdealState variant="compact" icon={searchIcon} title="لا نتائج مطابقة" subtitle="أعد البحث بكلمات مختلفة." />
+    <NonIdealState variant="compact" icon={searchIcon} title="لا نتائج مطابقة" subtitle="يمكن البحث بكلمات مختلفة." />
   );
 }

@@ -41,7 +41,7 @@ export const useWalletActions = (walletId: string, label: string) => {
     askToDelete: () =>
       confirm({
         title: 'حذف المحفظة',
-        message: `ستعود كل المعاملات والمبالغ في «${label}» إلى المحفظة الافتراضية لعملتها، ولا يمكن التراجع عن ذلك. إن أردت إخفاءها فقط فاستخدم الأرشفة.`,
+        message: `ستعود كل المعاملات والمبالغ في «${label}» إلى المحفظة الافتراضية لعملتها، ولا يمكن التراجع عن ذلك. لإخفائها فقط تكفي الأرشفة.`,
         destructiveActionLabel: 'حذف',
         onDestructiveActionPress: () => tell(deleteWallet(db, walletId), 'تعذّر حذف المحفظة'),
       }),

@@ -16,8 +16,8 @@ const logger = createLogger('ImportContactsDialog');
 const READING = { id: 'reading-contacts', text: 'نقرأ جهات الاتصال…', tone: 'waiting', durationMs: 600_000 } as const;
 
 const EMPTY_FILE = {
-  vcf: 'اختر ملفًا بصيغة VCF كما تصدّره جهات الاتصال في الهاتف.',
-  csv: 'اختر ملفًا بصيغة CSV كما تصدّره «جهات اتصال Google». أي جدول آخر، احفظه بصيغة XLSX واستورده من ملف Excel.',
+  vcf: 'المطلوب ملف بصيغة VCF كما تصدّره جهات الاتصال في الهاتف.',
+  csv: 'المطلوب ملف بصيغة CSV كما تصدّره «جهات اتصال Google». أي جدول آخر يُحفظ بصيغة XLSX ويُستورد من ملف Excel.',
 };
 
 /** Where an import stands: what was read, and which of its layers is open. */
@@ -43,7 +43,7 @@ export const usePatientImport = () => {
       else tell('لا جهات اتصال في هذا الملف', EMPTY_FILE[kind]);
     } catch (error) {
       logger.error('Failed to read a contacts file', error);
-      tell('تعذّرت قراءة الملف', 'قد يكون تالفًا. صدّر جهات الاتصال من جديد، ثم أعد المحاولة.');
+      tell('تعذّرت قراءة الملف', 'قد يكون تالفًا. يرجى تصدير جهات الاتصال من جديد، ثم إعادة المحاولة.');
     } finally {
       hideToast(READING.id);
     }
@@ -58,7 +58,7 @@ export const usePatientImport = () => {
         return tell(error.message, 'يمكنك منحها من إعدادات الجهاز.');
       }
       logger.error('Failed to pick contacts', error);
-      tell('تعذّرت قراءة جهات الاتصال', 'أعد المحاولة.');
+      tell('تعذّرت قراءة جهات الاتصال', 'يرجى إعادة المحاولة.');
     }
   };
 

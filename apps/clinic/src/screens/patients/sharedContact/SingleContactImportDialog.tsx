@@ -72,7 +72,7 @@ export function SingleContactImportDialog({ contact, onClose }: Props) {
       const isGone = !isNew && !left.some(({ id }) => action === mergeWith(id));
       return {
         [FORM_ERROR]: isGone
-          ? 'لم يعد هذا المريض بين مرضى العيادة. لم يُستورد شيء، اختر من جديد.'
+          ? 'لم يعد هذا المريض بين مرضى العيادة. لم يُستورد شيء، ويمكن الاختيار من جديد.'
           : explainFailure(error, 'لم تُستورد جهة الاتصال'),
       };
     }

@@ -52,7 +52,7 @@ export function WalletsCards({ asOf, includeCredits }: Props) {
 
   if (!cards) {
     if (!error) return <WalletsCardsSkeleton />;
-    return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، أعد المحاولة</InlineAction>;
+    return <InlineAction onPress={refresh}>تعذّر حساب المحافظ، يرجى إعادة المحاولة</InlineAction>;
   }
   const opener = (isOffered: boolean, action: WalletAction, card: WalletCard) =>
     isOffered ? () => setOpened({ action, card, isOpen: true }) : undefined;

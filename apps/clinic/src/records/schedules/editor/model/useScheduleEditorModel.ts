@@ -50,7 +50,7 @@ export const useScheduleEditorModel = (
   const { storedValues, initialValues } = schedules ?? { storedValues: UNKNOWN, initialValues: UNKNOWN };
 
   const save = async (values: SchedulesFormValues) => {
-    if (!schedules) return 'لم تُقرأ ساعات الدوام بعد. انتظر لحظة ثم احفظ.';
+    if (!schedules) return 'لم تُقرأ ساعات الدوام بعد. يمكن الحفظ بعد لحظة.';
     const changed = dirtySubjectIndexes(storedValues, values);
     const infoOf = (index: number) => subjects.find(({ memberId }) => memberId === values.subjects[index]?.memberId);
     const namesOf = (indexes: number[]) =>

@@ -91,7 +91,7 @@ function Tick({ name, index, children }: { name: string; index: number; children
   const field = `${TICKS}[${index}]`;
   return (
     <Checkbox
-      label={`اختر ${name}`}
+      label={`اختيار ${name}`}
       isChecked={useFormValue<boolean>(field) === true}
       isDisabled={useIsSubmitting()}
       onChange={(isTicked) => form.change(field, isTicked)}

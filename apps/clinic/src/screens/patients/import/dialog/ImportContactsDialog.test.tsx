@@ -34,7 +34,7 @@ const show = (defaultIsSelected: boolean) =>
       invalidContacts={[nameless]}
     />,
   );
-const box = (name: string) => screen.getByRole('checkbox', { name: `اختر ${name}` });
+const box = (name: string) => screen.getByRole('checkbox', { name: `اختيار ${name}` });
 const importButton = (count: number) => screen.getByRole('button', { name: `استيراد ${count} جهة اتصال` });
 const imported = () => onImport.mock.calls.map(([chosen]) => chosen.map(({ id }) => id));
 

@@ -47,7 +47,7 @@ const ImportContactsDialog = ({
   const submit = async ({ [TICKS]: ticks }: FormValues) => {
     const chosen = contacts.filter((_, index) => ticks[index]);
     while (!(await onImport(chosen))) {
-      if (isInSight.current) return { [FORM_ERROR]: `${NOTHING_IMPORTED}. بقي اختيارك كما هو، أعد المحاولة.` };
+      if (isInSight.current) return { [FORM_ERROR]: `${NOTHING_IMPORTED}. بقي اختيارك كما هو، ويمكن إعادة المحاولة.` };
       const isWanted = await confirmAsync({
         title: NOTHING_IMPORTED,
         message: `تعذّر حفظ ما اخترته (${numberFormatter.format(chosen.length)}) على هذا الجهاز.`,

@@ -25,7 +25,7 @@ const logger = createLogger('XlsxImportFormLayer');
 const onOthersLeftOut = (name: string) =>
   showToast({
     id: 'sheets-left-out',
-    text: `قرأنا الورقة «${name}» وحدها. لاستيراد ورقة أخرى، احفظها في ملف مستقل.`,
+    text: `قرأنا الورقة «${name}» وحدها. لاستيراد ورقة أخرى، يجب حفظها في ملف مستقل.`,
     tone: 'warning',
     place: 'top',
     durationMs: 15_000,

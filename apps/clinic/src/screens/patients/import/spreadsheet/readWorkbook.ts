@@ -39,7 +39,7 @@ const refuseUnsuited = (bytes: Uint8Array) => {
       },
     });
   const longest = Math.min(MAX_UNPACKED_LENGTH, Math.max(HARMLESS_LENGTH, bytes.length * MAX_GROWTH));
-  if (length > longest) throw new UserFacingError('الملف أكبر من أن يُقرأ. قسّمه إلى ملفات أصغر.');
+  if (length > longest) throw new UserFacingError('الملف أكبر من أن يُقرأ. يمكن تقسيمه إلى ملفات أصغر.');
 };
 
 type Formats = { isDate: (format: unknown) => boolean; firstDay: number };
@@ -73,7 +73,7 @@ const open = async (bytes: Uint8Array): Promise<[WorkBook, Formats]> => {
     return [book, { isDate: (format) => Boolean(format) && SSF.is_date(String(format)), firstDay }];
   } catch (error) {
     if (/password|encrypt/i.test(String(error)))
-      throw new UserFacingError('الملف محميّ بكلمة مرور. احفظه دون كلمة مرور ثم اختره من جديد.');
+      throw new UserFacingError('الملف محميّ بكلمة مرور. يجب حفظه دون كلمة مرور ثم اختياره من جديد.');
     throw error;
   }
 };

@@ -13,7 +13,7 @@ const textsFor = ({ readsOwn, readsOthers }: PatientMoney) => {
   }
   return {
     title: 'لا مبالغ لعرضها',
-    subtitle: 'دفعات المرضى ليست ضمن صلاحياتك. تواصل مع المالك إن احتجت إليها.',
+    subtitle: 'دفعات المرضى ليست ضمن صلاحياتك. يمكن للمالك منحها عند الحاجة.',
   };
 };
 

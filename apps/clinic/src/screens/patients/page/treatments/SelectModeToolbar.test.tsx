@@ -21,10 +21,10 @@ const [crown, filling, scan, check] = [
 
 it.each<[PatientTreatmentRow[], boolean, RegExp | undefined]>([
   [[crown, filling, check], true, undefined],
-  [[], true, /اختر المعالجات/],
+  [[], true, /اختيار المعالجات/],
   [[check], true, /لا مبالغ/],
   [[crown, scan], true, /بعملات مختلفة/],
-  [[crown, filling], false, /لا تملك صلاحية/],
+  [[crown, filling], false, /ليس لديك صلاحية/],
 ])('offers a discount, or says why not', async (selectedTreatments, isAllowed, reason) => {
   if (!isAllowed) clinic.refused.add('non_own_treatments.edit_financials');
   const [onDiscount, setSelectMode] = [vi.fn(), vi.fn()];

@@ -25,9 +25,9 @@ export function SelectModeToolbar({ setSelectMode, selectedTreatments, onDiscoun
   const canEditFinancials = useCanEditTreatmentFinancials();
   const priced = selectedTreatments.filter(isPriced);
   const obstacle = () => {
-    if (selectedTreatments.length === 0) return 'اختر المعالجات التي تريد تخفيض مبالغها';
+    if (selectedTreatments.length === 0) return 'يجب اختيار المعالجات أولًا لتخفيض مبالغها';
     const doctorIds = selectedTreatments.map(({ assigned_organization_member_id: id }) => id);
-    if (!canEditFinancials(...doctorIds)) return 'لا تملك صلاحية تعديل مبالغ كل المعالجات المختارة';
+    if (!canEditFinancials(...doctorIds)) return 'ليس لديك صلاحية تعديل مبالغ كل المعالجات المختارة';
     if (priced.length === 0) return 'لا مبالغ للمعالجات المختارة';
     if (new Set(priced.map(({ currency }) => currency)).size > 1) {
       return 'مبالغ المعالجات المختارة بعملات مختلفة: طبّق الخصم على كل عملة على حدة';

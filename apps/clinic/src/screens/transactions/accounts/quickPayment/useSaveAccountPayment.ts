@@ -21,7 +21,7 @@ export type SaveAccountPaymentOptions = {
   onClose: () => void;
 };
 
-const PAID_MEANWHILE = 'تغيّر المبلغ المتبقّي في هذه الأثناء، لذا لم يُسجَّل شيء. راجع الدفعة ثم احفظها مجددًا.';
+const PAID_MEANWHILE = 'تغيّر المبلغ المتبقّي في هذه الأثناء، لذا لم يُسجَّل شيء. تلزم مراجعة الدفعة ثم حفظها مجددًا.';
 
 /** Records what a lab or a member was paid, if it is still owed. */
 export const useSaveAccountPayment = ({

@@ -63,7 +63,7 @@ it('lets nobody pay himself with the right to take money for own treatments', as
   clinic.refused.add('non_own_transactions.add');
   const rana = { memberId: 'rana', can: () => true } as unknown as PermissionChecker;
   const user = await clinic.show(<PermissionCheckerContext value={rana}>{layer}</PermissionCheckerContext>);
-  expect((await row()).textContent).toContain('لا تملك صلاحية');
+  expect((await row()).textContent).toContain('ليس لديك صلاحية');
   await user.type(amount(), '40');
   await user.click(save());
   await screen.findByText(TOO_MUCH);

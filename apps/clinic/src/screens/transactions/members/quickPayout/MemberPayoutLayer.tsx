@@ -29,7 +29,7 @@ export function MemberPayoutLayer({ memberId, includeUnrealized, ...layer }: Pro
       createBuildQuery: (options) =>
         createBuildMemberPayableTreatmentsQuery({ ...options, memberId, organizationId, includeUnrealized, viewer }),
       canPay: () => canPay,
-      refusal: 'لا تملك صلاحية تسديد دفعات لأعضاء الفريق',
+      refusal: 'ليس لديك صلاحية تسديد دفعات لأعضاء الفريق',
     }),
     [memberId, organizationId, includeUnrealized, viewer, canPay],
   );

@@ -27,7 +27,7 @@ export function NewNote({ treatmentId }: { treatmentId: string }) {
       await submitTreatmentNote(db, { treatmentId, memberId, body });
     } catch (error) {
       logger.error('A note was not stored', error);
-      bringBack(body, 'لم تُحفظ الملاحظة. بقي نصّها هنا، أعد المحاولة.');
+      bringBack(body, 'لم تُحفظ الملاحظة. بقي نصّها هنا، ويمكن إعادة المحاولة.');
     }
   };
 

@@ -54,7 +54,7 @@ export function TreatmentNotes() {
             className="max-w-3xl py-6"
             icon={icon}
             title="لا ملاحظات بعد"
-            subtitle={canAdd ? 'اكتب أعلاه ما جرى في الجلسة، ليجده كل من يتابع المعالجة.' : undefined}
+            subtitle={canAdd ? 'ما يُكتب أعلاه عن الجلسة يجده كل من يتابع المعالجة.' : undefined}
           />
         )
       }
