@@ -22,6 +22,9 @@ export function QuestionHost() {
 
 const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative', plain: 'primary' } as const;
 
+/** In letters: on a phone, a longer answer finds no room beside another one. */
+const HALF_A_ROW = 18;
+
 type DialogProps = { question: Question; isOpen: boolean };
 
 function QuestionDialog({ question: { title, message, buttons, onDismiss, input }, isOpen }: DialogProps) {
@@ -38,7 +41,7 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
   };
   const cancels = buttons.filter(({ style }) => style === 'cancel');
   const others = buttons.filter(({ style }) => style !== 'cancel');
-  const isStacked = buttons.length > 2;
+  const isStacked = buttons.length > 2 || (isMobile && buttons.some((button) => button.text.length > HALF_A_ROW));
   // Enter must never delete anything.
   const safest = buttons.find((button) => button.style !== 'destructive');
   const draw = (button: AlertButton) => (

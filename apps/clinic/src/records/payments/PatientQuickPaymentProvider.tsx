@@ -84,7 +84,8 @@ export function PatientQuickPaymentProvider({ patientId, organizationId, onSettl
       if (!hasUnusedCredit.current) return action();
       alert('تسوية الرصيد', 'لدى هذا المريض رصيد غير مُسوّى. هل تودّ تسوية الرصيد أولاً قبل تسجيل دفعات جديدة؟', [
         { text: 'تسوية الرصيد', onPress: openSettle },
-        { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'destructive', onPress: action },
+        // Deletes nothing, and is no way out either: only drawn as one.
+        { text: 'تخطّي الرصيد ومتابعة تسجيل الدفعات', style: 'cancel', onPress: action },
       ]);
     };
     return { open: () => promptCreditSettlementThen(openPayment), openSettle, promptCreditSettlementThen };
