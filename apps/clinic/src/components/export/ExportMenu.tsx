@@ -1,17 +1,17 @@
-import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import Download from 'lucide-react-native/icons/download';
 import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet';
 import FileText from 'lucide-react-native/icons/file-text';
 import Printer from 'lucide-react-native/icons/printer';
+import Share from 'lucide-react-native/icons/share';
 import Sheet from 'lucide-react-native/icons/sheet';
 import { View } from 'react-native';
 import { EXPORT_FORMATS, type ExportFormat } from '../../library/export/exportDocument';
-import { Button, type ButtonAction, ButtonIcon, type ButtonSize, ButtonText, type ButtonVariant } from '../Button';
+import { Button, ButtonIcon, ButtonText } from '../Button';
 import type { IconComponent } from '../Icon';
 import type { menuParts } from '../layers/MenuParts';
 import { ResponsiveLayer } from '../layers/ResponsiveLayer';
 import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { ProgressBar } from '../ProgressBar';
+import { useIsAtLeast } from '../viewport';
 import { type RunExport, useExport } from './useExport';
 
 const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
@@ -22,13 +22,8 @@ const entries: Record<ExportFormat, { icon: IconComponent; label: string }> = {
 };
 
 export type ExportLook = {
-  action?: ButtonAction;
-  variant?: ButtonVariant;
-  size?: ButtonSize;
-  className?: string;
-  textClassName?: string;
-  iconComponent?: IconComponent;
-  showChevronIcon?: boolean;
+  /** Whether it stands among the options of a page, instead of in a toolbar. */
+  isOption?: boolean;
 };
 
 type Props = ExportLook & {
@@ -39,19 +34,9 @@ type Props = ExportLook & {
 };
 
 /** Offers a list as a file or on paper, and shows how far a long one has got. */
-export function ExportMenu({
-  title,
-  run,
-  isEmpty = false,
-  action = 'secondary',
-  variant = 'link',
-  size = 'sm',
-  className,
-  textClassName,
-  iconComponent = Download,
-  showChevronIcon = false,
-}: Props) {
+export function ExportMenu({ title, run, isEmpty = false, isOption = false }: Props) {
   const { progress, start, cancel } = useExport(run);
+  const isWide = useIsAtLeast('xl');
   return (
     <>
       <ResponsiveMenu
@@ -61,16 +46,15 @@ export function ExportMenu({
         trigger={(props) => (
           <Button
             {...props}
-            action={action}
-            variant={variant}
-            size={size}
+            action="secondary"
+            variant={isWide && !isOption ? 'outline' : 'link'}
+            size={isOption ? 'md' : 'sm'}
             isDisabled={isEmpty}
-            className={className}
+            className={isOption ? 'px-0' : isWide ? undefined : 'size-11'}
             testID="export-button"
           >
-            <ButtonIcon as={iconComponent} />
-            <ButtonText className={textClassName}>تصدير</ButtonText>
-            {showChevronIcon && <ButtonIcon as={ChevronDown} />}
+            <ButtonIcon as={Share} />
+            <ButtonText className={isOption || isWide ? undefined : 'sr-only'}>تصدير</ButtonText>
           </Button>
         )}
       >

@@ -1,4 +1,5 @@
 import Archive from 'lucide-react-native/icons/archive';
+import Banknote from 'lucide-react-native/icons/banknote';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import HandCoins from 'lucide-react-native/icons/hand-coins';
 import Phone from 'lucide-react-native/icons/phone';
@@ -136,7 +137,7 @@ export function ButtonsSection() {
       <Sample title="الأزرار العائمة">
         <View className="flex-row items-center gap-2">
           <Fab icon={Plus} label="إضافة معالجة" onPress={press} />
-          <Fab variant="secondary" icon={HandCoins} label="قبض دفعة" onPress={press} />
+          <Fab variant="secondary" icon={Banknote} label="قبض دفعة" onPress={press} />
         </View>
       </Sample>
     </>

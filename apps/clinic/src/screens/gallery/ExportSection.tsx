@@ -66,7 +66,7 @@ export function ExportSection() {
           testID="sort"
         />
         <ExportMenu title="40 دفعة" run={runWith(40)} />
-        <ExportMenu title="30 ألف دفعة" variant="outline" showChevronIcon run={runWith(30_000)} />
+        <ExportMenu title="30 ألف دفعة" run={runWith(30_000)} />
         <ExportMenu title="لا شيء" run={runWith(0)} isEmpty />
       </Sample>
     </>

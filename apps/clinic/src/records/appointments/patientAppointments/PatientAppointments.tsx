@@ -1,6 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import Plus from 'lucide-react-native/icons/plus';
-import Share from 'lucide-react-native/icons/share';
 import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../components/Button';
@@ -12,7 +11,7 @@ import { InitialSyncIndicator } from '../../../components/lists/InitialSyncIndic
 import { PageList } from '../../../components/lists/PageList';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { Text } from '../../../components/Text';
-import { useIsAtLeast, useIsTouch } from '../../../components/viewport';
+import { useIsTouch } from '../../../components/viewport';
 import { useLiveQuery, useSystem, useSystemStatus } from '../../../library/data/liveQueries';
 import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -82,7 +81,6 @@ function Appointments({ patientId, treatmentId, data }: Props) {
   const { isFirstSyncCompleted: isSynced } = useSystemStatus();
   const { timeZone, numberFormatter } = useLocale();
   const isTouch = useIsTouch();
-  const isWide = useIsAtLeast('xl');
 
   const memberId = useCurrentMemberId();
   // biome-ignore lint/correctness/useExhaustiveDependencies: the days begin at this zone's midnight
@@ -159,10 +157,6 @@ function Appointments({ patientId, treatmentId, data }: Props) {
           })
         }
         isEmpty={false}
-        variant={isWide ? 'outline' : 'link'}
-        iconComponent={Share}
-        textClassName="sr-only"
-        className={isWide ? undefined : '-me-3 size-11'}
       />
       {!isTouch && (
         <ProtectedButton ability={ADD_APPOINTMENTS} size="sm" onPress={add} testID="add-appointment-button">

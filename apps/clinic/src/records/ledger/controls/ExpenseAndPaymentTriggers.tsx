@@ -1,7 +1,6 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import ArrowUpRight from 'lucide-react-native/icons/arrow-up-right';
 import Banknote from 'lucide-react-native/icons/banknote';
-import Plus from 'lucide-react-native/icons/plus';
 import { ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
 import type { FabRegistration } from '../../../components/floating/FabProvider';
 import { MultipleFab } from '../../../components/floating/MultipleFab';
@@ -75,7 +74,7 @@ function ButtonTriggers({ expense, quickPayment }: Props) {
   return (
     <>
       {expense && draw(quickPayment ? { variant: 'outline', ...expense } : expense, EXPENSE)}
-      {quickPayment && draw(quickPayment, { ...PAYMENT, icon: Plus })}
+      {quickPayment && draw({ action: 'positive', ...quickPayment }, PAYMENT)}
     </>
   );
 }

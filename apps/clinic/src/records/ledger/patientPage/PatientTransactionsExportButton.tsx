@@ -1,4 +1,3 @@
-import Share from 'lucide-react-native/icons/share';
 import { ExportMenuButton } from '../../../components/export/ExportMenuButton';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { patientTransactionsExportConfig, patientTransactionsExportFilters } from '../export/patientTransactionsExport';
@@ -11,12 +10,10 @@ type Props = {
   searchText: string;
   sort: TransactionSortKey;
   displayCurrency: string;
-  /** Whether there is room for its frame. */
-  isWide: boolean;
 };
 
 /** Takes a patient's money out of the application, with what it was narrowed to. */
-export function PatientTransactionsExportButton({ filters, searchText, sort, displayCurrency, isWide }: Props) {
+export function PatientTransactionsExportButton({ filters, searchText, sort, displayCurrency }: Props) {
   const { locale } = useLocale();
   const fetchRows = useFetchTransactions({ filters, searchText, sort });
   return (
@@ -25,10 +22,6 @@ export function PatientTransactionsExportButton({ filters, searchText, sort, dis
       filters={patientTransactionsExportFilters(filters, searchText)}
       fetchRows={fetchRows}
       isEmpty={false}
-      variant={isWide ? 'outline' : 'link'}
-      iconComponent={Share}
-      textClassName="sr-only"
-      className={isWide ? undefined : 'size-11'}
     />
   );
 }

@@ -36,8 +36,7 @@ export function AppointmentsExportButton({ page: { axis, spans }, filters }: Pro
       filters={told}
       fetchRows={fetchRows}
       isEmpty={!spans.some(({ meta }) => isAppointment(meta ?? {}))}
-      size="md"
-      className="px-0"
+      isOption
     />
   );
 }

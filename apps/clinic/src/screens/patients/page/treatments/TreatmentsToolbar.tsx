@@ -1,5 +1,4 @@
 import Plus from 'lucide-react-native/icons/plus';
-import Share from 'lucide-react-native/icons/share';
 import { useMemo } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../../../components/Button';
@@ -47,10 +46,6 @@ export function TreatmentsToolbar({ patientId, searchText, onSearch, treatments,
           filters={patientTreatmentsExportFilters(filters, searchText)}
           fetchRows={async () => treatments}
           isEmpty={treatments.length === 0}
-          variant={isOneLine ? 'outline' : 'link'}
-          iconComponent={Share}
-          textClassName="sr-only"
-          className={isOneLine ? undefined : 'size-11'}
         />
         {!isTouch && (
           <ProtectedButton ability={ADD_TREATMENTS} size="sm" onPress={onAdd} testID="add-treatment-button">

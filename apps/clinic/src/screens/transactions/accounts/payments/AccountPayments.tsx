@@ -1,5 +1,6 @@
 import Banknote from 'lucide-react-native/icons/banknote';
 import type { ReactNode } from 'react';
+import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { useKeptState } from '../../../../components/lists/useKeptState';
 import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
@@ -15,7 +16,6 @@ import { useMoneyRows } from '../../../../records/ledger/list/useMoneyRows';
 import { TransactionListContent } from '../../../../records/ledger/rows/TransactionListContent';
 import { useConversionDisplayCurrency } from '../../../../records/money/rates/convertedTotals/useConversionDisplayCurrency';
 import { searchForExport } from '../../../../records/treatments/list/treatmentExport';
-import { AccountExportButton } from '../AccountExportButton';
 import { AccountToolbar } from '../AccountToolbar';
 import {
   type AccountPaymentQueryRow,
@@ -103,7 +103,7 @@ export function AccountPayments<Filters extends object>({
                 <DisplayOptionsButton displayCurrency={displayCurrency} onDisplayCurrencyChange={setDisplayCurrency} />
               }
               exportButton={
-                <AccountExportButton
+                <ExportMenuButton
                   config={exportConfig}
                   filters={{ ...filters, search: searchForExport(searchText) }}
                   fetchRows={fetchRows}

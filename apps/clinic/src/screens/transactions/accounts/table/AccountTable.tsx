@@ -1,10 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { ExportMenuButton } from '../../../../components/export/ExportMenuButton';
 import { NoRows } from '../../../../components/lists/NoRows';
 import { PageList } from '../../../../components/lists/PageList';
 import { NonIdealState, type stateIcon } from '../../../../components/NonIdealState';
 import { useIsPainted } from '../../../../components/useIsPainted';
 import { useSystemStatus } from '../../../../library/data/liveQueries';
-import { AccountExportButton } from '../AccountExportButton';
 import { AccountToolbar } from '../AccountToolbar';
 import { AccountTableHead } from './AccountTableHead';
 
@@ -28,7 +28,7 @@ type Props<Row extends { id: string }, Filters extends object> = {
   placeKey: string;
   search: Search;
   pills: ReactNode;
-  exported: Omit<ComponentProps<typeof AccountExportButton<Row, Filters>>, 'isEmpty'>;
+  exported: Omit<ComponentProps<typeof ExportMenuButton<Row, Filters>>, 'isEmpty'>;
   /** What is wrong with some of the rows. */
   alert: ReactNode;
   hasFilters: boolean;
@@ -77,7 +77,7 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
           <AccountToolbar
             search={{ ...search, testID: `${testID}-search` }}
             pills={pills}
-            exportButton={<AccountExportButton {...exported} isEmpty={rows.length === 0} />}
+            exportButton={<ExportMenuButton {...exported} isEmpty={rows.length === 0} />}
           />
           {isListRead && alert}
           {rows.length > 0 && <AccountTableHead columns={columns} />}
