@@ -7,6 +7,8 @@ import { isKept } from './support/isKept.ts';
 import { type PatientMoney, readLedger, readShownMoney } from './support/readMoney.ts';
 
 const POUNDS = 'SYP_adjusted2026';
+/** Of the new Syrian pound. */
+const POUNDS_A_DOLLAR = 130;
 
 let clinic: Clinic;
 let phone: Page;
@@ -67,7 +69,17 @@ const goTo = (page: Page, tab: string) => page.getByRole('tab', { name: tab }).c
 
 /** Screen, wallets and ledger say the same, to the cent. */
 const holds = async (page: Page, patientId: string, expected: PatientMoney, wallets: Record<string, number>) => {
-  await expect.poll(() => readShownMoney(page, Object.keys(expected.balances))).toEqual(expected);
+  const { balances, credit } = expected;
+  const headline = balance(0, 0);
+  for (const [currency, { left, paid, total }] of Object.entries(balances)) {
+    const rate = currency === POUNDS ? POUNDS_A_DOLLAR : 1;
+    headline.left += left / rate;
+    headline.paid += paid / rate;
+    headline.total += total / rate;
+  }
+  // What is owed in dollars alone, the headline says already, and what is settled is not told apart.
+  const shown = { headline, parts: {}, credit };
+  await expect.poll(() => readShownMoney(page, Object.keys(balances))).toEqual(shown);
   const ledger = await readLedger(page, patientId, organizationId);
   expect(ledger.patient).toEqual(expected);
   expect(ledger.wallets).toEqual(wallets);
@@ -115,8 +127,8 @@ it('shares one payment out among three treatments in two currencies, and uses th
     organization_id: organizationId,
     one_of_currency: 'USD',
     equals_x_of_currency: POUNDS,
-    buy_rate: 130,
-    sell_rate: 130,
+    buy_rate: POUNDS_A_DOLLAR,
+    sell_rate: POUNDS_A_DOLLAR,
     timestamp: new Date().toISOString(),
     ...times,
   });
@@ -250,6 +262,6 @@ it('lets a payment on a phone begin with its amount, and shows what is typed abo
   await phone.keyboard.type('40');
   await save(phone, 'treatment-payment-form');
   await goTo(phone, 'المعاملات المالية');
-  await expect.poll(() => readShownMoney(phone, ['USD'])).toEqual({ balances: { USD: balance(40, 40) }, credit: {} });
+  await expect.poll(() => readShownMoney(phone, ['USD'])).toEqual({ headline: balance(40, 40), parts: {}, credit: {} });
   expect(clinic.faults).toEqual([]);
 });

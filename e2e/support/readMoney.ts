@@ -28,17 +28,22 @@ const numbersIn = async (part: Locator): Promise<number[]> => {
   return (text.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) => Number(number.replaceAll('٬', '').replace('٫', '.')));
 };
 
-/** What a patient's page says, by currency. */
-export const readShownMoney = async (page: Page, currencies: readonly string[]): Promise<PatientMoney> => {
-  const money: PatientMoney = { balances: {}, credit: {} };
+const readBalance = async (page: Page, testID: string): Promise<Balance> => {
+  const numbers = await Promise.all((await page.getByTestId(testID).all()).map(numbersIn));
+  const [left = Number.NaN, paid = Number.NaN, total = Number.NaN] = numbers.flat();
+  return { left, paid, total };
+};
+
+/** What a patient's page says: its headline, the currencies that are told apart below it, and the credit. */
+export const readShownMoney = async (page: Page, currencies: readonly string[]) => {
+  const [parts, credit]: [PatientMoney['balances'], Sums] = [{}, {}];
   for (const currency of currencies) {
-    const card = page.getByTestId(currencies.length > 1 ? `patient-balance-${currency}` : 'patient-balance');
-    const [left = Number.NaN, paid = Number.NaN, total = Number.NaN] = await numbersIn(card);
-    money.balances[currency] = { left, paid, total };
-    const credit = page.getByTestId(`patient-credit-amount-${currency}`);
-    if ((await credit.count()) > 0) add(money.credit, currency, (await numbersIn(credit))[0] ?? Number.NaN);
+    const part = `patient-balance-${currency}`;
+    if ((await page.getByTestId(part).count()) > 0) parts[currency] = await readBalance(page, part);
+    const amount = page.getByTestId(`patient-credit-amount-${currency}`);
+    if ((await amount.count()) > 0) add(credit, currency, (await numbersIn(amount))[0] ?? Number.NaN);
   }
-  return money;
+  return { headline: await readBalance(page, 'patient-balance'), parts, credit };
 };
 
 /**

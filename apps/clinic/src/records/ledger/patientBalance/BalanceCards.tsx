@@ -1,7 +1,6 @@
-import { Children, Fragment, type ReactNode, useMemo } from 'react';
-import { ScrollView, View } from 'react-native';
-import { TabSwipeLockArea } from '../../../components/tabs/TabSwipeLockArea';
-import { useIsMobile, useIsTouch } from '../../../components/viewport';
+import { type ReactNode, useMemo } from 'react';
+import { View } from 'react-native';
+import { useIsMobile } from '../../../components/viewport';
 import { useShortDate } from '../../../library/locale/useShortDate';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { ConvertedCaption } from '../../money/rates/convertedTotals/ConvertedCaption';
@@ -24,34 +23,12 @@ export type CurrencyBalance = { currency: string; balance: BalanceAmounts; perio
 const hasAmounts = ({ balance, period }: CurrencyBalance) =>
   [balance, period].some((amounts) => getBalanceState(amounts) !== 'empty');
 
-/**
- * Free figures in a row, parted by lines; what finds no room is pushed into view, by a mouse with the bar below. The
- * space above them is the row's own: a finger may miss the control in a title by that much.
- */
-const CardRow = ({ children }: { children: ReactNode }) => (
-  <TabSwipeLockArea>
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={!useIsTouch()}
-      keyboardShouldPersistTaps="handled"
-      contentContainerClassName="min-w-full gap-4 px-4 py-2.5"
-    >
-      {Children.toArray(children).map((card, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a line goes with its place
-        <Fragment key={index}>
-          {index > 0 && <View className="w-px bg-outline-200" />}
-          {card}
-        </Fragment>
-      ))}
-    </ScrollView>
-  </TabSwipeLockArea>
-);
-
 type Look = {
   labels: Required<BalanceLabels>;
   isPeriod: boolean;
   isSpread: boolean;
   isPaidByClinic: boolean;
+  beside: ReactNode;
   testID: string;
 };
 
@@ -75,14 +52,19 @@ function ConvertedBalance({ balances, isPeriod, testID, ...look }: Look & { bala
   const periodTotal = useConvertCurrencyTotals({ ...asked, totals: totals.periodTotal });
   const periodPaid = useConvertCurrencyTotals({ ...asked, totals: totals.periodPaid });
   const converted = isPeriod ? [total, paid, periodTotal, periodPaid] : [total, paid];
-  // What is missing of a half would show as a debt, or as money paid too much.
-  if (converted.some(({ pendingConversions }) => pendingConversions > 0)) return null;
+  const open = balances.filter(
+    ({ balance }) => getBalanceState(balance) === 'owing' || getBalanceState(balance) === 'overpaid',
+  );
+  const isAllOpenInTarget = open.every(({ currency }) => currency === target);
   return (
     <BalanceSummaryCard
       {...look}
       currency={target}
       balance={{ total: total.total, paid: paid.total }}
       period={isPeriod ? { total: periodTotal.total, paid: periodPaid.total } : undefined}
+      // What is missing of a half would show as a debt, or as money paid too much.
+      isPending={converted.some(({ pendingConversions }) => pendingConversions > 0)}
+      parts={isAllOpenInTarget ? [] : open.map((part) => ({ ...part, period: isPeriod ? part.period : undefined }))}
       titleAccessory={
         <DisplayCurrencyMenu selectedCurrency={target} onChange={setTarget} testID={`${testID}-currency`} />
       }
@@ -112,7 +94,7 @@ type Props = {
   testID: string;
 };
 
-/** What is owed, was paid and is left: in one currency, or as a headline with each of them below. */
+/** What is owed, was paid and is left: as one figure, with the currencies that are not settled below it. */
 export function BalanceCards({
   balances: given,
   labels,
@@ -122,7 +104,6 @@ export function BalanceCards({
   children,
   testID,
 }: Props) {
-  const isSpread = !useIsMobile();
   const rankOf = useCurrencyCardRank();
   const balances = useMemo(() => {
     const told = given.filter(hasAmounts);
@@ -133,40 +114,28 @@ export function BalanceCards({
   const shortDate = useShortDate();
   const isPeriod = period !== null;
   const end = period?.end ? shortDate(period.end) : undefined;
-  const look = { labels: isPeriod ? periodBalanceLabels(labels, end) : labels, isPaidByClinic };
-  const cardOf = ({ currency, balance, period: within }: CurrencyBalance) => ({
-    ...look,
-    currency,
-    balance,
-    period: isPeriod ? within : undefined,
-  });
-  const [only] = balances.length === 1 ? balances : [];
+  const look = {
+    labels: isPeriod ? periodBalanceLabels(labels, end) : labels,
+    isPaidByClinic,
+    isSpread: !useIsMobile(),
+    beside: children,
+    testID,
+  };
+  const [first, ...others] = balances;
+  if (!first) return children && <View className="px-4 py-2.5">{children}</View>;
   return (
-    <>
-      {(balances.length > 0 || children) && (
-        <View className="flex-row items-center">
-          <View className="min-w-0 flex-1">
-            <CardRow>
-              {only && <BalanceSummaryCard {...cardOf(only)} isSpread={isSpread} testID={testID} />}
-              {balances.length > 1 && <ConvertedBalance {...{ ...look, balances, isPeriod, isSpread, testID }} />}
-              {children}
-            </CardRow>
-          </View>
-          {balances.length > 0 && menu}
-        </View>
+    <View className="flex-row items-start py-2.5 ps-4">
+      {others.length > 0 ? (
+        <ConvertedBalance {...look} balances={balances} isPeriod={isPeriod} />
+      ) : (
+        <BalanceSummaryCard
+          {...look}
+          currency={first.currency}
+          balance={first.balance}
+          period={isPeriod ? first.period : undefined}
+        />
       )}
-      {balances.length > 1 && (
-        <CardRow>
-          {balances.map((balance) => (
-            <BalanceSummaryCard
-              key={balance.currency}
-              {...cardOf(balance)}
-              isSmall
-              testID={`${testID}-${balance.currency}`}
-            />
-          ))}
-        </CardRow>
-      )}
-    </>
+      {menu}
+    </View>
   );
 }

@@ -1,11 +1,11 @@
-import { Fragment, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { View } from 'react-native';
 import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { FigureRow } from '../../../components/summary/FigureRow';
 import { SummaryCard } from '../../../components/summary/SummaryCard';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../../utils/mergeClasses';
 import type { BalanceLabels } from './balanceLabels';
 import { type BalanceAmounts, balancePieData, getBalanceState, getNetBalance } from './balanceState';
 
@@ -20,98 +20,162 @@ const BalanceBar = ({ balance }: { balance: BalanceAmounts }) => (
   </View>
 );
 
-type Props = {
+type Shown = {
   currency: string;
   /** All of it, up to the end of a period if there is one. */
   balance: BalanceAmounts;
   /** What fell due and what was paid within the period to which the balance is narrowed. */
   period?: BalanceAmounts;
-  labels: Required<BalanceLabels>;
+};
+type Labels = Required<BalanceLabels>;
+
+/** What is left to pay, or was paid too much. */
+const netOf = (balance: BalanceAmounts, labels: Labels) => {
+  const { remaining, overpaid } = getNetBalance(balance);
+  const state = getBalanceState(balance);
+  return state === 'overpaid'
+    ? { label: labels.overpaid, amount: overpaid, tone: 'warning' as const, isOverpaid: true }
+    : { label: labels.remaining, amount: remaining, tone: state === 'owing' ? ('negative' as const) : undefined };
+};
+
+type HowItComesProps = Shown & {
+  labels: Labels;
+  /** Whether another one above it says already what the amounts are. */
+  isBrief?: boolean;
+};
+
+/** How it comes that this much is left. */
+function HowItComes({ currency, balance, period, labels, isBrief = false }: HowItComesProps) {
+  const { amountFormatter } = useLocale();
+  if (!period) {
+    return (
+      <SensitiveText className="text-typography-500 text-xs">
+        {!isBrief && `${labels.paid} `}
+        <Text className="font-num text-typography-500 text-xs">{amountFormatter.format(balance.paid)}</Text>
+        {' من '}
+        <Text className="font-num text-typography-500 text-xs">{amountFormatter.format(balance.total)}</Text>
+      </SensitiveText>
+    );
+  }
+  return [
+    { label: labels.paid, amount: period.paid },
+    { label: labels.total, amount: period.total },
+  ].map(({ label, amount }) => (
+    <Text key={label} className="text-typography-500 text-xs">
+      {`${label} `}
+      <StyledCurrency amount={amount} currency={currency} size="xs" />
+    </Text>
+  ));
+}
+
+type Props = Shown & {
+  labels: Labels;
   /** The amounts stand side by side, where there is room. */
   isSpread?: boolean;
-  /** One of several, below a headline. */
-  isSmall?: boolean;
   /** What the clinic itself has paid is no gain, and not shown as one. */
   isPaidByClinic?: boolean;
+  /** Whether the amounts are still being worked out. */
+  isPending?: boolean;
+  /** The currencies that it is the sum of, as smaller lines below. */
+  parts?: readonly Shown[];
   titleAccessory?: ReactNode;
   /** What there is to say about the amounts. */
   children?: ReactNode;
-  className?: string;
-  testID?: string;
+  /** Another figure, on the same row. */
+  beside?: ReactNode;
+  testID: string;
 };
 
-/** What somebody owes in one currency, or has paid too much, and how that comes about. */
+/** What somebody owes, or has paid too much, and how that comes about. */
 export function BalanceSummaryCard({
-  currency,
-  balance,
-  period,
   labels,
   isSpread = false,
-  isSmall = false,
   isPaidByClinic = false,
+  isPending = false,
+  parts = [],
   titleAccessory,
   children,
-  className,
+  beside,
   testID,
+  ...shown
 }: Props) {
-  const { amountFormatter } = useLocale();
-  const { remaining, overpaid } = getNetBalance(balance);
-  const state = getBalanceState(balance);
-  const net =
-    state === 'overpaid'
-      ? { label: labels.overpaid, amount: overpaid, tone: 'warning' as const }
-      : { label: labels.remaining, amount: remaining, tone: state === 'owing' ? ('negative' as const) : undefined };
-  const { paid, total } = period ?? balance;
-  const amountOf = (amount: number, tone?: CurrencyTone) => (
-    <StyledCurrency amount={amount} currency={currency} size={isSmall ? 'md' : 'xl'} variant={tone} bold />
-  );
-  const parts = [
-    { label: labels.paid, amount: paid, tone: paid > 0 && !isPaidByClinic ? ('positive' as const) : undefined },
-    { label: labels.total, amount: total },
-  ];
+  const { currency, balance, period } = shown;
+  const net = netOf(balance, labels);
+  const headlineOf = (amount: number, tone?: CurrencyTone) =>
+    isPending ? (
+      <Text className="text-typography-500 text-xl">…</Text>
+    ) : (
+      <StyledCurrency amount={amount} currency={currency} size="xl" variant={tone} bold />
+    );
+  const partIDOf = (part: Shown) => `${testID}-${part.currency}`;
+  const netOfPart = (part: Shown) => {
+    const { label, amount, tone, isOverpaid } = netOf(part.balance, labels);
+    return (
+      <Text className="text-typography-500 text-xs">
+        <StyledCurrency amount={amount} currency={part.currency} size="sm" variant={tone} bold />
+        {isOverpaid && ` ${label}`}
+      </Text>
+    );
+  };
 
-  const netCard = (
-    <SummaryCard
-      title={net.label}
-      titleAccessory={titleAccessory}
-      className={mergeClasses('grow', isSmall ? 'min-w-32' : 'min-w-36', !isSpread && className)}
-      testID={isSpread ? undefined : testID}
-    >
-      {amountOf(net.amount, net.tone)}
-      {!isSpread && !period && (
-        <>
-          <BalanceBar balance={balance} />
-          <SensitiveText className="text-typography-500 text-xs">
-            {`${labels.paid} `}
-            <Text className="font-num text-typography-500 text-xs">{amountFormatter.format(paid)}</Text>
-            {' من '}
-            <Text className="font-num text-typography-500 text-xs">{amountFormatter.format(total)}</Text>
-          </SensitiveText>
-        </>
-      )}
-      {!isSpread &&
-        period &&
-        parts.map(({ label, amount }) => (
-          <Text key={label} className="text-typography-500 text-xs">
-            {`${label} `}
-            <StyledCurrency amount={amount} currency={currency} size="xs" />
-          </Text>
-        ))}
-      {children}
-    </SummaryCard>
-  );
-  if (!isSpread) return netCard;
+  if (!isSpread) {
+    return (
+      <FigureRow testID={testID}>
+        <SummaryCard title={net.label} titleAccessory={titleAccessory}>
+          {headlineOf(net.amount, net.tone)}
+          {!isPending && !period && <BalanceBar balance={balance} />}
+          {!isPending && <HowItComes {...shown} labels={labels} />}
+          {children}
+          {parts.map((part) => (
+            <View
+              key={part.currency}
+              testID={partIDOf(part)}
+              className="flex-row flex-wrap items-baseline justify-between gap-x-3"
+            >
+              {netOfPart(part)}
+              <HowItComes {...part} labels={labels} isBrief />
+            </View>
+          ))}
+        </SummaryCard>
+        {beside}
+      </FigureRow>
+    );
+  }
+  const paidTone = (paid: number) => (paid > 0 && !isPaidByClinic ? ('positive' as const) : undefined);
+  const columns = [
+    { label: labels.paid, amountOf: ({ paid }: BalanceAmounts) => paid, toneOf: paidTone },
+    { label: labels.total, amountOf: ({ total }: BalanceAmounts) => total, toneOf: () => undefined },
+  ];
   return (
-    <View testID={testID} className={mergeClasses('grow-[3] flex-row gap-4', className)}>
-      {netCard}
-      {parts.map(({ label, amount, tone }) => (
-        <Fragment key={label}>
-          <View className="w-px bg-outline-200" />
-          <SummaryCard title={label} className="min-w-32 grow">
-            {amountOf(amount, tone)}
-          </SummaryCard>
-        </Fragment>
+    <FigureRow testID={testID}>
+      <SummaryCard title={net.label} titleAccessory={titleAccessory}>
+        {headlineOf(net.amount, net.tone)}
+        {parts.map((part) => (
+          <View key={part.currency} testID={partIDOf(part)}>
+            {netOfPart(part)}
+          </View>
+        ))}
+        {children}
+      </SummaryCard>
+      {columns.map(({ label, amountOf, toneOf }) => (
+        <SummaryCard key={label} title={label}>
+          {headlineOf(amountOf(period ?? balance), toneOf(amountOf(period ?? balance)))}
+          {parts.map((part) => {
+            const amount = amountOf(part.period ?? part.balance);
+            return (
+              <StyledCurrency
+                key={part.currency}
+                testID={partIDOf(part)}
+                amount={amount}
+                currency={part.currency}
+                size="sm"
+                variant={toneOf(amount)}
+              />
+            );
+          })}
+        </SummaryCard>
       ))}
-    </View>
+      {beside}
+    </FigureRow>
   );
 }

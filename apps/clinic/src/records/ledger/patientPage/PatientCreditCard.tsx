@@ -45,7 +45,6 @@ export function PatientCreditCard({ patientId, state }: Props) {
           <Text className="text-typography-600 text-xs">رصيد المريض</Text>
         </View>
       }
-      className="min-w-[180px] grow"
       contentClassName={isOneLine ? 'grow-0 flex-row items-center gap-3' : undefined}
       testID="patient-credit-card"
     >

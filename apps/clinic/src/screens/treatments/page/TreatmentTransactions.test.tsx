@@ -45,7 +45,7 @@ it('counts what was paid for this treatment alone, and offers to make credit of 
       </PermissionCheckerContext>
     </UserProvider>,
   );
-  await waitFor(() => expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة.*30.*المدفوع 130 من 100$/));
+  await waitFor(() => expect(textOf('patient-balance')).toMatch(/^مدفوع زيادة.*30.*المدفوع 130 من 100رصيد المريض/));
   await waitFor(() => expect(textOf('patient-credit-overpaid-USD')).toContain('30'));
   expect(screen.getByTestId('convert-overpayments-to-credit')).toBeTruthy();
 });

@@ -67,7 +67,7 @@ it('shows what is owed, what was paid and what is left, and takes more', async (
   await pay('crown', 430);
   await pay(null, 25);
   await open();
-  expect(textOf('patient-balance')).toMatch(/^المتبقي.*275.*المدفوع 430 من 705$/);
+  expect(textOf('patient-balance')).toMatch(/^المتبقي.*275.*المدفوع 430 من 705رصيد المريض/);
   expect(textOf('patient-credit-amount-USD')).toContain('25');
   expect(screen.getByTestId('patient-credit-settle')).toBeTruthy();
   expect(screen.queryByTestId('convert-overpayments-to-credit')).toBeNull();
@@ -114,12 +114,18 @@ it('adds up several currencies in the one that was chosen, and lists them in the
   await pay('crown', 40);
   await open();
   await vi.waitFor(() => expect(textOf('patient-balance')).toMatch(/^المتبقي.*160.*المدفوع 40 من 200/));
-  const cards = screen.getAllByTestId(/^patient-balance-(USD|SYP)/);
-  expect(cards.map(({ dataset }) => dataset.testid)).toEqual([
+  const parts = screen.getAllByTestId(/^patient-balance-(USD|SYP)/);
+  expect(parts.map(({ dataset }) => dataset.testid)).toEqual([
     'patient-balance-SYP_adjusted2026',
     'patient-balance-USD',
   ]);
-  expect(cards[1]?.textContent).toMatch(/^المتبقي.*60.*المدفوع 40 من 100$/);
+  expect(parts[1]?.textContent).toMatch(/60.*40 من 100$/);
+
+  // What is settled is in the headline alone, which says all that is left then.
+  await pay('plate', 13_000, { currency: 'SYP_adjusted2026' });
+  await clinic.sync();
+  await vi.waitFor(() => expect(textOf('patient-balance')).toMatch(/^المتبقي.*60.*المدفوع 140 من 200/));
+  expect(screen.queryByTestId(/^patient-balance-(USD|SYP)/)).toBeNull();
 
   await treat('veneer', 50, 'EUR');
   await clinic.sync();

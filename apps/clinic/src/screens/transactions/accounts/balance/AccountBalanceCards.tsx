@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import { View } from 'react-native';
 import { FilteredCaption } from '../../../../components/summary/FilteredCaption';
 import { useIsMobile } from '../../../../components/viewport';
@@ -10,31 +10,24 @@ type Props = Pick<ComponentProps<typeof BalanceCards>, 'balances' | 'labels' | '
   /** The days within which payments are asked for. */
   dates: DayRange | undefined;
   isFiltered: boolean;
-  /** Changes how the figures come about. */
-  basisLink: ReactNode;
 };
 
 /** What the clinic owes somebody, has paid, and has left to pay. */
-export function AccountBalanceCards({ dates, isFiltered, basisLink, menu, ...cards }: Props) {
+export function AccountBalanceCards({ dates, isFiltered, menu, ...cards }: Props) {
   // Part of the money would show as a debt, or as money paid too much.
   const { isFirstSyncCompleted } = useSystemStatus();
   const isMobile = useIsMobile();
   if (!isFirstSyncCompleted || cards.balances.length === 0) return null;
-  // Where there is room, it takes no line of its own: that would push away the pill that was just pressed.
-  const filteredCaption = isFiltered && (
-    <View className="flex-row px-4 pt-2.5 pb-1 md:py-0 md:ps-0">
-      <FilteredCaption testID="account-balance-filtered" />
-    </View>
-  );
+  const filteredCaption = isFiltered && <FilteredCaption testID="account-balance-filtered" />;
   return (
     <View className="border-outline-200 py-0.5 md:border-b">
-      {isMobile && filteredCaption}
+      {isMobile && filteredCaption && <View className="flex-row px-4 pt-2.5 pb-1">{filteredCaption}</View>}
       <BalanceCards
         {...cards}
         menu={
-          <View className="max-w-24 items-end md:max-w-none xl:flex-row xl:items-center">
-            {!isMobile && filteredCaption}
-            {basisLink}
+          <View className="flex-row items-center">
+            {/* Where there is room, it takes no line of its own: that would push away the pill that was just pressed. */}
+            {!isMobile && filteredCaption && <View className="me-4">{filteredCaption}</View>}
             {menu}
           </View>
         }

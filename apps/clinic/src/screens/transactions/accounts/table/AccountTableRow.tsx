@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from 'react';
 import { View, type ViewProps } from 'react-native';
 import { SearchHighlightedText } from '../../../../components/HighlightedText';
 import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { WholeParts } from '../../../../components/lists/WholeParts';
 import { SensitiveText } from '../../../../components/sensitive/SensitiveText';
 import { Text } from '../../../../components/Text';
 import { useIsAtLeast } from '../../../../components/viewport';
@@ -47,9 +48,6 @@ type Props = {
   testID: string;
 };
 
-/** Wide spaces: close to a number it would be one of its zeros. */
-const DOT = '\u2002·\u2002';
-
 /** One thing that a lab or a doctor is paid for: in columns where there is room for them, else on three lines. */
 export function AccountTableRow({
   row,
@@ -73,7 +71,15 @@ export function AccountTableRow({
   const shortDate = useShortDate();
   const day = date && shortDate(date);
   const patient = getFullName({ first_name: row.patient_first_name, last_name: row.patient_last_name });
-  const details = [patient, detail, !hasColumns && day].filter(Boolean).join(DOT);
+  const textOf = (text: string) => (
+    <SearchHighlightedText
+      textComponent={SensitiveText}
+      text={text}
+      searchTerm={searchTerm}
+      numberOfLines={1}
+      className="min-w-0 shrink text-typography-500 text-xs"
+    />
+  );
 
   const what = (
     <Passive className="flex-row items-center gap-2">
@@ -85,15 +91,17 @@ export function AccountTableRow({
     </Passive>
   );
   const who = (
-    <Passive className="flex-row items-center gap-2">
-      <SearchHighlightedText
-        textComponent={SensitiveText}
-        text={details}
-        searchTerm={searchTerm}
-        numberOfLines={1}
-        className="shrink text-typography-500 text-xs"
-      />
-      {row.patient_archived_at && <ArchivedPatientBadge />}
+    <Passive className="w-full">
+      <WholeParts>
+        {(patient || row.patient_archived_at) && (
+          <View key="patient" className="min-w-0 shrink flex-row items-center gap-2">
+            {textOf(patient)}
+            {row.patient_archived_at && <ArchivedPatientBadge />}
+          </View>
+        )}
+        {detail && textOf(detail)}
+        {!hasColumns && day}
+      </WholeParts>
     </Passive>
   );
   const basis = price && <Passive>{price}</Passive>;
@@ -150,7 +158,7 @@ const Passive = ({ className, ...props }: ViewProps) => (
 
 const Ends = ({ start, end, className }: { start: ReactNode; end: ReactNode; className?: string }) => (
   <View pointerEvents="box-none" className={mergeClasses('flex-row items-center justify-between gap-3', className)}>
-    <View pointerEvents="box-none" className="min-w-0 shrink">
+    <View pointerEvents="box-none" className="min-w-0 flex-1 items-start">
       {start}
     </View>
     <View pointerEvents="box-none" className="shrink-0">

@@ -41,8 +41,8 @@ it('counts what a lab was paid on the day of the payment, until one may choose',
     </LabPageProvider>,
   );
   await shows(/^المتبقّي للمخبر حتى .*\u200f90\b.*المدفوع خلال الفترة \u200f0\b.*المستحق خلال الفترة \u200f90\b/);
-  expect(screen.queryByTestId('lab-paid-basis')).toBeNull();
+  expect(screen.queryByTestId('lab-paid-basis-menu')).toBeNull();
   await act(async () => isLabMonthPaidBasisChoiceEnabled$.set(true));
   await shows(/المدفوع خلال الفترة \u200f40\b/);
-  expect(screen.getByTestId('lab-paid-basis')).toBeTruthy();
+  expect(screen.getByTestId('lab-paid-basis-menu')).toBeTruthy();
 });

@@ -36,7 +36,7 @@ export function LabTabBalanceCards({ tab }: { tab: LabTab }) {
       labels={LABELS}
       dates={asked.scope?.tab === 'transactions' ? asked.scope.filters.dates : undefined}
       isFiltered={asked.scope !== null}
-      basisLink={
+      menu={
         isPayments &&
         isChoiceEnabled && (
           <LabPaidBasisLink testID="lab-paid-basis" paidBasis={paidBasis} onPaidBasisChange={setPaidBasis} />

@@ -5,7 +5,7 @@ import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
 import type { MemberBalanceScope } from '../memberPage';
 import { createBuildMemberBalanceQuery } from './createBuildMemberBalanceQuery';
 import { MemberPaidBasisLink } from './MemberPaidBasisLink';
-import { UnrealizedMenu } from './UnrealizedMenu';
+import { drawUnrealizedItem, UnrealizedMenu } from './UnrealizedMenu';
 
 const OVERPAID = 'مدفوع زيادة';
 const LABELS = { total: 'حصة الطبيب', paid: 'المدفوع للطبيب', remaining: 'المتبقي للطبيب', overpaid: OVERPAID };
@@ -46,21 +46,25 @@ export function MemberBalanceCards({
       })),
     [data],
   );
+  const unrealized = { isIncluded: includeUnrealized, onToggle: onToggleUnrealized };
   return (
     <AccountBalanceCards
       balances={balances}
       labels={isViewingSelf ? OWN_LABELS : LABELS}
       dates={scope?.tab === 'transactions' ? scope.filters.dates : undefined}
       isFiltered={scope !== null}
-      menu={<UnrealizedMenu isIncluded={includeUnrealized} onToggle={onToggleUnrealized} testID="unrealized-menu" />}
-      basisLink={
-        onPaidBasisChange && (
+      menu={
+        onPaidBasisChange ? (
           <MemberPaidBasisLink
             testID="member-paid-basis"
             includeUnrealized={includeUnrealized}
             paidBasis={paidBasis}
             onPaidBasisChange={onPaidBasisChange}
-          />
+          >
+            {drawUnrealizedItem(unrealized)}
+          </MemberPaidBasisLink>
+        ) : (
+          <UnrealizedMenu {...unrealized} testID="unrealized-menu" />
         )
       }
     />

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react';
 import { PaidBasisLink } from '../../accounts/balance/PaidBasisLink';
 import type { PaidBasis } from '../../accounts/balance/usePaidBasis';
 
@@ -7,7 +8,7 @@ const PAID_AT = {
 };
 const LATER_PAYOUTS = 'قد يتغيّر المدفوع والمتبقي لشهرٍ ما بعد انقضائه، كلّما سُجّلت دفعة للطبيب عن معالجاته.';
 
-type Props = {
+type Props = Pick<ComponentProps<typeof PaidBasisLink>, 'children'> & {
   testID: string;
   paidBasis: PaidBasis;
   onPaidBasisChange: (basis: PaidBasis) => void;

@@ -87,11 +87,12 @@ it('counts a payout in the month of its work, unless the day of the payment was 
   await shows(
     /^المتبقي للطبيب حتى .*\u200f50\b.*المدفوع للطبيب خلال الفترة \u200f150\b.*المستحق خلال الفترة \u200f200\b/,
   );
-  expect(screen.queryByTestId('member-paid-basis')).toBeNull();
+  expect(screen.queryByTestId('member-paid-basis-menu')).toBeNull();
 
   await act(async () => isMonthPaidBasisChoiceEnabled$.set(true));
   await shows(/^المتبقي للطبيب حتى .*\u200f200\b.*خلال الفترة \u200f0\b.*خلال الفترة \u200f200\b/);
-  await user.click(screen.getByTestId('member-paid-basis'));
+  await user.click(screen.getByRole('button', { name: 'خيارات' }));
+  await user.click(await screen.findByTestId('member-paid-basis'));
   const [byDay, byWork] = screen.getAllByRole('radio');
   await user.click(byDay as HTMLElement);
   expect(clinic.track).not.toHaveBeenCalled();
@@ -99,5 +100,5 @@ it('counts a payout in the month of its work, unless the day of the payment was 
   expect(clinic.track).toHaveBeenCalledExactlyOnceWith('transaction:member_paid_basis_changed', { basis: 'work' });
   await shows(/\u200f50\b.*خلال الفترة \u200f150\b/);
   await user.click(screen.getByText('إغلاق'));
-  expect(document.activeElement).toBe(screen.getByTestId('member-paid-basis'));
+  expect(document.activeElement).toBe(screen.getByRole('button', { name: 'خيارات' }));
 });
