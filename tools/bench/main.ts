@@ -35,6 +35,7 @@ import {
   walletTotalsQuery,
 } from './queries.ts';
 import { measureQuickPayment } from './quickPayment.ts';
+import { measureSettings } from './settings.ts';
 import { PATIENCE_MS } from './timeUntil.ts';
 import { measureTreatmentLists } from './treatmentLists.ts';
 
@@ -237,6 +238,7 @@ const main = async () => {
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     const ledgerOpening = await measureLedgerOpening(page);
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
+    const settings = await measureSettings(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
@@ -258,6 +260,7 @@ const main = async () => {
       ...quickPayment,
       ledgerOpening,
       ...memberAccountOpening,
+      settings,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },

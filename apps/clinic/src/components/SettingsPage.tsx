@@ -13,8 +13,8 @@ const MENU = '/settings';
 
 type Props = Pick<HeaderProps, 'title' | 'headerRight'> &
   Pick<ScrollViewProps, 'stickyHeaderIndices'> & {
-    /** A coloured band with an icon and a second line. Pages that are lists have none. */
-    banner?: { icon: IconComponent; text: string; accent?: SettingsAccent };
+    /** A coloured band with an icon, or else a picture, and a second line. Pages that are lists have none. */
+    banner?: { icon?: IconComponent; picture?: ReactNode; text: string; accent?: SettingsAccent };
     className?: string;
     children: ReactNode;
   };
@@ -35,11 +35,11 @@ export function SettingsPage({ title, headerRight, banner, stickyHeaderIndices, 
     <View className="flex-1 bg-background-0">
       {banner ? (
         <SettingsPageHeader accent={accent}>
-          <View className={mergeClasses(column, 'mx-auto py-2')}>
+          <View className={mergeClasses(column, 'mx-auto py-2 md:py-3')}>
             <TwoPanelLayoutHeader
               {...header}
               subtitle={banner.text}
-              face={<IconTile icon={banner.icon} tone={accent} className="size-11" />}
+              face={banner.icon ? <IconTile icon={banner.icon} tone={accent} className="size-11" /> : banner.picture}
             />
           </View>
         </SettingsPageHeader>

@@ -29,7 +29,7 @@ export function RawModalLayer({ title, onClose, size = 'md', isPage = false, cla
   const panel = useRef<View>(null);
   usePanelFocus(panel, !isPage);
   return (
-    <View className={isPage ? 'flex-1' : 'absolute inset-0 z-[100] items-center justify-center'}>
+    <View className={isPage ? 'flex-1' : 'absolute inset-0 z-[100] items-center justify-center web:fixed'}>
       {!isPage && <Pressable aria-hidden tabIndex={-1} className="absolute inset-0 bg-scrim" onPress={onClose} />}
       <View
         ref={panel}

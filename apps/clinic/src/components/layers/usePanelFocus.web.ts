@@ -2,14 +2,26 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import type { View } from 'react-native';
 import { useFocusMoves } from './useFocusReturn';
 
-/** Gives the focus to a panel for as long as it is open, and then back. */
+/** The frame around the page, as the tab bar: the panel dims it too. */
+const findFrame = (panel: HTMLElement) => {
+  const page = panel.closest('[role="main"]');
+  return [...(page?.parentElement?.children ?? [])].filter((part) => part !== page);
+};
+
+/** Gives the focus to a panel for as long as it is open, and then back. Meanwhile no key reaches the frame. */
 export const usePanelFocus = (panel: RefObject<View | null>, isOpen: boolean) => {
   const moves = useFocusMoves({});
-  const take = useEffectEvent(() => moves.take(panel.current as unknown as HTMLElement));
+  const take = useEffectEvent((element: HTMLElement) => moves.take(element));
   const giveBack = useEffectEvent(() => moves.giveBack());
   useEffect(() => {
     if (!isOpen) return;
-    take();
-    return () => giveBack();
-  }, [isOpen]);
+    const element = panel.current as unknown as HTMLElement;
+    const frame = findFrame(element);
+    take(element);
+    for (const part of frame) part.toggleAttribute('inert', true);
+    return () => {
+      for (const part of frame) part.toggleAttribute('inert', false);
+      giveBack();
+    };
+  }, [isOpen, panel]);
 };

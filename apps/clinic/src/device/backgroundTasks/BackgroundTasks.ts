@@ -12,4 +12,6 @@ export type BackgroundTasks = {
   isRegistered: (task: BackgroundTaskDefinition) => Promise<boolean>;
   register: (task: BackgroundTaskDefinition) => Promise<void>;
   unregister: (task: BackgroundTaskDefinition) => Promise<void>;
+  /** Has the system do all of it at once, to test it. Released applications can't ask for that. */
+  runNow?: () => Promise<{ answer: boolean; registeredCount: number }>;
 };

@@ -1,5 +1,10 @@
-import { BackgroundTaskResult, registerTaskAsync, unregisterTaskAsync } from 'expo-background-task';
-import { defineTask, isTaskRegisteredAsync } from 'expo-task-manager';
+import {
+  BackgroundTaskResult,
+  registerTaskAsync,
+  triggerTaskWorkerForTestingAsync,
+  unregisterTaskAsync,
+} from 'expo-background-task';
+import { defineTask, getRegisteredTasksAsync, isTaskRegisteredAsync } from 'expo-task-manager';
 import type { BackgroundTasks } from './BackgroundTasks';
 
 export type { BackgroundTaskDefinition } from './BackgroundTasks';
@@ -11,4 +16,10 @@ export const backgroundTasks: BackgroundTasks | undefined = {
   register: ({ name, minimumIntervalInMinutes }) =>
     registerTaskAsync(name, { minimumInterval: minimumIntervalInMinutes }),
   unregister: ({ name }) => unregisterTaskAsync(name),
+  runNow: __DEV__
+    ? async () => ({
+        answer: await triggerTaskWorkerForTestingAsync(),
+        registeredCount: (await getRegisteredTasksAsync()).length,
+      })
+    : undefined,
 };

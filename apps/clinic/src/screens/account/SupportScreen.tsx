@@ -19,7 +19,7 @@ export function SupportScreen() {
     onPress: () => openSupport(address),
   }));
   return (
-    <SettingsPage title="الحصول على المساعدة" className="justify-center px-6">
+    <SettingsPage title="الدعم الفنّي" className="justify-center px-6">
       <NonIdealState
         icon={stateIcon(LifeBuoy)}
         title="كيف يمكننا مساعدتك؟"

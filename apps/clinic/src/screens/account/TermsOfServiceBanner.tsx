@@ -58,7 +58,7 @@ function Question() {
       title: 'رفض الشروط',
       message: 'لا يمكن استخدام التطبيق دون قبول الشروط. يمكنك طلب حذف حسابك من صفحة حذف الحساب.',
       destructiveActionLabel: 'الانتقال إلى حذف الحساب',
-      onDestructiveActionPress: () => router.push('/settings/delete-account'),
+      onDestructiveActionPress: () => router.push('/settings/delete-account', { withAnchor: true }),
     });
   };
 

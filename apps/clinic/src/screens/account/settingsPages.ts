@@ -1,6 +1,8 @@
 import type { ObservableBoolean } from '@legendapp/state';
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { Href } from 'expo-router';
+import Code from 'lucide-react-native/icons/code';
+import Info from 'lucide-react-native/icons/info';
 import LifeBuoy from 'lucide-react-native/icons/life-buoy';
 import MonitorSmartphone from 'lucide-react-native/icons/monitor-smartphone';
 import Palette from 'lucide-react-native/icons/palette';
@@ -9,6 +11,7 @@ import SlidersHorizontal from 'lucide-react-native/icons/sliders-horizontal';
 import UserX from 'lucide-react-native/icons/user-x';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../components/Icon';
+import { isDevToolsEnabled$ } from '../../library/flags/devFeatureFlags';
 import { areWalletsSettingsEnabled$ } from '../../records/money/wallets/walletGates';
 
 /** The groups of the menu in their order, with their headings. */
@@ -42,6 +45,14 @@ export const settingsPages: readonly SettingsPageEntry[] = [
   },
   { href: '/settings/application', title: 'إعدادات التطبيق', icon: SlidersHorizontal, group: 'application' },
   { href: '/settings/appearance', title: 'المظهر', icon: Palette, group: 'application' },
+  { href: '/settings/about', title: 'حول التطبيق', icon: Info, group: 'application' },
+  {
+    href: '/settings/developer',
+    title: 'خيارات المطوّرين',
+    icon: Code,
+    group: 'application',
+    isOffered$: isDevToolsEnabled$,
+  },
   { href: '/settings/security', title: 'الأمان', icon: ShieldCheck, group: 'account' },
   { href: '/settings/linked-devices', title: 'الأجهزة المرتبطة', icon: MonitorSmartphone, group: 'account' },
   { href: '/settings/delete-account', title: 'حذف الحساب', icon: UserX, group: 'account' },

@@ -1,1 +1,1 @@
-export { SettingsIndex as default } from '../../../screens/account/SettingsIndex';
+export { Settings as default } from '../../../screens/account/Settings';

@@ -66,6 +66,7 @@ export function RequestState({ soleOwnedOrganizations, blockedReason, awaitingCo
           action={awaitingCode ? 'secondary' : 'negative'}
           isDisabled={Boolean(blockedReason)}
           isLoading={request.isPending}
+          className="md:self-start"
           testID="delete-account-request"
           onPress={() => request.mutate()}
         >

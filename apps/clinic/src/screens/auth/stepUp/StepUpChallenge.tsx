@@ -71,7 +71,7 @@ function NoFactor({ onClose }: { onClose: () => void }) {
         testID: 'step-up-go-to-security',
         onPress: () => {
           onClose();
-          router.push('/settings/security');
+          router.push('/settings/security', { withAnchor: true });
         },
       }}
       secondaryAction={{ label: 'إلغاء', variant: 'outline', onPress: onClose }}

@@ -55,7 +55,7 @@ export function ProfileButton({ placement, labelPlacement }: TabBarMode) {
     reauth: promptReauth,
     [INVITES_MENU_KEY]: openInvites,
     settings: () => router.push('/settings'),
-    help: () => router.push('/settings/support'),
+    help: () => router.push('/settings/support', { withAnchor: true }),
     'download-app': openDownloadApp,
     logout: signOut,
   };

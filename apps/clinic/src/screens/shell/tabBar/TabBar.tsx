@@ -44,7 +44,12 @@ export function TabBar(mode: TabBarMode) {
     <View
       role="navigation"
       aria-label="التنقّل الرئيسي"
-      className={mergeClasses('z-10 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
+      // Inert while a panel over the whole window dims it.
+      className={mergeClasses(
+        'z-10 web:inert:z-0 gap-2 p-2 shadow-md',
+        mode.labelPlacement === 'beside' ? 'w-52' : 'w-20',
+        ground,
+      )}
     >
       <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName="gap-1.5">
         {open.map(({ key, tab }) => (

@@ -87,7 +87,7 @@ function ManageMenu() {
       )}
     >
       {({ Item, Icon: ItemIcon, Label }) => (
-        <Item key="navigate" textValue={label} onPress={() => router.push('/settings/wallets')}>
+        <Item key="navigate" textValue={label} onPress={() => router.push('/settings/wallets', { withAnchor: true })}>
           <ItemIcon as={Wallet} />
           <Label>{label}</Label>
         </Item>

@@ -1,0 +1,1 @@
+export { DeveloperSettingsRoute as default } from '../../../screens/account/developer/DeveloperSettingsRoute';
