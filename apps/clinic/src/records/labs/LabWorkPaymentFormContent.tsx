@@ -40,7 +40,6 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
       <AmountCurrencyField<PaymentValues>
         ref={initialFocusRef}
         label="المبلغ المدفوع للمخبر"
-        placeholder="المبلغ المدفوع"
         amountName="amount"
         currencyName="currency"
         validateAmount={required}
@@ -61,13 +60,7 @@ export function LabWorkPaymentFormContent({ initialFocusRef, itemName, currency,
         </Button>
       )}
       <PlainDateFieldISO<PaymentValues> name="paid_at" label="دُفعت" quickPills={PAID_DATE_PILLS} />
-      <TextAreaField<PaymentValues>
-        name="notes"
-        label="ملاحظات"
-        isLabelHidden
-        placeholder="ملاحظات"
-        returnKeyType="done"
-      />
+      <TextAreaField<PaymentValues> name="notes" label="ملاحظات" isOptional returnKeyType="done" />
     </>
   );
 }

@@ -35,7 +35,6 @@ export function ServiceComboboxField<Values>({ label = 'الخدمة', onChoose,
         {...field}
         {...list}
         label={label}
-        placeholder="اختيار الخدمة"
         searchPlaceholder="البحث عن خدمة..."
         clearable={false}
         onChoose={(item) => item && onChoose?.(item as unknown as ServiceItem)}

@@ -61,7 +61,6 @@ function VerifyCode({ onVerified }: { onVerified: () => void }) {
         <AuthTextField<{ email?: string }>
           name="email"
           label="البريد الإلكتروني"
-          placeholder="عنوان البريد الإلكتروني"
           validate={validateEmail}
           inputMode="email"
           autoComplete="email"

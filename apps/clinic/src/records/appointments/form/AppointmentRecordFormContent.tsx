@@ -109,6 +109,7 @@ export function AppointmentRecordFormContent({
           <TextAreaField<AppointmentFormValues>
             name="notes"
             label="ملاحظات"
+            isOptional
             isValidatable={false}
             readOnly={isReadOnly}
             testID="appointment-notes"

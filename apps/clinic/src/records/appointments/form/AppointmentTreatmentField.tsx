@@ -49,7 +49,8 @@ export function AppointmentTreatmentField({ ref, readOnly }: { ref?: Ref<{ focus
         ref={ref}
         name="treatment_id"
         label="المعالجة"
-        placeholder={patientId ? 'اختيار المعالجة' : 'بعد اختيار المريض'}
+        isOptional
+        placeholder={patientId ? undefined : 'بعد اختيار المريض'}
         searchPlaceholder="البحث عن معالجة..."
         isValidatable={false}
         readOnly={readOnly || !patientId}

@@ -55,6 +55,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
             <View className="min-w-0 flex-3">
               <ChairComboboxField<AppointmentFormValues>
                 name="assigned_chair_id"
+                isOptional
                 placeholder="اختيار"
                 searchPlaceholder="البحث عن كرسي"
                 readOnly={isReadOnly}

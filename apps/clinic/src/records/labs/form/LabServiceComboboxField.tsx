@@ -42,7 +42,6 @@ export function LabServiceComboboxField({ ref, keepLabServiceId, onChoose }: Pro
         ref={ref}
         name="lab_service_id"
         label="الخدمة المخبرية"
-        placeholder="اختيار الخدمة المخبرية"
         searchPlaceholder="البحث عن خدمة أو مخبر..."
         clearable={false}
         textComponent={SensitiveText}

@@ -35,7 +35,6 @@ export function ExpenseCategoryComboboxField<Values>({ name, testID }: Props<Val
         name={name}
         label="الفئة"
         isOptional
-        placeholder="اختيار الفئة"
         searchPlaceholder="البحث عن فئة..."
         newItem={canAdd ? newItemFor(list, { text: newItemText('إضافة فئة جديدة'), onPress: add }) : undefined}
         testID={testID}

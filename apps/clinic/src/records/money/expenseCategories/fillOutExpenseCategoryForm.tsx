@@ -45,7 +45,6 @@ function ExpenseCategoryForm({ initialValues, resolve, reject }: Props) {
           ref={nameField}
           name="name"
           label="اسم الفئة"
-          placeholder="اسم الفئة"
           validate={required}
           returnKeyType="done"
           testID="expense-category-name"

@@ -142,7 +142,6 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
         ref={firstField as RefObject<TextInput | null>}
         name="onHand"
         label="المبلغ الموجود فعليًّا"
-        placeholder="المبلغ الموجود فعليًّا"
         validate={required}
         isValidatable={'onHand' in errors}
         testID="balance-wallet-on-hand"
@@ -150,7 +149,7 @@ function BalanceBody({ total, currency, isTotalIncomplete, firstField }: BodyPro
       <TextAreaField<Correction>
         name="note"
         label="ملاحظات"
-        placeholder="ملاحظات (اختياريّ)"
+        isOptional
         isValidatable={'note' in errors}
         testID="balance-wallet-note"
       />

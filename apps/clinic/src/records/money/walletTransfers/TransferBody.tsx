@@ -109,6 +109,7 @@ export function TransferBody({ options, sources, crossCurrencyEnabled, lockedToC
       <TextAreaField<TransferValues>
         name="note"
         label="ملاحظات"
+        isOptional
         isValidatable={'note' in errors}
         testID="wallet-transfer-note"
       />

@@ -36,7 +36,6 @@ export function ExpenseTreatmentComboboxField({ patientId, keptTreatmentId, isRe
       label="المعالجة"
       isOptional={!isRequired}
       validate={isRequired ? required : undefined}
-      placeholder="اختيار المعالجة"
       searchPlaceholder="البحث عن معالجة..."
       clearable={!isRequired}
       readOnly={readOnly}

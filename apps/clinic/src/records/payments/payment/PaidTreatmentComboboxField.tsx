@@ -40,7 +40,6 @@ export function PaidTreatmentComboboxField({ patientId, paidTreatmentId, readOnl
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"
       label="المعالجة"
-      placeholder="اختيار المعالجة"
       searchPlaceholder="البحث عن معالجة..."
       clearable={false}
       readOnly={readOnly}

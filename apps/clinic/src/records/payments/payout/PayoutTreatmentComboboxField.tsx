@@ -53,7 +53,7 @@ export function PayoutTreatmentComboboxField({ memberId, currency, paidTreatment
       getTextValueWithExtraPropsForItem={readName}
       name="treatment_id"
       label="المعالجة"
-      placeholder="اختيار المعالجة"
+      isOptional={!isRequired}
       searchPlaceholder="البحث عن معالجة..."
       clearable={false}
       validate={isRequired ? required : undefined}

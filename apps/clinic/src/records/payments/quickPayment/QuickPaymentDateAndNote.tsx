@@ -39,7 +39,7 @@ export function QuickPaymentDateAndNote({ startFresh = true, isDateReadOnly = fa
       <TextAreaField<PaymentFormValues>
         name="notes"
         label="ملاحظات"
-        placeholder="ملاحظات"
+        isOptional
         isValidatable={false}
         returnKeyType="done"
         testID="quick-payment-notes"

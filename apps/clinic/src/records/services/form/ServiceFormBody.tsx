@@ -71,7 +71,6 @@ export const ServiceFormBody = <Values,>({
         newItem={category.newItem}
         name="category_id"
         label="الفئة"
-        placeholder="اختيار الفئة"
         searchPlaceholder="البحث عن فئة..."
         isOptional
         testID={`${testID}-category`}

@@ -21,7 +21,6 @@ const CategoryFormContent = ({ label, initialFocusRef, onClose }: ContentProps) 
         ref={initialFocusRef}
         name="name"
         label={label}
-        placeholder={label}
         validate={requiredCategoryName}
         returnKeyType="done"
         testID="category-name"

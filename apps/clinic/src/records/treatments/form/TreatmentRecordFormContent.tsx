@@ -62,6 +62,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <TeethSelectField<TreatmentRecord>
         name="involved_teeth"
         label="الأسنان"
+        isOptional
         readOnly={readOnly}
         onChoose={(teeth) => reprice({ toothCount: teeth.length })}
         renderTrigger={renderTeethFieldTrigger}
@@ -132,6 +133,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <PlainDateFieldISO<TreatmentRecord>
         name="starts_at"
         label="تاريخ البدء"
+        isOptional
         placeholder="لم يُحدَّد"
         isClearable
         readOnly={readOnly}
@@ -143,6 +145,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
       <PlainDateFieldISO<TreatmentRecord>
         name="ends_at"
         label="تاريخ الانتهاء"
+        isOptional
         placeholder="لم يُحدَّد"
         isClearable
         readOnly={readOnly}
@@ -154,7 +157,15 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         testID="treatment-end"
       />
     ),
-    notes: <TextAreaField<TreatmentRecord> name="notes" label="ملاحظات" readOnly={readOnly} testID="treatment-notes" />,
+    notes: (
+      <TextAreaField<TreatmentRecord>
+        name="notes"
+        label="ملاحظات"
+        isOptional
+        readOnly={readOnly}
+        testID="treatment-notes"
+      />
+    ),
   };
 
   return <TreatmentFormRows fields={fields} />;

@@ -17,6 +17,7 @@ export const TreatmentLabelsField = ({ name = 'label_ids', readOnly = false }: P
       labels={useTreatmentLabels(useOrganization().organizationId)}
       fillOut={fillOutTreatmentLabelForm}
       name={name}
+      isOptional
       readOnly={readOnly}
     />
     <FillOutTreatmentLabelFormModal />

@@ -36,6 +36,7 @@ export function SetupPhoneFactorDialog(dialog: DialogProps) {
       <TextField<Values>
         name="friendlyName"
         label="اسم الطريقة"
+        isOptional
         placeholder="مثال: هاتفي الشخصي"
         testID="phone-mfa-friendly-name"
       />

@@ -69,7 +69,6 @@ export function DiscountFormContent({ currency, rows, initialFocusRef }: Props) 
           <SelectField<DiscountFormValues>
             name="discountType"
             label="نوع الخصم"
-            placeholder="نوع الخصم"
             items={TYPES}
             searchable="never"
             clearable={false}
