@@ -16,6 +16,10 @@ export const timeTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
 export const clockTextOf = (time: DayTime, formatter: Intl.DateTimeFormat) =>
   formatClockTimeCached(formatter, minuteOfClock(clockOf(time)));
 
+/** The same from one time to another. */
+export const clockRangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
+  `${clockTextOf(start, formatter)} – ${clockTextOf(end, formatter)}`;
+
 /** Over midnight only the times, too: a formatter would add the dates, and here those are of no real day. */
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
   start.day === end.day

@@ -3,7 +3,7 @@ import type { BlockAction } from './affordances/BlockHandles';
 import type { CellBox } from './cells';
 import type { DayAxis } from './dayAxis';
 import type { DayTime, DayTimeSpan } from './dayTime';
-import type { Lane } from './pageLayout';
+import type { Lane, PageLayout } from './pageLayout';
 
 /** What may be done with a block by hand. */
 export type BlockRules = {
@@ -39,6 +39,9 @@ export type PendingCreationProps<Meta = unknown> = {
 
 /** What a page shows: the days, and what lies in them. */
 export type CalendarPage<Meta = unknown> = { axis: DayAxis; spans: readonly DayTimeSpan<Meta>[] };
+
+/** What will lie over the background of a page. */
+export type BackgroundProps = { layout: PageLayout };
 
 export type CellProps = { column: number; cellWidth: number };
 
@@ -112,7 +115,7 @@ export type WeekViewProps<Meta = unknown> = {
   pendingCreationComponent?: ComponentType<PendingCreationProps<Meta>>;
 
   /** Behind the blocks of a page. It fills the whole day, from midnight to midnight. */
-  backgroundComponent?: ComponentType;
+  backgroundComponent?: ComponentType<BackgroundProps>;
   /** In front of those of the shown page; takes no presses but those on its own controls. */
   overlayComponent?: ComponentType;
   headerRowCell?: ComponentType<CellProps>;

@@ -2,6 +2,8 @@ import type { Ref } from 'react';
 import { Pressable, type PressableProps, type View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
+import type { MenuChildren } from '../layers/MenuParts';
+import { ResponsiveMenu } from '../layers/ResponsiveMenu';
 import { Text } from '../Text';
 
 export type FabPlacement = 'bottom right' | 'bottom left' | 'top right' | 'top left' | 'top center' | 'bottom center';
@@ -14,10 +16,29 @@ export type FabProps = Omit<PressableProps, 'children' | 'ref'> & {
   size?: 'sm' | 'md';
   variant?: 'primary' | 'secondary';
   placement?: FabPlacement;
+  /** What it offers, where it does nothing by itself. */
+  menu?: MenuChildren;
 };
 
 /** A round button over the content, for what a screen is mainly there for. */
-export function Fab({ icon, label, size = 'md', variant = 'primary', placement: _, className, ...props }: FabProps) {
+export function Fab({ menu, ...props }: FabProps) {
+  if (!menu) return <RoundButton {...props} />;
+  return (
+    <ResponsiveMenu label={props.label} trigger={(trigger) => <RoundButton {...props} {...trigger} />}>
+      {menu}
+    </ResponsiveMenu>
+  );
+}
+
+function RoundButton({
+  icon,
+  label,
+  size = 'md',
+  variant = 'primary',
+  placement: _,
+  className,
+  ...props
+}: Omit<FabProps, 'menu'>) {
   const isPrimary = variant === 'primary';
   return (
     <Pressable

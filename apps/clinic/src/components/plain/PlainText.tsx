@@ -7,10 +7,12 @@ export type PlainTextProps = Pick<TextProps, 'children'> & {
   className: string;
   style?: { color?: string };
   isSensitive?: boolean;
+  /** After so many lines it ends in "…". Left out, it is one line that has room, as a number that is never cut. */
+  lines?: 1 | 2;
 };
 
-/** A line for what is drawn by the thousand. In browsers whatever stands around it has to cut it off. */
-export const PlainText = ({ isSensitive, ...props }: PlainTextProps) => {
+/** A text for what is drawn by the thousand. */
+export const PlainText = ({ isSensitive, lines, ...props }: PlainTextProps) => {
   const Kind = isSensitive ? SensitiveText : Text;
-  return <Kind numberOfLines={1} ellipsizeMode="clip" {...props} />;
+  return <Kind numberOfLines={lines ?? 1} ellipsizeMode={lines ? 'tail' : 'clip'} {...props} />;
 };

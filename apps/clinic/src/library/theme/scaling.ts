@@ -80,5 +80,7 @@ export const densityScalar$ = observable<number>(() =>
 export const fontSizeScalar$ = observable<number>(
   () => FONT_SIZE_SCALARS[fontSizeMode$.get()] ?? FONT_SIZE_SCALARS[DEFAULT_FONT_SIZE_MODE],
 );
+/** By how much the texts differ from their table. */
+export const textScalar$ = observable<number>(() => fontSizeScalar$.get() * BASE_FONT_SCALAR);
 export const spacingVars$ = observable(() => buildSpacingVars(densityScalar$.get()));
-export const fontSizeVars$ = observable(() => buildFontSizeVars(fontSizeScalar$.get() * BASE_FONT_SCALAR));
+export const fontSizeVars$ = observable(() => buildFontSizeVars(textScalar$.get()));

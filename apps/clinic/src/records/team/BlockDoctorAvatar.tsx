@@ -34,33 +34,25 @@ export function BlockAvatarsProvider({ userIds, children }: ProviderProps) {
 
 type Props = {
   userId: string;
-  /** Of the block: no text that runs on shows beneath the face, nor behind it. */
-  background?: string;
   className?: string;
   testID?: string;
 };
 
 /** Whose an appointment is, in the corner of its block. A clinic with one doctor needs no such face. */
-export const BlockDoctorAvatar = memo(({ userId, background, className, testID }: Props) => {
+export const BlockDoctorAvatar = memo(({ userId, className, testID }: Props) => {
   const faces = useContext(BlockFacesContext);
   if (!faces) {
     return (
       <BlockAvatarsProvider userIds={[userId]}>
-        <BlockDoctorAvatar userId={userId} background={background} className={className} testID={testID} />
+        <BlockDoctorAvatar userId={userId} className={className} testID={testID} />
       </BlockAvatarsProvider>
     );
   }
   const name = faces.get(userId);
   return (
     name !== undefined && (
-      <PlainView
-        testID={testID}
-        className={mergeClasses('absolute end-0 top-1 rounded-sm pe-1', className)}
-        style={{ backgroundColor: background }}
-      >
-        <PlainView className="opacity-80">
-          <DoctorFace userId={userId} name={name} />
-        </PlainView>
+      <PlainView testID={testID} className={mergeClasses('absolute end-1 top-1 opacity-80', className)}>
+        <DoctorFace userId={userId} name={name} />
       </PlainView>
     )
   );

@@ -12,7 +12,7 @@ export const TREATMENT_LABELS = [
   ['بانتظار المخبر', '#f59e0b'],
   ['ضمان', '#22c55e'],
 ] as const;
-export const CHAIR_COLORS = ['#14b8a6', '#f97316', '#6366f1', '#ec4899'] as const;
+export const CHAIR_COLORS = ['#14b8a6', '#f97316', '#786bb0', '#ec4899'] as const;
 export const LABS = [
   { name: 'مخبر النور للتعويضات', address: 'دمشق، البرامكة', phones: ['+963112123456', '+963933550012'] },
   { name: 'مخبر الفن السنّي', address: 'دمشق، الحريقة', phones: ['+963112654321'] },

@@ -51,7 +51,7 @@ export const WeekPage = memo(
     }, [layout, isShown, shownLayout]);
     return (
       <>
-        {isBegun && <Background />}
+        {isBegun && <Background layout={layout} />}
         <CurrentTimeLine />
         <View className="absolute inset-0 flex-row">
           {axis.dates.map((date, column) => (

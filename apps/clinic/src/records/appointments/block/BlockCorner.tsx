@@ -1,17 +1,17 @@
 import { BlockDoctorAvatar } from '../../team/BlockDoctorAvatar';
 import { AppointmentStatusBadge } from '../AppointmentStatusBadge';
+import type { BlockRoom } from './blockRoom';
 import { type CalendarItemMeta, ownerIdOf } from './calendarItem';
 import { toldStatusOf } from './toldStatusOf';
 
-type Props = { meta: CalendarItemMeta; place: 'top' | 'bottom'; background: string };
+type Props = { meta: CalendarItemMeta } & NonNullable<BlockRoom['corner']>;
 
-/** What became of an item, else whose it is. Who waits is told before the name where the badge has no room beside it. */
-export function BlockCorner({ meta, place, background }: Props) {
-  const className = place === 'bottom' ? 'top-auto bottom-1' : undefined;
-  const told = toldStatusOf(meta);
+const PLACES = { top: 'static -my-0.5 -me-1.5 ms-auto shrink-0', bottom: 'top-auto bottom-1' };
+
+/** What became of an item, or whose it is. */
+export function BlockCorner({ meta, holds, place }: Props) {
+  const status = holds === 'status' && toldStatusOf(meta);
   const owner = ownerIdOf(meta);
-  if (told && !(place === 'bottom' && told.status === 'checked_in')) {
-    return <AppointmentStatusBadge {...told} className={className} />;
-  }
-  return owner ? <BlockDoctorAvatar userId={owner} background={background} className={className} /> : null;
+  if (status) return <AppointmentStatusBadge {...status} className={PLACES[place]} />;
+  return owner ? <BlockDoctorAvatar userId={owner} className={PLACES[place]} /> : null;
 }

@@ -10,25 +10,25 @@ import { EventTypeIcon } from './EventTypeIcon';
 type Props = { meta: BlockedItemMeta; room: BlockRoom };
 
 /** Time that nobody can be booked for: it stays in the background. */
-export function BlockedTime({ meta, room: { name, detail } }: Props) {
+export function BlockedTime({ meta, room: { isHigh, name, detail } }: Props) {
   const { background, removeBackground, text, textSub } = useGetAccessibleColors()(null);
   const texts = blockTextsOf(meta);
   const isBelow = detail === 'below' && texts.detail;
   return (
     <PlainView
-      className={`flex-1 items-start rounded-sm px-1.5 native:overflow-hidden ${detail === 'below' ? 'py-1.5' : 'justify-center'}`}
+      className={`flex-1 items-start rounded-sm px-1.5 native:overflow-hidden ${isHigh ? 'py-1.5' : 'justify-center'}`}
     >
       <DiagonalStripes base={background} accent={removeBackground} />
       {name && (
-        <PlainView className="flex-row items-center gap-1 rounded-full bg-background-0 px-2">
+        <PlainView className="max-w-full flex-row items-center gap-1 rounded-full bg-background-0 px-2">
           <EventTypeIcon type={meta.type} color={textSub} />
-          <PlainText isSensitive className="font-medium text-xs" style={{ color: text }}>
+          <PlainText isSensitive lines={1} className="font-medium text-xs" style={{ color: text }}>
             {isBelow ? texts.name : shortTextOf(meta)}
           </PlainText>
         </PlainView>
       )}
       {isBelow && (
-        <PlainText isSensitive className="px-2 font-sans text-xs" style={{ color: textSub }}>
+        <PlainText isSensitive lines={1} className="px-2 font-sans text-xs" style={{ color: textSub }}>
           {texts.detail}
         </PlainText>
       )}

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { clockTextOf, rangeTextOf } from '../../../components/calendar/clockTexts';
+import { clockRangeTextOf, clockTextOf } from '../../../components/calendar/clockTexts';
 import type { DayTimeRange } from '../../../components/calendar/dayTime';
 import { DiagonalStripes } from '../../../components/DiagonalStripes';
 import { Icon } from '../../../components/Icon';
@@ -24,7 +24,6 @@ import {
   type TaskToggleProps,
 } from './calendarItem';
 import { ItemMark } from './ItemMark';
-import { toldStatusOf } from './toldStatusOf';
 
 const NAME = { '2xs': 'font-medium text-2xs', xs: 'font-semibold text-xs', sm: 'font-semibold text-sm' };
 
@@ -45,29 +44,36 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
   const isCancelledVisit = isVisit && isCancelled(meta);
   const isArchived = isVisit && Boolean(meta.patient_profile?.archived_at);
 
-  const isWaiting = room.corner !== 'top' && !room.isBar && toldStatusOf(meta)?.status === 'checked_in';
   const { icon: waitingIcon, blockBadge: waitingBadge } = APPOINTMENT_STATUS_LOOKS.checked_in;
 
   const name = room.name && (
     <PlainText
       isSensitive
-      className={`${NAME[room.name]} ${isDoneOrCancelled(meta) ? 'line-through' : ''}`}
+      lines={room.lines}
+      className={mergeClasses(
+        NAME[room.name],
+        // What stands beside it gives way.
+        room.detail === 'beside' && 'shrink-0',
+        isDoneOrCancelled(meta) && 'line-through',
+      )}
       style={{ color: text }}
     >
       {texts.name}
     </PlainText>
   );
   const detail = room.detail && texts.detail && (
-    <PlainText isSensitive className="font-sans text-xs" style={{ color: textSub }}>
+    <PlainText isSensitive lines={1} className="font-sans text-xs" style={{ color: textSub }}>
       {texts.detail}
     </PlainText>
   );
-  const isBeside = detail && room.detail === 'beside';
+  const hasSigns = name && room.hasSigns;
+  const besideName = room.corner?.place === 'top' && <BlockCorner meta={meta} {...room.corner} />;
   return (
     <PlainView
       className={mergeClasses(
-        'flex-1 rounded-sm border px-2.5',
-        room.detail === 'below' ? 'py-0.5' : 'justify-center',
+        'flex-1 rounded-sm border',
+        room.isNarrow ? 'ps-1.5 pe-1' : 'px-2.5',
+        room.isHigh ? 'py-0.5' : 'justify-center',
         isExternalEvent(meta) && 'bg-background-0',
         isCancelledVisit && 'opacity-60 native:overflow-hidden',
       )}
@@ -82,26 +88,36 @@ export function PlacedItem({ timeSpan, meta, room, TaskToggle }: Props) {
         className="absolute start-0 top-0 bottom-0 w-1 rounded-s-sm"
         style={{ backgroundColor: isVisit ? getTreatmentTypeAccentColor(meta.treatment_type?.id, getColors) : border }}
       />
-      {isWaiting || (name && (isBeside || isArchived || !isVisit)) ? (
-        <PlainView className={`flex-row items-center ${isWaiting ? 'gap-1' : 'gap-1.5'}`}>
-          {isWaiting && <Icon as={waitingIcon} className={`${name ? 'size-3' : 'size-2'} ${waitingBadge.color}`} />}
-          {isArchived && <Icon as={ArchiveIcon} color={icon} width={12} height={12} />}
-          <ItemMark meta={meta} color={icon} TaskToggle={TaskToggle} />
+      {room.hasWaitingSign || hasSigns || besideName || room.detail === 'beside' ? (
+        <PlainView className={`flex-row gap-1.5 ${room.lines === 1 ? 'items-center' : 'items-start'}`}>
+          {room.hasWaitingSign && (
+            <Icon as={waitingIcon} className={`my-1 ${name ? 'size-3' : 'size-2'} ${waitingBadge.color}`} />
+          )}
+          {hasSigns && (
+            <PlainView className={room.lines === 1 ? '' : 'mt-1'}>
+              {isArchived ? (
+                <Icon as={ArchiveIcon} color={icon} width={12} height={12} />
+              ) : (
+                <ItemMark meta={meta} color={icon} TaskToggle={TaskToggle} />
+              )}
+            </PlainView>
+          )}
           {name}
-          {isBeside && detail}
+          {room.detail === 'beside' && detail}
+          {besideName}
         </PlainView>
       ) : (
         name
       )}
-      {!isBeside && detail}
+      {room.detail === 'below' && detail}
       {room.time && (
         <PlainText className="font-num text-xs" style={{ color: textSub }}>
           {room.time === 'range'
-            ? rangeTextOf(timeSpan, hourMinuteFormatter)
+            ? clockRangeTextOf(timeSpan, hourMinuteFormatter)
             : clockTextOf(timeSpan.start, hourMinuteFormatter)}
         </PlainText>
       )}
-      {room.corner && <BlockCorner meta={meta} place={room.corner} background={background} />}
+      {room.corner?.place === 'bottom' && <BlockCorner meta={meta} {...room.corner} />}
     </PlainView>
   );
 }

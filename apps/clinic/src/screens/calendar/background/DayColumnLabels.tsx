@@ -4,40 +4,43 @@ import ArrowUpToLine from 'lucide-react-native/icons/arrow-up-to-line';
 import { memo } from 'react';
 import { View } from 'react-native';
 import { dayPercent } from '../../../components/calendar/cells';
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { Icon } from '../../../components/Icon';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { boundaryLabelParts, boundaryLabelText } from '../workHours/boundaryLabels';
 import { workScheduleMember$ } from '../workHours/calendarHours';
-import type { BoundaryMarker } from '../workHours/dayProfile';
+import { type DayRoom, isLegible } from './isLegible';
 import { MemberBoundaryLabel } from './MemberBoundaryLabel';
 import { useColumnDayProfile } from './useColumnDayProfile';
 
-/** The clinic's text is given more room than it needs: the column cuts off what it has none for. */
-function BoundaryText({ boundary }: { boundary: BoundaryMarker }) {
+/** Says where the working hours of a day begin and end. */
+export const DayColumnLabels = memo(({ date, ...room }: DayRoom & { date: Date }) => {
+  const { boundaries, numRows } = useColumnDayProfile(date);
   const { ordinal } = useLocale();
   const member = useValue(workScheduleMember$);
-  return member ? (
-    <MemberBoundaryLabel member={member} {...boundaryLabelParts(boundary, ordinal)} />
-  ) : (
-    <Text className="w-60 shrink-0 text-typography-500 text-xs">{boundaryLabelText(boundary, ordinal)}</Text>
-  );
-}
-
-/** Says where the working hours of a day begin and end. */
-export const DayColumnLabels = memo(({ date, hasText }: { date: Date; hasText: boolean }) => {
-  const { boundaries, numRows } = useColumnDayProfile(date);
-  return boundaries.map((boundary) => (
-    <View
-      key={boundary.row}
-      className="absolute start-1 end-1 flex-row items-center gap-1 pt-px"
-      style={{ top: dayPercent(boundary.row, numRows) }}
-    >
-      <Icon
-        as={/start/.test(boundary.kind) ? ArrowDownFromLine : ArrowUpToLine}
-        className="size-3 text-typography-500"
-      />
-      {hasText && <BoundaryText boundary={boundary} />}
-    </View>
-  ));
+  return boundaries.map((boundary) => {
+    // A member's name ends in "…" where there is too little room, and is as long as "الدوام" then.
+    const text = boundaryLabelText(boundary, ordinal);
+    return (
+      <View
+        key={boundary.row}
+        className="absolute start-1 end-1 flex-row items-center gap-1 pt-px"
+        style={{ top: dayPercent(boundary.row, numRows) }}
+      >
+        <Icon
+          as={/start/.test(boundary.kind) ? ArrowDownFromLine : ArrowUpToLine}
+          className="size-3 text-typography-500"
+        />
+        {isLegible(text, (boundary.row * MINUTES_OF_DAY) / numRows, room) &&
+          (member ? (
+            <MemberBoundaryLabel member={member} {...boundaryLabelParts(boundary, ordinal)} />
+          ) : (
+            <Text numberOfLines={1} className="shrink text-typography-500 text-xs">
+              {text}
+            </Text>
+          ))}
+      </View>
+    );
+  });
 });

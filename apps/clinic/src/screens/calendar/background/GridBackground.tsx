@@ -3,23 +3,22 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { useDayAxis, useGrid$ } from '../../../components/calendar/calendarContext';
 import { GridRules } from '../../../components/calendar/cells/GridRules';
-import { showsBoundaryText } from '../../../components/calendar/cells/gridLook';
+import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
+import type { BackgroundProps } from '../../../components/calendar/weekView.types';
+import { textScalar$ } from '../../../library/theme/scaling';
 import { PrayerTimesColumn } from '../prayerTimes/PrayerTimesColumn';
 import { DayColumnBackground } from './DayColumnBackground';
 import { DayColumnLabels } from './DayColumnLabels';
 
-/** In narrower columns the texts would be cut off, and their ends show between the blocks; in points. */
-const PRAYER_WIDTH = 90;
-const BOUNDARY_WIDTH = 110;
-
 /** What lies behind the blocks of a page: when people work and pray, and the lines of the hours. */
-export const GridBackground = memo(() => {
+export const GridBackground = memo(({ layout }: BackgroundProps) => {
   const { dates } = useDayAxis();
   const grid$ = useGrid$();
-  const roomForText = useValue(() => {
-    const { cellHeight, numRows, cellWidth } = grid$.get();
-    return showsBoundaryText((cellHeight * numRows) / 24) ? cellWidth : 0;
-  });
+  const room = {
+    width: useValue(grid$.cellWidth),
+    minuteHeight: useValue(() => (grid$.cellHeight.get() * grid$.numRows.get()) / MINUTES_OF_DAY),
+    textScale: useValue(textScalar$),
+  };
   return (
     <>
       <View className="absolute inset-0 flex-row">
@@ -31,8 +30,8 @@ export const GridBackground = memo(() => {
       <View className="absolute inset-0 flex-row">
         {dates.map((date, column) => (
           <View key={date.getTime()} className="flex-1 overflow-hidden">
-            <PrayerTimesColumn date={date} column={column} hasText={roomForText >= PRAYER_WIDTH} />
-            <DayColumnLabels date={date} hasText={roomForText >= BOUNDARY_WIDTH} />
+            <PrayerTimesColumn date={date} column={column} {...room} blocks={layout[column]} />
+            <DayColumnLabels date={date} {...room} blocks={layout[column]} />
           </View>
         ))}
       </View>

@@ -68,6 +68,20 @@ it('shades the time outside the working hours, and names where they begin and en
   expect(screen.queryByText(/الدوام/)).toBeNull();
 });
 
+it('leaves out the words that a block would cut', () => {
+  const at = (hours: number, minutes: number) => ({ day: 0, hours, minutes });
+  const spans = [
+    { id: 'over the start', start: at(8, 30), end: at(9, 15) },
+    { id: 'until the break', start: at(12, 0), end: at(13, 0) },
+    { id: 'a little after it', start: at(16, 5), end: at(17, 0) },
+  ];
+  show({ backgroundComponent: GridBackground, page: { axis: contiguousDayAxis(THURSDAY, 2), spans } });
+  expect(screen.getAllByText(/الدوام/).map(({ textContent }) => textContent)).toEqual([
+    'نهاية فترة الدوام الأولى',
+    'نهاية وقت الدوام',
+  ]);
+});
+
 it('draws a line at each prayer, and its name where an hour has room for words', () => {
   prayerTimesLocation$.set({ country: 'SY', timeZone: 'Asia/Damascus', latitude: 33.5138, longitude: 36.2765 });
   const { unmount } = show({ backgroundComponent: GridBackground });

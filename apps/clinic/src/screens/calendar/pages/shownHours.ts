@@ -17,6 +17,10 @@ export const workingHoursOf = ({ byDay }: WorkScheduleState): VisibleTimeRange |
   return startMinute > 0 || endMinute < MINUTES_OF_DAY ? { startMinute, endMinute } : undefined;
 };
 
+/** Whether anybody works on the shown days. */
+export const isOpenOn = ({ dates }: DayAxis, { hasSchedule, byDay }: WorkScheduleState) =>
+  !hasSchedule || dates.some((date) => byDay[date.getDay()]?.length);
+
 type Options = {
   /** Whether the hours of work are known. */
   ready: boolean;

@@ -15,7 +15,7 @@ import { hideOffHours$, workSchedule$ } from '../workHours/calendarHours';
 import { createItemPages, type PageItems } from './createItemPages';
 import { EMPTY_HIDDEN_DAY_COUNTS } from './hiddenCounts';
 import { hiddenItemsOf } from './hiddenItems';
-import { computeInitialScrollTime, workingHoursOf } from './shownHours';
+import { computeInitialScrollTime, isOpenOn, workingHoursOf } from './shownHours';
 import { offDayMarkersOf, offHoursMarkersOf } from './timeMarkers';
 
 const NOTHING: readonly never[] = [];
@@ -122,6 +122,7 @@ export const useCalendarPages = ({
     ...markers,
     /** Absent while the whole day is shown. */
     visibleTimeRange,
+    isOpen: isOpenOn(axis, schedule),
     /** Null until it is known. */
     initialScrollTime: useMemo(
       () => computeInitialScrollTime({ ready: scheduleReady && !isLoading, schedule, axis, items: page.spans }),

@@ -6,13 +6,14 @@ import { LinesAcross } from '../../../components/calendar/cells/LinesAcross';
 import { MINUTES_OF_DAY } from '../../../components/calendar/dayTime';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { type DayRoom, isLegible } from '../background/isLegible';
 import { prayerTimesLocation$ } from './calendarPrayers';
 import { prayerLinesOf } from './prayerLines';
 
-type Props = { date: Date; column: number; hasText: boolean };
+type Props = DayRoom & { date: Date; column: number };
 
 /** The prayers of a day, as lines across its column. */
-export const PrayerTimesColumn = memo(({ date, column, hasText }: Props) => {
+export const PrayerTimesColumn = memo(({ date, column, ...room }: Props) => {
   const location = useValue(prayerTimesLocation$);
   const { hourMinuteFormatter } = useLocale();
   if (!location) return null;
@@ -24,20 +25,21 @@ export const PrayerTimesColumn = memo(({ date, column, hasText }: Props) => {
         whole={MINUTES_OF_DAY}
         className="border-primary-400 border-dashed"
       />
-      {lines.map(({ kind, label, startsAt, minute }) => (
-        <View
-          key={startsAt}
-          testID={`week-view-prayer-c${column}-${kind}`}
-          className="absolute end-1 pt-px"
-          style={{ top: dayPercent(minute, MINUTES_OF_DAY) }}
-        >
-          {hasText && (
-            <Text className="w-40 text-end text-primary-700 text-xs">
-              {`${label} ${hourMinuteFormatter.format(startsAt)}`}
-            </Text>
-          )}
-        </View>
-      ))}
+      {lines.map(({ kind, label, startsAt, minute }) => {
+        const text = `${label} ${hourMinuteFormatter.format(startsAt)}`;
+        return (
+          <View
+            key={startsAt}
+            testID={`week-view-prayer-c${column}-${kind}`}
+            className="absolute end-1 pt-px"
+            style={{ top: dayPercent(minute, MINUTES_OF_DAY) }}
+          >
+            {isLegible(text, minute, room) && (
+              <Text className="text-primary-700 text-xs web:whitespace-nowrap">{text}</Text>
+            )}
+          </View>
+        );
+      })}
     </>
   );
 });

@@ -1,12 +1,15 @@
 import { useValue } from '@legendapp/state/react';
 import Ban from 'lucide-react-native/icons/ban';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import Plus from 'lucide-react-native/icons/plus';
-import { type Ref, useCallback } from 'react';
+import { type Ref, useCallback, useMemo } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../../components/Button';
 import { MultipleFab } from '../../../components/floating/MultipleFab';
+import type { IconComponent } from '../../../components/Icon';
+import type { MenuChildren } from '../../../components/layers/MenuParts';
 import { ResponsiveMenu } from '../../../components/layers/ResponsiveMenu';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
 import { useMenuItemProtectProps } from '../../../components/permissions/useMenuItemProtectProps';
@@ -19,10 +22,24 @@ import { openAppointmentForm, openBlockedTimeForm, openTaskForm } from '../state
 import { calendarRights$ } from '../state/calendarRights';
 
 const ADD_APPOINTMENT = 'إضافة موعد';
-const ADD_TASK = 'إضافة مهمة';
+const ADD_TASK = { icon: ListTodo, label: 'إضافة مهمة', testID: 'add-task' };
+const ADD_BLOCKED_TIME = { icon: Ban, label: BLOCKED_BLOCK_LABEL, testID: 'add-blocked' };
+const MORE = { label: 'المزيد من الخيارات', testID: 'add-more-button' };
 
 const addAppointment = () => openAppointmentForm({});
 const addTask = () => openTaskForm(null);
+
+type Action = { icon: IconComponent; label: string; testID: string; isDisabled?: boolean; onPress: () => void };
+
+const menuOf =
+  (actions: readonly Action[]): MenuChildren =>
+  ({ Item, Icon, Label }) =>
+    actions.map(({ icon, label, testID, ...action }) => (
+      <Item key={testID} testID={testID} {...action}>
+        <Icon as={icon} />
+        <Label>{label}</Label>
+      </Item>
+    ));
 
 type Props = {
   /** The first of the shown days: time without appointments begins there. */
@@ -75,46 +92,51 @@ function JoinedButtons({ ref, addBlockedTime }: ButtonsProps) {
             isDisabled={task.isDisabled && blocked.isDisabled}
             part="last"
             size="sm"
-            aria-label="المزيد من الخيارات"
+            aria-label={MORE.label}
             className="px-2.5"
-            testID="add-more-button"
+            testID={MORE.testID}
           >
             <ButtonIcon as={ChevronDown} />
           </Button>
         )}
       >
-        {({ Item, Icon, Label }) => (
-          <>
-            <Item key="add-task" isDisabled={task.isDisabled} onPress={addTask} testID="add-task">
-              <Icon as={ListTodo} />
-              <Label>{ADD_TASK}</Label>
-            </Item>
-            <Item key="add-blocked" isDisabled={blocked.isDisabled} onPress={addBlockedTime} testID="add-blocked">
-              <Icon as={Ban} />
-              <Label>{BLOCKED_BLOCK_LABEL}</Label>
-            </Item>
-          </>
-        )}
+        {menuOf([
+          { ...ADD_TASK, isDisabled: task.isDisabled, onPress: addTask },
+          { ...ADD_BLOCKED_TIME, isDisabled: blocked.isDisabled, onPress: addBlockedTime },
+        ])}
       </ResponsiveMenu>
     </View>
   );
 }
 
+/** Neither adds an appointment nor takes money. */
+const RARER = 'bg-secondary-600 active:bg-secondary-700';
+
+/** What is added most has a button of its own, and all else one together. */
 function FloatingButtons({ ref, addBlockedTime }: ButtonsProps) {
   const { canAddAppointments, canAddTasks, canAddBlockedTimes } = useValue(calendarRights$);
-  const [primary, ...others] = [
-    canAddAppointments && {
-      ref,
-      icon: Plus,
-      label: ADD_APPOINTMENT,
-      onPress: addAppointment,
-      testID: 'add-appointment-button',
-    },
-    canAddTasks && { icon: ListTodo, label: ADD_TASK, onPress: addTask, testID: 'add-task' },
-    canAddBlockedTimes && { icon: Ban, label: BLOCKED_BLOCK_LABEL, onPress: addBlockedTime, testID: 'add-blocked' },
-  ].filter((button) => button !== false);
-  const place = { placement: 'bottom left', size: 'md' } as const;
+  const more = useMemo(() => {
+    const task = canAddTasks && { ...ADD_TASK, onPress: addTask };
+    const blocked = canAddBlockedTimes && { ...ADD_BLOCKED_TIME, onPress: addBlockedTime };
+    const actions = [task, blocked].filter((action) => action !== false);
+    const [only, ...others] = actions;
+    return others.length > 0 ? { ...MORE, icon: Ellipsis, menu: menuOf(actions) } : only;
+  }, [canAddTasks, canAddBlockedTimes, addBlockedTime]);
+  const placement = 'bottom left';
+  const appointment = canAddAppointments && {
+    ref,
+    icon: Plus,
+    label: ADD_APPOINTMENT,
+    onPress: addAppointment,
+    testID: 'add-appointment-button',
+  };
+  const primary = appointment || more;
   if (!primary) return null;
-  const [secondary1, secondary2] = others.map((button) => ({ ...button, placement: place.placement }));
-  return <MultipleFab screenKey="appointments" primary={{ ...primary, ...place }} {...{ secondary1, secondary2 }} />;
+  return (
+    <MultipleFab
+      screenKey="appointments"
+      primary={{ ...primary, placement }}
+      secondary1={appointment && more ? { ...more, placement, className: RARER } : undefined}
+    />
+  );
 }

@@ -8,7 +8,8 @@ import type { ConcreteTimeProps, WeekViewProps } from '../../../components/calen
 import { Spinner } from '../../../components/Spinner';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { blockLabelOf } from '../../../records/appointments/block/blockLabelOf';
-import { BLOCK_STEPS } from '../../../records/appointments/block/blockRoom';
+import { blockStepsOf } from '../../../records/appointments/block/blockRoom';
+import { blockScale$ } from '../../../records/appointments/block/blockScale';
 import type { CalendarItemMeta, CalendarItemSpan } from '../../../records/appointments/block/calendarItem';
 import { RawBlock } from '../../../records/appointments/block/RawBlock';
 import { TaskCompletionToggle } from '../../../records/tasks/TaskCompletionToggle';
@@ -28,6 +29,7 @@ import { currentTime$ } from '../state/currentTime';
 import { CalendarOverlay, TimeMarkersContext } from './CalendarOverlay';
 import { DayHeader } from './DayHeader';
 import { HiddenItemsLine } from './HiddenItemsLine';
+import { useScrollRequest } from './useScrollRequest';
 
 const ItemBlock = (props: ConcreteTimeProps<CalendarItemMeta>) => (
   <RawBlock {...props} TaskToggle={TaskCompletionToggle} />
@@ -41,12 +43,13 @@ type Props = Omit<ReturnType<typeof useCalendarPages>, 'isLoading'> &
   Pick<GridProps, 'scrollToTimeRequest'>;
 
 /** The calendar's items among the hours of their days, with all that hands do to them. */
-export function CalendarGrid({ initialScrollTime, ...props }: Props) {
+export function CalendarGrid({ initialScrollTime, isOpen, scrollToTimeRequest: asked, ...props }: Props) {
+  const scrollToTimeRequest = useScrollRequest({ asked, isOpen, firstTime: initialScrollTime });
   // Until then it is not known at which hour it opens; afterwards it stays, while other days are read.
   const [firstScrollTime, setFirstScrollTime] = useState(initialScrollTime);
   if (initialScrollTime && !firstScrollTime) setFirstScrollTime(initialScrollTime);
   return firstScrollTime ? (
-    <Grid {...props} initialScrollTime={firstScrollTime} />
+    <Grid {...props} initialScrollTime={firstScrollTime} scrollToTimeRequest={scrollToTimeRequest} />
   ) : (
     <View className="flex-1 items-center justify-center">
       <Spinner />
@@ -54,7 +57,7 @@ export function CalendarGrid({ initialScrollTime, ...props }: Props) {
   );
 }
 
-type OpenProps = Omit<Props, 'initialScrollTime'> & { initialScrollTime: readonly [number, number] };
+type OpenProps = Omit<Props, 'initialScrollTime' | 'isOpen'> & { initialScrollTime: readonly [number, number] };
 
 function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }: OpenProps) {
   const { page, onPageChange } = pages;
@@ -65,6 +68,8 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
     (span: CalendarItemSpan) => blockLabelOf(span, hourMinuteFormatter),
     [hourMinuteFormatter],
   );
+  const blockScale = useValue(blockScale$);
+  const blockSteps = useMemo(() => blockStepsOf(blockScale), [blockScale]);
   const bandHeight = useAllDayBandHeight(page);
   const hands = useCalendarHands({ axis, refresh, onPageChange });
 
@@ -90,7 +95,7 @@ function Grid({ refresh, offDayMarkers, offHoursMarkers, hiddenItems, ...pages }
         minutePrecision={15}
         laneRules={calendarLaneRules}
         concreteTimeComponent={ItemBlock}
-        blockSteps={BLOCK_STEPS}
+        blockSteps={blockSteps}
         blockLabel={blockLabel}
         pendingCreationTimes={pendingCreationTimes}
         onPendingCreationTimesChange={canCreate ? setPendingCreationTimes : undefined}

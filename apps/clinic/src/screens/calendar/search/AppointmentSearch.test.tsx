@@ -3,6 +3,7 @@ import { addDays, startOfToday, subDays } from 'date-fns';
 import { Fragment, type ReactNode } from 'react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { ViewportProvider } from '../../../components/viewport';
 import { createListIndexes } from '../../../library/data/createListIndexes';
 import { configureFts } from '../../../library/data/search/configureFts';
 import { startHotkeys } from '../../../library/hotkeys/hotkeyManager';
@@ -68,6 +69,20 @@ it('finds what is near first, and closes once something was chosen', async () =>
   await act(async () => result('next').click());
   expect(onSelect).toHaveBeenCalledWith(expect.objectContaining({ key: 'next', patient_profile_id: 'huda' }));
   await waitFor(() => expect(screen.queryByTestId('appointments-search-input')).toBeNull());
+});
+
+it('says on a phone who, when and what, in two lines', async () => {
+  const user = await clinic.show(
+    <ViewportProvider width={390} height={844}>
+      <AppointmentSearch onSelect={() => {}} />
+    </ViewportProvider>,
+  );
+  await user.click(screen.getByTestId('appointments-search-trigger'));
+  await user.type(await screen.findByTestId('appointments-search-input'), 'هدى');
+  await waitFor(() => result('next'));
+  expect(result('next').querySelector('svg')).toBeNull();
+  expect(result('next').textContent).toMatch(/^هدى\S+ \d+ .*، 12:00 ص$/);
+  expect(result('last').dataset.cancelled).toBe('true');
 });
 
 it('says that nothing was found, and opens by no key where it must not', async () => {

@@ -1,7 +1,9 @@
 import { memo } from 'react';
+import { useIsMobile } from '../../../components/viewport';
 import { AppointmentResult } from './AppointmentResult';
 import { BlockedTimeResult } from './BlockedTimeResult';
 import { EventResult } from './EventResult';
+import { PhoneResult } from './PhoneResult';
 import type { ResultProps } from './ResultShell';
 import { TaskResult } from './TaskResult';
 
@@ -9,6 +11,6 @@ const kinds = { appointment: AppointmentResult, task: TaskResult, blocked: Block
 
 /** One thing that the search has found. */
 export const AppointmentSearchResultRow = memo((props: ResultProps) => {
-  const Result = kinds[props.row.item_type];
+  const Result = useIsMobile() ? PhoneResult : kinds[props.row.item_type];
   return <Result {...props} />;
 });

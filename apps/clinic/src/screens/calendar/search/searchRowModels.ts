@@ -1,8 +1,11 @@
 import { type AppointmentStatus, getAppointmentStatusLabel } from '../../../records/appointments/appointmentStatus';
 import {
+  BLOCKED_BLOCK_COLOR,
   BLOCKED_BLOCK_LABEL,
   EXTERNAL_EVENT_LABEL,
+  HIDDEN_PATIENT_LABEL,
   ORG_WIDE_CLOSURE_LABEL,
+  TASK_BLOCK_COLOR,
 } from '../../../records/appointments/block/calendarItem';
 import { getFullName } from '../../../utils/getFullName';
 import type { CalendarSearchRow } from './CalendarSearchRow';
@@ -69,4 +72,47 @@ export const eventSearchRowModel = (row: CalendarSearchRow, { dateText, timeText
   const title = written(row.title) ?? EXTERNAL_EVENT_LABEL;
   const ownerName = memberNameOf(row);
   return { title, ownerName, accessibilityLabel: say(`حدث ${title}`, dateText, timeText, ownerName) };
+};
+
+type ShortResult = {
+  title: string;
+  detail: string | null;
+  label: string;
+  color: string | null;
+  muted: 'completed' | 'cancelled' | false;
+};
+
+/** What two lines have room for. */
+export const shortResultOf = (row: CalendarSearchRow, when: WhenTexts): ShortResult => {
+  switch (row.item_type) {
+    case 'task': {
+      const { title, assigneeName, isCompleted, accessibilityLabel } = taskSearchRowModel(row, when);
+      const muted = isCompleted && 'completed';
+      return { title, detail: assigneeName, label: accessibilityLabel, color: TASK_BLOCK_COLOR, muted };
+    }
+    case 'blocked': {
+      const { title, isOrgWide, memberName, reason, accessibilityLabel } = blockedSearchRowModel(row, when);
+      return {
+        title: isOrgWide ? ORG_WIDE_CLOSURE_LABEL : title,
+        detail: [memberName, reason].filter(Boolean).join(': ') || null,
+        label: accessibilityLabel,
+        color: BLOCKED_BLOCK_COLOR,
+        muted: false,
+      };
+    }
+    case 'event': {
+      const { title, ownerName, accessibilityLabel } = eventSearchRowModel(row, when);
+      return { title, detail: ownerName, label: accessibilityLabel, color: row.calendar_color, muted: false };
+    }
+    default: {
+      const { patientName, treatmentTypeName, isCancelled, accessibilityLabel } = appointmentSearchRowModel(row, when);
+      return {
+        title: patientName || HIDDEN_PATIENT_LABEL,
+        detail: treatmentTypeName,
+        label: accessibilityLabel,
+        color: row.chair_color,
+        muted: isCancelled && 'cancelled',
+      };
+    }
+  }
 };

@@ -1,0 +1,54 @@
+import { View } from 'react-native';
+import { SearchHighlightedText } from '../../../components/HighlightedText';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Text } from '../../../components/Text';
+import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
+import { shortResultOf } from './searchRowModels';
+import { useShortWhen, useWhenTexts } from './useWhenTexts';
+
+/** Spaces at the end of a text would be dropped. */
+const DOT = '\u00A0· ';
+
+/** Who, when and what: on a phone as many results as can be are seen at once. */
+export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
+  const { title, detail, label, color, muted } = shortResultOf(row, useWhenTexts(row));
+  const colors = useGetAccessibleColors()(color);
+  const when = useShortWhen(row);
+  const testID = resultTestID(row);
+  return (
+    <ResultShell row={row} onPress={onPress} label={label} railColor={color ? colors.border : undefined} muted={muted}>
+      <SearchHighlightedText
+        textComponent={SensitiveText}
+        text={title}
+        searchTerm={searchTerm}
+        numberOfLines={1}
+        className={mergeClasses('font-medium', muted && 'line-through')}
+        testID={`${testID}-title`}
+      />
+      <View className="flex-row">
+        <Text className="shrink-0 text-typography-500 text-xs" testID={`${testID}-date`}>
+          {when.day}
+          {when.time && (
+            <>
+              {`، `}
+              <Text className="font-num text-typography-500 text-xs">{when.time}</Text>
+              {when.half}
+            </>
+          )}
+        </Text>
+        {detail && (
+          <SearchHighlightedText
+            textComponent={SensitiveText}
+            text={`${DOT}${detail}`}
+            searchTerm={searchTerm}
+            numberOfLines={1}
+            className="shrink text-typography-500 text-xs"
+            testID={`${testID}-detail`}
+          />
+        )}
+      </View>
+    </ResultShell>
+  );
+}
