@@ -9,6 +9,7 @@ import type { ColorScheme } from '../../utils/colorMaths';
 import { userSetting$ } from '../storage/userSetting';
 import { derivePrimaryPaletteVars } from './primaryPalette';
 import { fontSizeVars$, isMouseDrivenUi$, spacingVars$ } from './scaling';
+import { setStyleVariables } from './setStyleVariables';
 
 export type ThemeMode = 'system' | 'light' | 'dark';
 
@@ -66,14 +67,14 @@ export const startTheme = () => {
   followMouse((hasMouse) => isMouseDrivenUi$.set(hasMouse));
   observe(() => {
     const sizes = { ...spacingVars$.get(), ...fontSizeVars$.get() };
-    for (const scheme of schemes) Uniwind.updateCSSVariables(scheme, sizes);
+    for (const scheme of schemes) setStyleVariables(scheme, sizes);
   });
   observe(() => {
     const primary = primaryColor$.get();
     for (const scheme of schemes) {
       const palette =
         derivePrimaryPaletteVars(primary, scheme) ?? derivePrimaryPaletteVars(DEFAULT_PRIMARY, scheme) ?? {};
-      Uniwind.updateCSSVariables(scheme, asColors(palette));
+      setStyleVariables(scheme, asColors(palette));
     }
   });
 };
