@@ -1,9 +1,17 @@
 import type { Enum } from '@quorvelane/domain/enums';
 import type { Draft } from './draft.ts';
 
-export type ClinicCard = { name: string; city: string; latitude: number; longitude: number; phones: readonly string[] };
+export type ClinicCard = {
+  name: string;
+  city: string;
+  latitude: number;
+  longitude: number;
+  phones: readonly string[];
+  /** What its people see at a glance: a change of the clinic changes it. */
+  looks: { hour_cycle: Enum<'hour_cycle_preference'>; numbering_system: string; primary_hex_color?: string };
+};
 
-export const addClinic = (draft: Draft, { phones, ...card }: ClinicCard): void => {
+export const addClinic = (draft: Draft, { phones, looks, ...card }: ClinicCard): void => {
   const { add, calendar, firstDay, currencies, clinicId } = draft;
   add('organizations', {
     ...card,
@@ -21,8 +29,7 @@ export const addClinic = (draft: Draft, { phones, ...card }: ClinicCard): void =
   );
   add('organization_preferences', {
     organization_id: clinicId,
-    hour_cycle: 'h12',
-    numbering_system: 'follow_locale',
+    ...looks,
     currency_display_preference: 'standard',
     enabled_currencies: JSON.stringify(currencies),
     tooth_numbering_system: 'iso_3950',

@@ -56,13 +56,21 @@ const JASMINE = {
     latitude: 33.5138,
     longitude: 36.2765,
     phones: ['+963112345678', '+963933345678'],
+    looks: { hour_cycle: 'h12', numbering_system: 'follow_locale' },
   },
   firstPatients: FIRST_PATIENTS,
   tasks: TASKS,
 } satisfies Partial<Plan>;
 
 const LIGHT = {
-  card: { name: 'عيادة النور', city: 'حلب', latitude: 36.2021, longitude: 37.1343, phones: ['+963212345678'] },
+  card: {
+    name: 'عيادة النور',
+    city: 'حلب',
+    latitude: 36.2021,
+    longitude: 37.1343,
+    phones: ['+963212345678'],
+    looks: { hour_cycle: 'h24', numbering_system: 'latn', primary_hex_color: '#7c3f98' },
+  },
   firstPatients: [],
   tasks: TASKS_OF_SECOND_CLINIC,
   patients: 14,

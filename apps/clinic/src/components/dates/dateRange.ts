@@ -58,7 +58,7 @@ export const DEFAULT_DATE_RANGE_PRESETS: readonly DateRangePreset[] = [
     const yesterday = today.subtract({ days: 1 });
     return { start: yesterday, end: yesterday };
   }),
-  fixed('آخر ٧ أيام', (today) => ({ start: today.subtract({ days: 6 }), end: today })),
+  fixed('آخر سبعة أيام', (today) => ({ start: today.subtract({ days: 6 }), end: today })),
   fixed('هذا الشهر', monthOf),
   fixed('الشهر الماضي', (today) => monthOf(today.subtract({ months: 1 }))),
   fixed('هذه السنة', (today) => ({

@@ -6,6 +6,7 @@ import { Icon } from '../Icon';
 import { ResponsiveHorizontalScrollView } from '../pills/ResponsiveHorizontalScrollView';
 import { radioKeys, radioTabIndex } from '../radioKeys';
 import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
 import { PreferenceHeading, PreferenceNote, type PreferenceOption } from './PreferenceHeading';
 
 export type PreviewTileOption<Value extends string> = PreferenceOption<Value> & {
@@ -36,13 +37,20 @@ export function PreviewTileChoice<Value extends string>({
   narrow = false,
   testID,
 }: Props<Value>) {
+  const isTouch = useIsTouch();
   const hasChoice = options.some((option) => option.value === value);
   return (
     <View testID={testID} className="gap-3">
       <PreferenceHeading title={title} description={hint} />
       <View role="radiogroup" aria-label={title} {...radioKeys()}>
-        {/* As narrow as its words allow, and at least as wide as its row: so long words wrap before the row scrolls. */}
-        <ResponsiveHorizontalScrollView className="min-w-full gap-2 web:w-min">
+        {/* Words wrap before the row scrolls, and all tiles are as wide as the longest word asks for. */}
+        <ResponsiveHorizontalScrollView
+          className={mergeClasses(
+            'min-w-full',
+            narrow ? 'gap-1.5' : 'gap-2',
+            isTouch && 'web:grid web:w-min web:auto-cols-[1fr] web:grid-flow-col',
+          )}
+        >
           {options.map((option, index) => {
             const isChosen = option.value === value;
             return (
@@ -56,13 +64,20 @@ export function PreviewTileChoice<Value extends string>({
                 testID={testID && `${testID}-${option.value}`}
                 onPress={() => onChange(option.value)}
                 className={mergeClasses(
-                  'flex-1 gap-1 rounded-lg border',
-                  narrow ? 'min-w-24 p-2' : 'min-w-34 p-3',
+                  'flex-1 gap-1 rounded-lg border web:min-w-auto',
+                  narrow ? 'p-2' : 'p-3',
                   isChosen ? 'border-primary-600 bg-primary-50' : 'border-outline-300',
                   isDisabled && 'opacity-60',
                 )}
               >
-                <View aria-hidden className="min-h-13 justify-center overflow-hidden">
+                {/* With what surrounds it, the tile is at least 136 wide, or 96. */}
+                <View
+                  aria-hidden
+                  className={mergeClasses(
+                    'min-h-13 justify-center overflow-hidden',
+                    narrow ? 'min-w-19.5' : 'min-w-27.5',
+                  )}
+                >
                   {option.preview}
                 </View>
                 <View className="flex-row items-center gap-1.5">

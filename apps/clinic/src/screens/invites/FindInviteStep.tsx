@@ -150,7 +150,7 @@ function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
   const [error, setError] = useState<string>();
   const add = () => {
     const code = normalizeInviteCodeInput(text);
-    setError(code ? undefined : 'يتكوّن رمز الدعوة من ٨ أرقام.');
+    setError(code ? undefined : 'يتكوّن رمز الدعوة من ثمانية أرقام.');
     if (!code) return;
     onAdd(code);
     setText('');

@@ -57,7 +57,7 @@ export function AddOrEditLabWorkForm({ initialFocusRef, toothCount, isCostKept }
       <TextField<LabWorkRecord>
         name="name"
         label="اسم العمل"
-        placeholder="مثل: تاج زيركون على السن ٣٦"
+        placeholder="مثل: تاج زيركون على الرحى الأولى"
         validate={required}
         testID="lab-work-name"
       />

@@ -47,7 +47,8 @@ export const TOOTH_NUMBERING_OPTIONS: readonly PreferenceOption<ToothNumberingSy
 export const TOOTH_NUMBERING_TILES: readonly PreviewTileOption<ToothNumberingSystem>[] = TOOTH_NUMBERING_OPTIONS.map(
   ({ value }) => ({
     value,
-    label: TOOTH_NUMBERING_SHORT_LABEL[value],
+    // The number of a norm stays beside its name, where a narrow tile has two lines.
+    label: TOOTH_NUMBERING_SHORT_LABEL[value].replace('ISO ', 'ISO\u00a0'),
     description: TOOTH_NUMBERING_ARABIC_NAME[value],
     preview: <ToothNumberingPreview numberingSystem={value} />,
   }),

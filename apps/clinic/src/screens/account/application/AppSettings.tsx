@@ -8,7 +8,7 @@ import { WhatsAppMethodChoice } from './WhatsAppMethodChoice';
 export const AppSettings = () => (
   <SettingsPage
     title="إعدادات التطبيق"
-    banner={{ icon: SlidersHorizontal, text: 'طريقة عمل التطبيق وعرض الأرقام والمبالغ والأوقات' }}
+    banner={{ icon: SlidersHorizontal, text: 'عمل التطبيق وعرض الأرقام والمبالغ والأوقات' }}
     className="gap-3 px-4 pb-10"
   >
     <OfflineMode />
