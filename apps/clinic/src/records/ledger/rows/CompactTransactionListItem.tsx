@@ -37,7 +37,7 @@ export const CompactTransactionListItem = memo(({ row, hidesPatient, hidesPayee,
       testID={`transaction-${row.id}`}
       className={`flex-row items-center gap-4 ps-12 pe-4 ${useIsTouch() ? 'min-h-11' : 'min-h-9'}`}
     >
-      {hasColumns && <View className="w-28" />}
+      {hasColumns && <View className="w-32" />}
       <View className="min-w-0 flex-1 flex-row items-center">
         <SearchHighlightedText
           textComponent={SensitiveText}

@@ -96,7 +96,7 @@ export function MoneyRow({
       main={
         hasColumns ? (
           <View className="flex-row items-center gap-4">
-            <View className="w-28">
+            <View className="w-32">
               <Text numberOfLines={2} className="text-sm text-typography-600">
                 {title}
               </Text>
