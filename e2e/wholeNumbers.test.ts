@@ -5,10 +5,50 @@ import { dateText } from './support/dateText.ts';
 import { findCutNumbers } from './support/findCutNumbers.ts';
 import { hasEverything } from './support/hasEverything.ts';
 
+const POUNDS = 'SYP_adjusted2026';
+
 let clinic: Clinic;
 let rana: Page;
+/** Treated for more money, and on more teeth, than fit beside each other with the largest font. */
+let dearPatientId: string;
+
+const treatDearly = () => {
+  const { id: doctorId, organization_id } = clinic.memberOf('doctor');
+  const now = new Date().toISOString();
+  const times = { created_at: now, updated_at: now };
+  dearPatientId = clinic.add('patient_profiles', { organization_id, first_name: 'لؤلؤة', ...times });
+  const patient = { patient_profile_id: dearPatientId };
+  const services = clinic.server.services.rows.find('treatment_types', {});
+  const treat = (service: number, amount: number, teeth: number, ends_at: string | null) => {
+    const money = { amount, currency: POUNDS };
+    const treatment = { treatment_type_id: services[service]?.id, assigned_organization_member_id: doctorId };
+    const treatment_id = clinic.add('treatments', {
+      ...patient,
+      ...treatment,
+      ...money,
+      starts_at: now,
+      ends_at,
+      ...times,
+    });
+    for (let tooth = 11; tooth < 11 + teeth; tooth++)
+      clinic.add('treatment_tooth_associations', {
+        treatment_id,
+        tooth_id: `Tooth${tooth}`,
+        organization_id,
+        ...times,
+      });
+    const paid = { kind: 'paid_by_patient_to_organization', paid_at: now, ...money, amount: amount / 3 };
+    clinic.add('transactions', { organization_id, ...patient, treatment_id, ...paid, ...times });
+  };
+  treat(0, 30, 0, null);
+  treat(1, 1_250_000, 7, null);
+  treat(4, 1_234_567.5, 3, now);
+  treat(5, 28_150, 1, now);
+};
+
 beforeAll(async () => {
   clinic = await openClinic();
+  treatDearly();
   rana = await clinic.signIn('owner', PHONE);
 });
 afterAll(() => clinic.close());
@@ -27,6 +67,7 @@ const listScreens = (): [path: string, content: string][] => {
   return [
     ['/patients', '[data-testid^=patient-row-]'],
     [`${patientPage}/treatments`, '[data-testid^=treatment-row-]'],
+    [`/patients/${dearPatientId}/treatments`, '[data-testid^=treatment-row-]'],
     [`${patientPage}/appointments`, '[data-testid^=appointment-block-]'],
     [`${patientPage}/transactions`, '[data-testid^=payment-], [data-testid^=transaction-]'],
     ['/treatments', '[data-testid^=treatment-row-]'],
@@ -115,4 +156,14 @@ it('shows every number, hour and tooth whole on a phone, also with the largest f
   }
   expect(cut).toEqual({});
   expect(clinic.faults).toEqual([]);
+});
+
+it('keeps each treatment on two lines with the largest font', async () => {
+  await chooseFontSize('xl');
+  await follow(`/patients/${dearPatientId}/treatments`);
+  const rows = rana.getByTestId(/^treatment-row-(?!menu)/).filter({ visible: true });
+  await expect.poll(() => rows.count()).toBe(4);
+  const heights = await rows.evaluateAll((all) => all.map((row) => (row as HTMLElement).offsetHeight));
+  // The shortest has nothing that could need a third line.
+  expect(Math.max(...heights)).toBe(Math.min(...heights));
 });

@@ -25,25 +25,46 @@ type Props = {
   size?: BadgeSize;
   /** Follows the words, as the arrow of a list does. */
   end?: IconComponent;
+  /** In a row that has too little room for its words, it is its icon alone. */
+  canShrink?: boolean;
   children: ReactNode;
   className?: string;
   testID?: string;
 };
 
 /** A state that the system knows. What a person chose, in a colour of theirs, is a `LabelChip`. */
-export const Badge = ({ tone, icon, size = 'sm', end, children, className, testID }: Props) => (
-  <View
-    testID={testID}
-    className={mergeClasses('flex-row items-center gap-1 rounded-full', sizes[size].box, tones[tone].box, className)}
-  >
-    <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />
-    <Text numberOfLines={1} className={mergeClasses('shrink font-medium', sizes[size].text, tones[tone].text)}>
-      {children}
-    </Text>
-    {end && (
-      <View className="opacity-70">
-        <Icon as={end} className={mergeClasses('size-3.5', tones[tone].icon)} />
+export function Badge({ tone, icon, size = 'sm', end, canShrink = false, children, className, testID }: Props) {
+  const sign = <Icon as={icon} className={mergeClasses('size-3.5', tones[tone].icon)} />;
+  const words = (
+    <>
+      <Text numberOfLines={1} className={mergeClasses('shrink font-medium', sizes[size].text, tones[tone].text)}>
+        {children}
+      </Text>
+      {end && (
+        <View className="opacity-70">
+          <Icon as={end} className={mergeClasses('size-3.5', tones[tone].icon)} />
+        </View>
+      )}
+    </>
+  );
+  const look = mergeClasses('flex-row items-center gap-1 rounded-full', sizes[size].box, tones[tone].box, className);
+  if (!canShrink) {
+    return (
+      <View testID={testID} className={look}>
+        {sign}
+        {words}
       </View>
-    )}
-  </View>
-);
+    );
+  }
+  const hasBox = tone !== 'finished';
+  return (
+    <View testID={testID} className="h-6 min-w-0 shrink flex-row">
+      <View className={mergeClasses(look, 'z-10 h-6', hasBox && 'px-1.75')}>{sign}</View>
+      {/* The words begin beneath the icon's disc. Where they don't fit they break to a second line, which nobody sees. */}
+      <View className={mergeClasses('h-6 min-w-0 shrink flex-row flex-wrap overflow-hidden', hasBox && '-ms-3.5')}>
+        <View className="h-6 w-px" />
+        <View className={mergeClasses(look, 'h-6 rounded-s-none', hasBox ? 'ps-3' : 'ps-1')}>{words}</View>
+      </View>
+    </View>
+  );
+}

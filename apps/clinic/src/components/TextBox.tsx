@@ -45,7 +45,8 @@ export function TextBox({
       blurOnSubmit={false}
       className={mergeClasses(
         inputLook({ isInvalid, isDisabled, isReadOnly }),
-        props.multiline && 'h-auto min-h-20 py-2.5',
+        // As high as its text, up to a limit, in browsers that can: there is no corner to pull at.
+        props.multiline && 'h-auto max-h-60 min-h-20 resize-none py-2.5 web:field-sizing-content',
         icon && 'pe-10',
         isLeftToRight && 'text-right',
         className,

@@ -33,6 +33,7 @@ export default function DateRangePanel({ value, onChange, presets, weekStartsOn,
   return (
     <View className="gap-2">
       <SingleQuickActionPills
+        ground="from-surface"
         accessibilityLabel="مدد معتادة"
         size="xs"
         selectedValue={findMatchingPreset(value, today, presets)?.label(today)}

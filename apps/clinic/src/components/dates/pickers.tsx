@@ -219,6 +219,7 @@ function QuickPills({ quickPills = DEFAULT_DATE_PICKER_QUICK_PILLS, isDateUnavai
   if (quickPills.length === 0) return null;
   return (
     <SingleQuickActionPills
+      ground="from-surface"
       accessibilityLabel="تواريخ سريعة"
       size="xs"
       selectedValue={quickPills.find((pill) => value?.equals(pill.value(today)))?.label}

@@ -76,7 +76,8 @@ export function AmountCurrencyInput({
   testID,
 }: Props) {
   const [isCalculating, setIsCalculating] = useState(false);
-  const isTouch = useIsTouch();
+  // A keyboard has its own signs; a phone's keyboard for numbers has none.
+  const canCalculate = useIsTouch() && !isDisabled;
   const enabled = useDefaultCurrencyOptions();
   const all = useAllCurrencyOptions();
   const options = ensureSelectedCurrencyOption(currencyOptions ?? enabled, currency, all);
@@ -84,7 +85,7 @@ export function AmountCurrencyInput({
 
   return (
     <View className="flex-row flex-wrap items-center gap-2">
-      <View className="min-w-32 flex-1 flex-row items-center">
+      <View className="min-w-40 flex-1 justify-center">
         <MathNumberInput
           ref={ref}
           aria-label={label}
@@ -96,11 +97,16 @@ export function AmountCurrencyInput({
           placeholder={placeholder}
           autoFocus={autoFocus}
           testID={testID}
-          className="min-w-0 flex-1"
+          // Digits run from the left in browsers, but the button stays at the end of the page's own line.
+          className={mergeClasses(canCalculate && 'pe-11 web:rtl:pr-3 web:rtl:pl-11')}
         />
-        {/* A keyboard has its own signs; a phone's keyboard for numbers has none. */}
-        {isTouch && !isDisabled && (
-          <IconButton icon={CalculatorIcon} label="الآلة الحاسبة" onPress={() => setIsCalculating(true)} />
+        {canCalculate && (
+          <IconButton
+            icon={CalculatorIcon}
+            label="الآلة الحاسبة"
+            onPress={() => setIsCalculating(true)}
+            className="absolute end-0"
+          />
         )}
       </View>
       {walletMode ? (

@@ -56,7 +56,7 @@ type Props = {
   submitTestID?: string;
 };
 
-/** Adds one thing after the other, without a form. */
+/** Adds one thing after the other, without a form. Several lines are a plain field: its button comes with the text. */
 export function QuickAddInput({
   value,
   onChangeText,
@@ -96,12 +96,24 @@ export function QuickAddInput({
     }
   };
 
+  const button = {
+    'aria-label': submitLabel,
+    isDisabled: isSubmitDisabled,
+    testID: submitTestID,
+    onPress: () => {
+      own.current?.focus();
+      void submit();
+    },
+    children: <ButtonIcon as={Plus} />,
+  };
+
   return (
     <View testID={testID} className={mergeClasses('w-full flex-row', className)}>
       <View
         className={mergeClasses(
           inputLook({}),
-          'h-auto min-h-11 flex-1 flex-row items-center gap-2 rounded-e-none focus-within:border-primary-600',
+          'h-auto min-h-11 flex-1 flex-row items-center gap-2 focus-within:border-primary-600',
+          multiline ? 'focus-within:outline-2 focus-within:outline-primary-200' : 'rounded-e-none',
         )}
       >
         {icon && !multiline && <Icon as={icon} className="size-5 text-typography-500" />}
@@ -128,21 +140,9 @@ export function QuickAddInput({
           )}
           style={multiline ? { height } : undefined}
         />
+        {multiline && value !== '' && <Button {...button} size="sm" className="-me-1.5 self-end px-2" />}
       </View>
-      <Button
-        part="last"
-        variant="outline"
-        aria-label={submitLabel}
-        isDisabled={isSubmitDisabled}
-        testID={submitTestID}
-        onPress={() => {
-          own.current?.focus();
-          void submit();
-        }}
-        className="h-auto px-3"
-      >
-        <ButtonIcon as={Plus} />
-      </Button>
+      {!multiline && <Button {...button} part="last" variant="outline" className="h-auto px-3" />}
     </View>
   );
 }

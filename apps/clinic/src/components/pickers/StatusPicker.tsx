@@ -21,6 +21,8 @@ export type StatusPickerProps<Status extends string> = {
   readOnly: boolean;
   onStatusChange: (status: Status) => void;
   size?: BadgeSize;
+  /** In a row that has too little room for its words, it is its icon alone. */
+  canShrink?: boolean;
 };
 
 type Props<Status extends string> = StatusPickerProps<Status> & {
@@ -45,18 +47,20 @@ export function StatusPicker<Status extends string>({
   readOnly,
   onStatusChange,
   size,
+  canShrink = false,
   testID,
 }: Props<Status>) {
   const selected = items.find(({ key }) => key === status) ?? items[0];
+  const look = canShrink ? 'min-w-0 shrink flex-row' : undefined;
   const draw = (end?: IconComponent) => (
-    <Badge icon={selected.icon} tone={selected.tone} size={size} end={end}>
+    <Badge icon={selected.icon} tone={selected.tone} size={size} end={end} canShrink={canShrink}>
       {selected.textValue}
     </Badge>
   );
   if (readOnly) {
     // A part of what it stands in, and pressed with it.
     return (
-      <View aria-disabled pointerEvents="none">
+      <View aria-disabled pointerEvents="none" className={look}>
         {draw()}
       </View>
     );
@@ -76,6 +80,7 @@ export function StatusPicker<Status extends string>({
           aria-label={`${label}: ${selected.textValue}`}
           hitSlop={10}
           testID={testID}
+          className={look}
         >
           {draw(isOpen ? ChevronUp : ChevronDown)}
         </Pressable>

@@ -72,6 +72,8 @@ type Props = {
   isLoading?: boolean;
   className?: string;
   wrapperClassName?: string;
+  /** What the row stands on, where that is not the page. */
+  ground?: string;
   accessibilityLabel?: string;
   role?: 'group' | 'radiogroup' | 'toolbar';
   testID?: string;
@@ -93,6 +95,7 @@ function PillRow({
   isLoading = false,
   className,
   wrapperClassName,
+  ground,
   accessibilityLabel = selectionMode === 'single' ? 'اختيار واحد' : 'تصفية',
   role = selectionMode === 'single' ? 'radiogroup' : 'group',
   testID,
@@ -183,6 +186,7 @@ function PillRow({
       testID={testID}
       {...(isSingle && radioKeys())}
       wrapperClassName={wrapperClassName}
+      ground={ground}
       shown={shown}
       className={mergeClasses('shrink-0 gap-2 py-2', !canHover && 'min-h-[44px]', className)}
     >

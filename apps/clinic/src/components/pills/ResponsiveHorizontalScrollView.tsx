@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View, type ViewProps } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { FadingEdges } from '../scrolling/FadingEdges';
 import { type RowPlace, useShownInRow } from '../scrolling/useShownInRow';
 import { useIsTouch } from '../viewport';
 
@@ -11,26 +12,37 @@ type Props = Omit<ViewProps, 'className'> & {
   className?: string;
   /** Where the item lies that is to be in sight. */
   shown?: RowPlace;
+  /** What the row stands on, where that is not the page: it fades into it. */
+  ground?: string;
   children: ReactNode;
 };
 
 /** A row that is pushed sideways by fingers, and wraps where there is a mouse. */
-export function ResponsiveHorizontalScrollView({ mode = 'auto', wrapperClassName, className, shown, ...props }: Props) {
+export function ResponsiveHorizontalScrollView({
+  mode = 'auto',
+  wrapperClassName,
+  className,
+  shown,
+  ground,
+  ...props
+}: Props) {
   const isTouch = useIsTouch();
-  const { scrollProps } = useShownInRow(shown);
+  const { scrollProps, hidden } = useShownInRow(shown);
   if (isTouch || mode === 'scroll') {
     return (
-      <ScrollView
-        {...scrollProps}
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        className={mergeClasses('w-full min-w-0 shrink', wrapperClassName)}
-        // A class would lose against the scroll view's own style in browsers.
-        style={{ flexGrow: 0 }}
-        contentContainerClassName={className}
-        {...props}
-      />
+      <View className={mergeClasses('w-full min-w-0 shrink', wrapperClassName)}>
+        <ScrollView
+          {...scrollProps}
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          // A class would lose against the scroll view's own style in browsers.
+          style={{ flexGrow: 0 }}
+          contentContainerClassName={className}
+          {...props}
+        />
+        <FadingEdges hidden={hidden} ground={ground} />
+      </View>
     );
   }
   return (

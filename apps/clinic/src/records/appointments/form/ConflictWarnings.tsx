@@ -124,6 +124,7 @@ function Alternatives({ date, alternatives }: Pick<NoticeProps, 'date' | 'altern
       // To the edge of the box, with room for fingers above and below.
       wrapperClassName="-my-2 -me-3 w-auto"
       className="items-center gap-2 py-2 pe-3"
+      ground="from-warning-100"
       testID="conflict-alternatives"
     >
       <Text className="text-warning-800 text-xs">أوقات بديلة</Text>

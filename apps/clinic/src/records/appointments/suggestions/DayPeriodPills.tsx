@@ -29,6 +29,7 @@ export const DayPeriodPills = ({
   testID,
 }: Props) => (
   <SingleQuickActionPills
+    ground="from-surface"
     size="xs"
     accessibilityLabel={label}
     testID={testID}

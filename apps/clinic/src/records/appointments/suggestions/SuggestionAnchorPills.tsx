@@ -18,6 +18,7 @@ export function SuggestionAnchorPills() {
     <View>
       <Text className="text-typography-500 text-xs">{CAPTION}</Text>
       <SingleQuickActionPills
+        ground="from-surface"
         size="xs"
         accessibilityLabel={CAPTION}
         testID="suggestion-anchor-pills"

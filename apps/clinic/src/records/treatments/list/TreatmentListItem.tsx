@@ -6,6 +6,7 @@ import { SearchHighlightedText } from '../../../components/HighlightedText';
 import { LabelChip } from '../../../components/LabelChip';
 import { ActionsMenu, type MenuAction } from '../../../components/layers/ActionsMenu';
 import { ListDetailItem } from '../../../components/lists/ListDetailItem';
+import { DOT, WholeParts } from '../../../components/lists/WholeParts';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
@@ -49,9 +50,6 @@ type Props = {
   labWorkList?: ReactNode;
 };
 
-/** Wide spaces: close to a number it would be one of its zeros. */
-const DOT = '\u2002·\u2002';
-
 /** A treatment in a list: what was done, then where and when, then how much, and what is left of it. */
 export const TreatmentListItem = memo(
   ({
@@ -82,7 +80,6 @@ export const TreatmentListItem = memo(
       last_name: treatment.assigned_organization_member_user_last_name,
     });
     const service = treatment.treatment_type_name || 'معالجة بدون اسم';
-    const facts = [date, doctor].filter(Boolean).join(DOT);
     const entries = menu?.(treatment) ?? [];
     const variant = index % 2 === 1 ? 'odd' : 'even';
 
@@ -99,10 +96,15 @@ export const TreatmentListItem = memo(
     const isStatusFixed = !onStatusChange || isSelecting;
     const status = (
       // Only shown, it is a part of the row, and pressed with it.
-      <View pointerEvents={isStatusFixed ? 'none' : 'box-none'}>
+      <View
+        pointerEvents={isStatusFixed ? 'none' : 'box-none'}
+        // Its words give way before the name is shortened.
+        className={hasColumns ? undefined : 'min-w-7 shrink-[9999] flex-row'}
+      >
         <TreatmentStatusPicker
           status={getTreatmentStatus(treatment)}
           readOnly={isStatusFixed}
+          canShrink={!hasColumns}
           onStatusChange={(chosen) => onStatusChange?.(treatment, chosen)}
         />
       </View>
@@ -167,26 +169,34 @@ export const TreatmentListItem = memo(
         </AroundControls>
       </AroundControls>
     ) : (
-      // Each line has an end of its own: a long payment does not shorten the name, and a long price goes below it.
+      // Two lines, each with an end of its own: a long payment does not shorten the name.
       <AroundControls>
-        <AroundControls className="flex-row flex-wrap items-center gap-x-2">
+        <AroundControls className="flex-row items-center gap-2">
           <Passive className="min-w-0 shrink">{patient || name}</Passive>
           {status}
           <Passive className="ms-auto">{price}</Passive>
         </AroundControls>
-        <AroundControls className="flex-row items-center justify-between gap-3">
-          <Passive className="min-w-0 shrink flex-row items-center">
-            {patient && (
-              <SearchHighlightedText text={service} className="shrink text-typography-700 text-xs" {...found} />
-            )}
-            {patient && teeth && <Text className="shrink-0 text-typography-500 text-xs">{DOT}</Text>}
-            {teeth}
-            <SearchHighlightedText
-              textComponent={SensitiveText}
-              text={facts && (patient || teeth ? DOT : '') + facts}
-              className="min-w-0 shrink text-typography-500 text-xs"
-              {...found}
-            />
+        <AroundControls className="flex-row items-center gap-3">
+          <Passive className="min-w-0 flex-1">
+            <WholeParts>
+              {patient && (
+                <SearchHighlightedText
+                  text={service}
+                  className="min-w-0 shrink text-typography-700 text-xs"
+                  {...found}
+                />
+              )}
+              {teeth}
+              {date}
+              {doctor && (
+                <SearchHighlightedText
+                  textComponent={SensitiveText}
+                  text={doctor}
+                  className="min-w-0 shrink text-typography-500 text-xs"
+                  {...found}
+                />
+              )}
+            </WholeParts>
           </Passive>
           {payment}
         </AroundControls>

@@ -1,4 +1,5 @@
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
+import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
 import { useIsPainted } from '../../../components/useIsPainted';
 import { useIsMobile } from '../../../components/viewport';
 import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
@@ -48,14 +49,8 @@ export function PatientActionRow({ actions, calendarAction }: Props) {
     );
   }
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      className="w-full"
-      contentContainerClassName="min-h-11 gap-1.5 px-4 py-1"
-    >
+    <ResponsiveHorizontalScrollView mode="scroll" className="min-h-11 gap-1.5 px-4 py-1">
       {buttons}
-    </ScrollView>
+    </ResponsiveHorizontalScrollView>
   );
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
+import { FadingEdges } from '../../../components/scrolling/FadingEdges';
 import { type RowPlace, useShownInRow } from '../../../components/scrolling/useShownInRow';
 
 type Props = {
@@ -21,12 +22,7 @@ export function FadingHorizontalScroller({ shown, children }: Props) {
       >
         {children}
       </ScrollView>
-      {hidden.left && (
-        <View className="pointer-events-none absolute inset-y-0 left-0 w-8 bg-linear-to-r from-primary-800 to-transparent dark:from-primary-100" />
-      )}
-      {hidden.right && (
-        <View className="pointer-events-none absolute inset-y-0 right-0 w-8 bg-linear-to-l from-primary-800 to-transparent dark:from-primary-100" />
-      )}
+      <FadingEdges hidden={hidden} ground="from-primary-800 dark:from-primary-100" />
     </View>
   );
 }

@@ -1,20 +1,13 @@
-import { ScrollView, View } from 'react-native';
+import { View } from 'react-native';
 import { ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
 import { ProtectedButton } from '../../../components/permissions/ProtectedButton';
-import { useIsTouch } from '../../../components/viewport';
+import { ResponsiveHorizontalScrollView } from '../../../components/pills/ResponsiveHorizontalScrollView';
 import { BookOnCalendarSegment } from '../../../records/appointments/patientAppointments/BookOnCalendarSegment';
 import type { TreatmentAction } from './useTreatmentActions';
 
-/** All that one can do with a treatment, in one line that is pushed sideways where it is too long. */
+/** All that one can do with a treatment, in one line that fingers push sideways where it is too long. */
 export const TreatmentHeaderActions = ({ actions }: { actions: readonly TreatmentAction[] }) => (
-  <ScrollView
-    horizontal
-    testID="treatment-header-actions"
-    showsHorizontalScrollIndicator={!useIsTouch()}
-    keyboardShouldPersistTaps="handled"
-    className="max-w-full grow-0"
-    contentContainerClassName="flex-row items-center gap-2 px-4 py-1"
-  >
+  <ResponsiveHorizontalScrollView testID="treatment-header-actions" className="items-center gap-2 px-4 py-1">
     {actions.map((action) =>
       action.onBookOnCalendar ? (
         <View key={action.id} className="flex-row" testID="treatment-new-appointment-split">
@@ -25,7 +18,7 @@ export const TreatmentHeaderActions = ({ actions }: { actions: readonly Treatmen
         <ActionButton key={action.id} {...action} />
       ),
     )}
-  </ScrollView>
+  </ResponsiveHorizontalScrollView>
 );
 
 const ActionButton = ({
