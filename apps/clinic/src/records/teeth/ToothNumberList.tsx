@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { View } from 'react-native';
+import { Text as PartOfText, View } from 'react-native';
 import { HighlightedSubstrings } from '../../components/HighlightedText';
 import {
   ResponsiveTooltip,
@@ -34,6 +34,9 @@ type Props = LookProps & {
   className?: string;
   testID?: string;
 };
+
+/** So many always find room. */
+const FEW_TEETH = 3;
 
 const WITHOUT_TOOLTIP = { mode: 'tooltip', isDisabled: true } as const;
 
@@ -95,14 +98,30 @@ function PlainNumbers({
 }: LookProps) {
   // A latin letter at the start would turn the whole list around.
   const text = useToothNumbersTextFor(value, numberingSystem).replace(/^(?=[A-T])/, RIGHT_TO_LEFT_MARK);
+  const look = mergeClasses(bold && 'font-semibold', textClassName, textSizes[size]);
+  const highlight = (part: string) => ({ string: part, ranges: findToothNumberMatches(part, searchTerm) });
+  if (value.length <= FEW_TEETH) {
+    return (
+      <HighlightedSubstrings
+        {...highlight(text)}
+        textComponent={ResponsiveTooltipTriggerText}
+        numberOfLines={1}
+        className={look}
+      />
+    );
+  }
   return (
-    <HighlightedSubstrings
-      string={text}
-      ranges={findToothNumberMatches(text, searchTerm)}
-      textComponent={ResponsiveTooltipTriggerText}
-      numberOfLines={1}
-      className={mergeClasses(bold && 'font-semibold', textClassName, textSizes[size])}
-    />
+    <ResponsiveTooltipTriggerText numberOfLines={1} className={look}>
+      {/* Where the line ends in "…", browsers leave out whole blocks: of a plain text they would cut a number. */}
+      {text.split(/(?= )/).map((part) => (
+        <HighlightedSubstrings
+          key={part}
+          {...highlight(part)}
+          textComponent={PartOfText}
+          className="web:inline-block web:whitespace-pre"
+        />
+      ))}
+    </ResponsiveTooltipTriggerText>
   );
 }
 
