@@ -1,7 +1,7 @@
-import { Fragment, isValidElement } from 'react';
 import { View } from 'react-native';
 import type { DayTime } from '../../../components/calendar/dayTime';
 import { Icon } from '../../../components/Icon';
+import { WholeParts } from '../../../components/lists/WholeParts';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -14,8 +14,6 @@ import type { ToothId } from '../../teeth/toothIds';
 import { useToothNumbersText } from '../../teeth/useToothNumbersText';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemSpan, isAppointment, isDoneOrCancelled } from './calendarItem';
-
-const DOT = '\u2002·\u2002';
 
 type TimeProps = { at: DayTime; color: string; className: string };
 
@@ -34,18 +32,12 @@ function TimeOfDay({ at: { hours, minutes }, color, className }: TimeProps) {
   );
 }
 
-type FactProps = { text: string; color: string; className?: string };
-
-const Fact = ({ text, color, className = 'shrink' }: FactProps) => (
-  <SensitiveText numberOfLines={1} className={`text-xs ${className}`} style={{ color }}>
-    {text}
-  </SensitiveText>
-);
-
 const Teeth = ({ value, color }: { value: readonly ToothId[]; color: string }) => (
-  <View className="max-w-[35%] shrink-0 flex-row items-center gap-1">
+  <View className="flex-row items-center gap-1">
     <Icon as={ToothIcon} color={color} className="size-3.5" />
-    <Fact text={useToothNumbersText(value)} color={color} />
+    <SensitiveText className="text-xs" style={{ color }}>
+      {useToothNumbersText(value)}
+    </SensitiveText>
   </View>
 );
 
@@ -56,13 +48,12 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
   const { name, detail } = blockTextsOf(meta);
   const { treatment, assigned_doctor_name: doctor, notes, patient_profile } = isAppointment(meta) ? meta : {};
   const teeth = treatment?.tooth_ids ?? [];
-  const facts = [
-    detail && <Fact key="detail" text={detail} color={textSub} />,
-    // However long the notes are, the others stay legible.
-    doctor && <Fact key="doctor" text={doctor} color={textSub} className="max-w-[45%] shrink-0" />,
-    teeth.length > 0 && <Teeth key="teeth" value={teeth} color={textSub} />,
-    notes && <Fact key="notes" text={notes} color={textSub} />,
-  ].filter(isValidElement);
+  const draw = (fact: string | null | undefined) =>
+    fact ? (
+      <SensitiveText numberOfLines={1} className="min-w-0 shrink text-xs" style={{ color: textSub }}>
+        {fact}
+      </SensitiveText>
+    ) : null;
   return (
     <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-1 py-1.5">
       <View className="w-16 shrink-0">
@@ -80,18 +71,12 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
           </SensitiveText>
           {patient_profile?.archived_at && <ArchivedPatientBadge />}
         </View>
-        <View className="flex-row items-center">
-          {facts.map((fact, index) => (
-            <Fragment key={fact.key}>
-              {index > 0 && (
-                <Text className="shrink-0 text-xs" style={{ color: textSub }}>
-                  {DOT}
-                </Text>
-              )}
-              {fact}
-            </Fragment>
-          ))}
-        </View>
+        <WholeParts canShortenLast={Boolean(notes)}>
+          {draw(detail)}
+          {teeth.length > 0 && <Teeth value={teeth} color={textSub} />}
+          {draw(doctor)}
+          {draw(notes)}
+        </WholeParts>
       </View>
     </View>
   );

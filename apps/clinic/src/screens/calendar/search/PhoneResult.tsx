@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { SearchHighlightedText } from '../../../components/HighlightedText';
+import { DOT } from '../../../components/lists/WholeParts';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useGetAccessibleColors } from '../../../components/useGetAccessibleColors';
@@ -7,9 +8,6 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 import { type ResultProps, ResultShell, resultTestID } from './ResultShell';
 import { shortResultOf } from './searchRowModels';
 import { useShortWhen, useWhenTexts } from './useWhenTexts';
-
-/** Spaces at the end of a text would be dropped. */
-const DOT = '\u00A0· ';
 
 /** Who, when and what: on a phone as many results as can be are seen at once. */
 export function PhoneResult({ row, searchTerm, onPress }: ResultProps) {
