@@ -79,7 +79,7 @@ it('keeps what two devices choose at the same time', async () => {
 it('shows an assistant what the clinic has chosen, and why she can’t change it', async () => {
   const huda = await clinic.signIn('assistant');
   await openSettings(huda);
-  await huda.getByText('ولا تملك صلاحية تعديل إعدادات العيادة').waitFor();
+  await huda.getByTestId('clinic-preferences-refusal').getByText('صلاحية').waitFor();
   const before = await chosen(huda);
   expect(before).toHaveLength(2);
   await huda.getByTestId('hour-cycle-h12').click({ force: true });
