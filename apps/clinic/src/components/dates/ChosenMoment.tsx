@@ -1,25 +1,10 @@
 import { View } from 'react-native';
 import { shortenMonths } from '../../library/locale/createLocaleFormatters';
 import { useLocale } from '../../library/locale/LocaleProvider';
-import { mergeClasses } from '../../utils/mergeClasses';
 import { momentOfTime, noonOf, type PlainDate, type PlainTime, Temporal } from '../../utils/plainDates';
+import { readableDigits } from '../readableDigits';
 import { Text } from '../Text';
-
-const DIGITS = /([\d٠-٩:]+)/;
-
-const Words = ({ text, className }: { text: string; className?: string }) => (
-  <Text className={className}>
-    {text.split(DIGITS).map((part, index) => {
-      const isNumber = index % 2 === 1;
-      return (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the parts have no other name, and are drawn anew together
-        <Text key={index} className={mergeClasses(className, isNumber && 'font-num text-typography-900')}>
-          {part}
-        </Text>
-      );
-    })}
-  </Text>
-);
+import { useIsTouch } from '../viewport';
 
 /** Of a day that is further away, as a birth date, nobody asks which weekday it is. */
 const DAYS_WITH_WEEKDAY = 366;
@@ -36,6 +21,7 @@ type Props = {
  */
 export function ChosenMoment({ date, time, isNarrow = false }: Props) {
   const { locale, dayFormatter, dayMonthFormatter, regularFormatter, hourMinuteFormatter } = useLocale();
+  const isTouch = useIsTouch();
   const today = Temporal.Now.plainDateISO();
   const isThisYear = date?.year === today.year;
   const hasWeekday = date && Math.abs(today.until(date).days) <= DAYS_WITH_WEEKDAY;
@@ -43,8 +29,14 @@ export function ChosenMoment({ date, time, isNarrow = false }: Props) {
   return (
     <View className="h-full flex-row-reverse flex-wrap content-start justify-end gap-x-1 overflow-hidden">
       <View className="h-full flex-row items-center gap-x-2">
-        {dayText && <Words text={isNarrow ? shortenMonths(dayText, locale) : dayText} />}
-        {time && <Words text={hourMinuteFormatter.format(momentOfTime(time))} className="text-typography-500" />}
+        {dayText && (
+          <Text>{readableDigits(isNarrow || isTouch || time ? shortenMonths(dayText, locale) : dayText)}</Text>
+        )}
+        {time && (
+          <Text className="text-typography-500">
+            {readableDigits(hourMinuteFormatter.format(momentOfTime(time)), 'text-typography-900')}
+          </Text>
+        )}
       </View>
       {hasWeekday && (
         <View className="h-full justify-center">

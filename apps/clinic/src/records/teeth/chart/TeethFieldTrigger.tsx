@@ -49,7 +49,7 @@ function TeethFieldTrigger(props: Props) {
       {hiddenCount > 0 && (
         <Text className="shrink-0 text-sm text-typography-600">{`\u200f+${numberFormatter.format(hiddenCount)}`}</Text>
       )}
-      {teeth.length === 0 && <Text className="text-typography-500">اختر</Text>}
+      {teeth.length === 0 && <Text className="text-typography-500">اختيار</Text>}
     </Box>
   );
 }
