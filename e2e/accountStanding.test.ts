@@ -44,11 +44,13 @@ it('asks people who have not agreed to the terms, until they do', async () => {
   await page.getByTestId('terms-refuse').click();
   await page.getByRole('button', { name: 'الانتقال إلى حذف الحساب' }).click();
   await page.getByTestId('delete-account-request').waitFor();
+  // The settings lie over the banner, too.
+  await page.keyboard.press('Escape');
   await page.getByTestId('terms-open').click();
   await page.getByTestId('terms-accept').click();
   await page.getByTestId('terms-banner').waitFor({ state: 'detached' });
   await page.reload();
-  await page.getByTestId('delete-account-request').waitFor();
+  await page.getByTestId('patients').waitFor();
   expect(await page.getByTestId('terms-banner').count()).toBe(0);
   expect(clinic.faults).toEqual([]);
 });
