@@ -22,6 +22,9 @@ export function QuestionHost() {
 
 const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative', plain: 'primary' } as const;
 
+/** An answer says first what it does. Solid red is for those alone that delete; others that need care have a red text. */
+const DELETES = /^(حذف|مسح)(?!\p{L})/u;
+
 /** In letters: on a phone, a longer answer finds no room beside another one. */
 const HALF_A_ROW = 18;
 
@@ -48,7 +51,11 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
     <Button
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
-      variant={button.style === 'cancel' ? 'outline' : 'solid'}
+      variant={
+        button.style === 'cancel' || (button.style === 'destructive' && !DELETES.test(button.text))
+          ? 'outline'
+          : 'solid'
+      }
       action={actions[button.style ?? 'plain']}
       className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
       onPress={() => answer(button)}
