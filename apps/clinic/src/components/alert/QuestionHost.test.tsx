@@ -9,18 +9,12 @@ afterEach(() => {
   dismissQuestions();
 });
 
-it.each([
-  ['حذف الدفعة', true],
-  ['مسح بيانات هذا الجهاز والخروج', true],
-  ['تفعيل', false],
-  ['فصل الارتباط بتقويم Google', false],
-  ['الانتقال إلى حذف الحساب', false],
-])('fills only the answers with red that delete: "%s"', (text, isFilled) => {
+it.each(['destructive', 'careful'] as const)('fills only what deletes with red: %s', (style) => {
   showAlert('هل أنت متأكد؟', undefined, [
     { text: 'إلغاء', style: 'cancel' },
-    { text, style: 'destructive' },
+    { text: 'متابعة', style },
   ]);
   render(<QuestionHost />);
-  const look = screen.getByRole('button', { name: text }).className;
-  expect(look.split(' ').includes('bg-error-600')).toBe(isFilled);
+  const look = screen.getByRole('button', { name: 'متابعة' }).className;
+  expect(look.split(' ').includes('bg-error-600')).toBe(style === 'destructive');
 });

@@ -20,10 +20,14 @@ export function QuestionHost() {
   return shown.current && <QuestionDialog key={shown.current.id} question={shown.current} isOpen={Boolean(question)} />;
 }
 
-const actions = { cancel: 'secondary', default: 'positive', destructive: 'negative', plain: 'primary' } as const;
-
-/** An answer says first what it does. Solid red is for those alone that delete; others that need care have a red text. */
-const DELETES = /^(حذف|مسح)(?!\p{L})/u;
+/** Solid red is for deleting alone. */
+const LOOKS = {
+  cancel: { variant: 'outline', action: 'secondary' },
+  default: { variant: 'solid', action: 'positive' },
+  careful: { variant: 'outline', action: 'negative' },
+  destructive: { variant: 'solid', action: 'negative' },
+  plain: { variant: 'solid', action: 'primary' },
+} as const;
 
 /** In letters: on a phone, a longer answer finds no room beside another one. */
 const HALF_A_ROW = 18;
@@ -46,17 +50,12 @@ function QuestionDialog({ question: { title, message, buttons, onDismiss, input 
   const others = buttons.filter(({ style }) => style !== 'cancel');
   const isStacked = buttons.length > 2 || (isMobile && buttons.some((button) => button.text.length > HALF_A_ROW));
   // Enter must never delete anything.
-  const safest = buttons.find((button) => button.style !== 'destructive');
+  const safest = buttons.find(({ style }) => style !== 'destructive' && style !== 'careful');
   const draw = (button: AlertButton) => (
     <Button
       key={button.text}
       ref={button === safest ? firstFocus : undefined}
-      variant={
-        button.style === 'cancel' || (button.style === 'destructive' && !DELETES.test(button.text))
-          ? 'outline'
-          : 'solid'
-      }
-      action={actions[button.style ?? 'plain']}
+      {...LOOKS[button.style ?? 'plain']}
       className={isStacked ? 'w-full' : isMobile ? 'flex-1' : 'min-w-28'}
       onPress={() => answer(button)}
     >

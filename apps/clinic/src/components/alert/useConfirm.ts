@@ -4,6 +4,8 @@ import { CANCEL, confirmAsync, QUESTION } from '../../library/confirmAsync';
 type Common = { title?: string; message?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };
 type ConfirmDestructiveAction = Common & {
+  /** What is archived or declined can be brought back. */
+  deletesNothing?: boolean;
   /** Says what stays as it is, where the action itself cancels something. */
   cancelLabel?: string;
   destructiveActionLabel?: string;
@@ -19,13 +21,18 @@ const confirmAction = ({ title, message, actionLabel, onActionPress }: ConfirmAc
 const confirmDestructiveAction = ({
   title,
   message,
+  deletesNothing,
   cancelLabel,
   destructiveActionLabel,
   onDestructiveActionPress,
 }: ConfirmDestructiveAction) =>
   showAlert(title || QUESTION, message, [
     { text: cancelLabel || CANCEL, style: 'cancel' },
-    { text: destructiveActionLabel || 'حذف', style: 'destructive', onPress: onDestructiveActionPress },
+    {
+      text: destructiveActionLabel || 'حذف',
+      style: deletesNothing ? 'careful' : 'destructive',
+      onPress: onDestructiveActionPress,
+    },
   ]);
 
 export const useAlert = () => showAlert;

@@ -1,6 +1,7 @@
 export type AlertButton = {
   text: string;
-  style?: 'cancel' | 'default' | 'destructive';
+  /** `destructive` deletes something; `careful` can be undone, but not at once. */
+  style?: 'cancel' | 'default' | 'careful' | 'destructive';
   onPress?: (input?: string) => void;
 };
 /** `onDismiss`: the dialog was closed without an answer. */

@@ -8,6 +8,10 @@ export const showAlert: ShowAlert = (title, message, buttons = [DISMISS_BUTTON],
   Alert.alert(
     title,
     message,
-    buttons.map(({ onPress, ...button }) => ({ ...button, onPress: () => onPress?.() })),
+    buttons.map(({ onPress, style, text }) => ({
+      text,
+      style: style === 'careful' ? 'destructive' : style,
+      onPress: () => onPress?.(),
+    })),
     { cancelable: true, ...options },
   );

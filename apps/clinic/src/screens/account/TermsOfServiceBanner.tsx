@@ -57,6 +57,7 @@ function Question() {
     confirmDestructive({
       title: 'رفض الشروط',
       message: 'لا يمكن استخدام التطبيق دون قبول الشروط. يمكنك طلب حذف حسابك من صفحة حذف الحساب.',
+      deletesNothing: true,
       destructiveActionLabel: 'الانتقال إلى حذف الحساب',
       onDestructiveActionPress: () => router.push('/settings/delete-account', { withAnchor: true }),
     });

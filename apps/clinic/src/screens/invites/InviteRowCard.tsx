@@ -102,6 +102,7 @@ function InviteRowActions({ intention, onChoose, isDisabled, testIdSuffix, confi
     confirm({
       title: 'رفض الدعوة؟',
       message: `سيُرسَل رفض دعوة «${confirmLabel}» عند المتابعة، ولا يمكن التراجع بعده.`,
+      deletesNothing: true,
       destructiveActionLabel: 'تأكيد الرفض',
       onDestructiveActionPress: () => onChoose('reject'),
     });

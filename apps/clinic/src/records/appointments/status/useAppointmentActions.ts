@@ -69,6 +69,7 @@ export const useAppointmentActions = ({ appointmentId, changedByMemberId }: Opti
       title: CANCEL_APPOINTMENT_LABEL,
       message: isArchived ? 'سيتم إلغاء الموعد.' : 'سيتم إلغاء الموعد، ويمكنك استعادته لاحقًا.',
       cancelLabel: 'إبقاء الموعد',
+      deletesNothing: true,
       destructiveActionLabel: CANCEL_APPOINTMENT_LABEL,
       onDestructiveActionPress: cancel,
     });

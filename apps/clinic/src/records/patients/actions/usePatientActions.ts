@@ -211,6 +211,7 @@ export const usePatientActions = <Patient extends ActionPatient>(
             confirmDestructiveAction({
               title: 'هل أنت متأكد؟',
               message: ARCHIVE_QUESTION,
+              deletesNothing: true,
               destructiveActionLabel: 'أرشفة',
               onDestructiveActionPress: () => void setArchived(true),
             }),

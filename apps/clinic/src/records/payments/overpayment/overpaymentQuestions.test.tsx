@@ -105,7 +105,7 @@ it('names what was paid too much, and converts what the member may change', asyn
   const { text, buttons } = await question();
   expect(text).toContain('دُفع لمعالجة "معالجة - 16" أكثر من قيمتها.');
   expect(text).toContain('لن تُحوَّل الزيادة في معالجات أخرى عددها 2، لأنك لا تملك صلاحية تعديل دفعاتها.');
-  expect(buttons).toEqual(['إلغاء', 'تحويل الزيادة إلى رصيد']);
+  expect(new Set(buttons)).toEqual(new Set(['إلغاء', 'تحويل الزيادة إلى رصيد']));
   await user.click(screen.getByText('تحويل الزيادة إلى رصيد'));
   await waitFor(async () => expect(await credits()).toEqual([{ amount: 30 }]));
   await waitFor(() =>

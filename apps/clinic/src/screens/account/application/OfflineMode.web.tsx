@@ -27,7 +27,7 @@ export function OfflineMode() {
   const change = (isOn: boolean) => {
     if (isOn) {
       alert('تحذير', WARNING, [
-        { text: 'تفعيل', style: 'destructive', onPress: allow },
+        { text: 'تفعيل', style: 'careful', onPress: allow },
         { text: CANCEL, style: 'cancel', onPress: forbid },
       ]);
       return;

@@ -31,6 +31,7 @@ export const useWalletActions = (walletId: string, label: string) => {
         title: 'أرشفة المحفظة',
         message:
           'لن تظهر المحفظة عند تسجيل معاملات جديدة. تبقى معاملاتها ومبالغها ورصيدها كما هي، وتبقى بطاقتها ظاهرة ما دام فيها رصيد. يمكنك إلغاء الأرشفة لاحقًا.',
+        deletesNothing: true,
         destructiveActionLabel: 'أرشفة',
         onDestructiveActionPress: async () => {
           if (await tell(setWalletArchived(db, walletId, true), 'تعذّرت أرشفة المحفظة')) {

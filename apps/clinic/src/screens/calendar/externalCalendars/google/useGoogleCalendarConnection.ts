@@ -63,7 +63,7 @@ export const useGoogleCalendarConnection = ({ subscribed = true } = {}) => {
       'فصل ارتباط تقاويم Google الخاصّة بك',
       'سيتم حذف جميع تقاويم Google الخاصة بك من كورفيلان، بما في ذلك الأحداث المُزامنة من قبل. لن يؤثّر هذا الإجراء على إمكانية تسجيل الدخول إلى كورفيلان بحساب Google.',
       [
-        { text: 'فصل الارتباط بتقويم Google', style: 'destructive', onPress: () => disconnecting.mutate() },
+        { text: 'فصل الارتباط بتقويم Google', style: 'careful', onPress: () => disconnecting.mutate() },
         { text: 'إلغاء', style: 'cancel' },
       ],
     );
