@@ -40,8 +40,12 @@ export function WholeParts({ children, isContinued = false, canShortenLast = fal
       </Text>
       {/* The marks above letters need some room, and the second line has to begin below it. */}
       <View className="absolute inset-x-0 -top-1 -bottom-1 flex-row flex-wrap items-center gap-y-2 overflow-hidden py-1">
-        {/* What follows it breaks where it doesn't fit, even the first part. */}
-        {isContinued && <View className="h-px w-px" />}
+        {/* What follows it breaks where it doesn't fit, even the first part: below a line that is as high as any. */}
+        {isContinued && (
+          <Text aria-hidden className={look}>
+            {'\u200b'}
+          </Text>
+        )}
         {parts.map((part, index) => (
           <View
             key={isValidElement(part) ? part.key : String(part)}

@@ -1,15 +1,26 @@
 import { Children, isValidElement, type ReactNode } from 'react';
 import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+
+type Props = {
+  children: ReactNode;
+  /** The figures stand close to each other, and don't share the width of the page. */
+  isTight?: boolean;
+  testID?: string;
+};
 
 /**
  * Free figures side by side, parted by lines: none is cut, what finds no room goes below. Every figure brings the line
  * before it, in a margin that is cut off.
  */
-export const FigureRow = ({ children, testID }: { children: ReactNode; testID?: string }) => (
-  <View testID={testID} className="-my-1 min-w-0 flex-1 overflow-hidden py-1">
+export const FigureRow = ({ children, isTight = false, testID }: Props) => (
+  <View testID={testID} className={mergeClasses('-my-1 min-w-0 overflow-hidden py-1', !isTight && 'flex-1')}>
     <View className="-ms-4 flex-row flex-wrap gap-y-3">
       {Children.toArray(children).map((figure, index) => (
-        <View key={isValidElement(figure) ? figure.key : index} className="min-w-32 max-w-full grow px-4">
+        <View
+          key={isValidElement(figure) ? figure.key : index}
+          className={mergeClasses('max-w-full px-4', isTight ? 'min-w-28' : 'min-w-32 grow')}
+        >
           <View className="absolute start-0 top-0 bottom-0 w-px bg-outline-200" />
           {figure}
         </View>

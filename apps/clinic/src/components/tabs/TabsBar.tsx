@@ -5,6 +5,7 @@ import { mergeClasses } from '../../utils/mergeClasses';
 import { Moving } from '../moving/Moving';
 import type { MovingNumber } from '../moving/movingNumber';
 import { radioKeys } from '../radioKeys';
+import { FadingEdges } from '../scrolling/FadingEdges';
 import { useShownInRow } from '../scrolling/useShownInRow';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
@@ -36,7 +37,7 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
   const placeAll = () => {
     for (const [key, button] of buttons.current) button.measure((x, _y, width) => place(key, { x, width }));
   };
-  const { scrollProps } = useShownInRow(places[activeKey]);
+  const { scrollProps, hidden } = useShownInRow(places[activeKey]);
   const inOrder = tabs.map(({ key }) => places[key]);
   const motion = useCallback(
     (at: number) => {
@@ -46,53 +47,56 @@ export function TabsBar({ tabs, activeKey, position, onTabPress, testIdPrefix, c
     [inOrder],
   );
   return (
-    <ScrollView
-      {...scrollProps}
-      horizontal
-      keyboardShouldPersistTaps="handled"
-      showsHorizontalScrollIndicator={!isTouch}
-      className="w-full grow-0 border-outline-200 border-b"
-    >
-      <View
-        role="tablist"
-        onLayout={placeAll}
-        className={mergeClasses('flex-row gap-6 px-4', className)}
-        {...radioKeys({ role: 'tab' })}
+    <View className="w-full border-outline-200 border-b">
+      <ScrollView
+        {...scrollProps}
+        horizontal
+        keyboardShouldPersistTaps="handled"
+        showsHorizontalScrollIndicator={!isTouch}
+        className="w-full grow-0"
       >
-        {tabs.map(({ key, label, Count, href }) => {
-          const isActive = key === activeKey;
-          const content = (
-            <Text
-              className={mergeClasses(
-                'text-sm',
-                isActive ? 'font-semibold text-primary-700' : 'font-medium text-typography-600',
-              )}
-            >
-              {label}
-              {Count && <Count />}
-            </Text>
-          );
-          return (
-            <TabButton
-              key={key}
-              tabKey={key}
-              testIdPrefix={testIdPrefix}
-              aria-selected={isActive}
-              tabIndex={isActive ? 0 : -1}
-              className="h-11 shrink-0 justify-center"
-              ref={(button: View | null) => {
-                if (button) buttons.current.set(key, button);
-                else buttons.current.delete(key);
-              }}
-              onLayout={({ nativeEvent: { layout } }) => place(key, layout)}
-              {...(onTabPress ? { onTabPress, children: () => content } : { href, children: content })}
-            />
-          );
-        })}
-        <View aria-hidden pointerEvents="none" className="absolute inset-x-0 bottom-0 h-0.5 [direction:ltr]">
-          <Moving by={position} motion={motion} className="h-0.5 w-[100px] bg-primary-600" />
+        <View
+          role="tablist"
+          onLayout={placeAll}
+          className={mergeClasses('flex-row gap-6 px-4', className)}
+          {...radioKeys({ role: 'tab' })}
+        >
+          {tabs.map(({ key, label, Count, href }) => {
+            const isActive = key === activeKey;
+            const content = (
+              <Text
+                className={mergeClasses(
+                  'text-sm',
+                  isActive ? 'font-semibold text-primary-700' : 'font-medium text-typography-600',
+                )}
+              >
+                {label}
+                {Count && <Count />}
+              </Text>
+            );
+            return (
+              <TabButton
+                key={key}
+                tabKey={key}
+                testIdPrefix={testIdPrefix}
+                aria-selected={isActive}
+                tabIndex={isActive ? 0 : -1}
+                className="h-11 shrink-0 justify-center"
+                ref={(button: View | null) => {
+                  if (button) buttons.current.set(key, button);
+                  else buttons.current.delete(key);
+                }}
+                onLayout={({ nativeEvent: { layout } }) => place(key, layout)}
+                {...(onTabPress ? { onTabPress, children: () => content } : { href, children: content })}
+              />
+            );
+          })}
+          <View aria-hidden pointerEvents="none" className="absolute inset-x-0 bottom-0 h-0.5 [direction:ltr]">
+            <Moving by={position} motion={motion} className="h-0.5 w-[100px] bg-primary-600" />
+          </View>
         </View>
-      </View>
-    </ScrollView>
+      </ScrollView>
+      <FadingEdges hidden={hidden} />
+    </View>
   );
 }

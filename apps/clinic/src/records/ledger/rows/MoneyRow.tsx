@@ -65,8 +65,8 @@ export function MoneyRow({
   const { told, searchTerm, hasColumns, hasCreators, hasDates } = useMoneyList();
   const shortDate = useShortDate();
   const { numericDateFormatter } = useLocale();
-  const due = row.due_at && `تستحق ${numericDateFormatter.format(new Date(row.due_at))}`;
-  const date = row.paid_at ? hasDates && shortDate(row.paid_at) : due;
+  const due = !row.paid_at && row.due_at && `تستحق ${numericDateFormatter.format(new Date(row.due_at))}`;
+  const day = row.paid_at && hasDates ? shortDate(row.paid_at) : undefined;
   const name = (
     <View className="min-w-0 shrink flex-row items-center gap-2">
       {typeof main === 'string' ? (
@@ -100,9 +100,9 @@ export function MoneyRow({
               <Text numberOfLines={2} className="text-sm text-typography-600">
                 {title}
               </Text>
-              {date && (
+              {(day || due) && (
                 <Text numberOfLines={1} className="text-typography-500 text-xs">
-                  {date}
+                  {day || due}
                 </Text>
               )}
             </View>
@@ -134,12 +134,16 @@ export function MoneyRow({
               <DetailsLine
                 details={{
                   ...details,
-                  date: date || undefined,
+                  date: day,
                   after: [...(details.after ?? []), ...(wallet ? [wallet] : [])],
                 }}
               />
             </View>
-            {amount}
+            <View className="shrink-0 items-end">
+              {amount}
+              {/* Here it takes no room from what the money is for. */}
+              {due && <Text className="text-typography-500 text-xs">{due}</Text>}
+            </View>
           </View>
         )
       }

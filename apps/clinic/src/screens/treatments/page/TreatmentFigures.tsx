@@ -1,6 +1,6 @@
-import { Fragment } from 'react';
 import { View } from 'react-native';
 import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
+import { FigureRow } from '../../../components/summary/FigureRow';
 import { Text } from '../../../components/Text';
 import type { TreatmentPaymentState } from '../../../records/money/treatmentPaymentState';
 import type { PageTreatment } from './pageTreatment';
@@ -35,19 +35,16 @@ export function TreatmentFigures({ treatment }: { treatment: PageTreatment }) {
   const { amount, currency } = treatment;
   const { state } = useTreatmentBill(treatment);
   const price = amount === null ? [] : [{ label: 'المبلغ', amount }];
-  const figures = [...price, ...(state ? paymentFigures(amount ?? 0, state) : [])];
+  const figures: Figure[] = [...price, ...(state ? paymentFigures(amount ?? 0, state) : [])];
   if (figures.length === 0) return null;
   return (
-    <View testID="treatment-figures" className="flex-row flex-wrap gap-x-4 gap-y-2">
-      {figures.map(({ label, tone, ...figure }: Figure, index) => (
-        <Fragment key={label}>
-          {index > 0 && <View className="w-px bg-outline-200" />}
-          <View className="min-w-20">
-            <Text className="text-typography-500 text-xs">{label}</Text>
-            <StyledCurrency amount={figure.amount} currency={currency} size="lg" variant={tone} />
-          </View>
-        </Fragment>
+    <FigureRow testID="treatment-figures" isTight>
+      {figures.map(({ label, tone, ...figure }) => (
+        <View key={label}>
+          <Text className="text-typography-500 text-xs">{label}</Text>
+          <StyledCurrency amount={figure.amount} currency={currency} size="lg" variant={tone} />
+        </View>
       ))}
-    </View>
+    </FigureRow>
   );
 }

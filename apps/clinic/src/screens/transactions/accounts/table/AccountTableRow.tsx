@@ -82,7 +82,7 @@ export function AccountTableRow({
   );
 
   const what = (
-    <Passive className="flex-row items-center gap-2">
+    <Passive className="w-full flex-row items-center gap-2">
       <SearchHighlightedText text={name} searchTerm={searchTerm} numberOfLines={1} className="shrink font-medium" />
       {/* Cut off, one tooth reads as another. */}
       <View className="max-w-1/2 shrink-0">
