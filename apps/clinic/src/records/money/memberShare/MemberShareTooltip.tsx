@@ -30,8 +30,9 @@ export function MemberShareTooltip({ input, currency, shouldDisambiguateSyp, tri
   return (
     <ResponsiveTooltip
       title="حساب حصة الطبيب"
+      className="max-w-full"
       trigger={(props) => (
-        <View {...props} className="flex-row items-baseline gap-1">
+        <View {...props} className="max-w-full flex-row items-baseline gap-1">
           {trigger ? (
             trigger(memberShare)
           ) : (

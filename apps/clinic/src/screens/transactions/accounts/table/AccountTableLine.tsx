@@ -14,7 +14,7 @@ export const AccountTableLine = ({ cells }: Props) => (
   <View pointerEvents="box-none" className="min-w-0 flex-1 flex-row items-center gap-3">
     {cells.map((cell, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a column is its place
-      <View key={index} pointerEvents="box-none" className={`min-w-0 items-start ${WIDTHS[index] ?? 'flex-1'}`}>
+      <View key={index} pointerEvents="box-none" className={`min-w-0 items-start ${WIDTHS[index] ?? 'flex-[1.2]'}`}>
         {cell}
       </View>
     ))}

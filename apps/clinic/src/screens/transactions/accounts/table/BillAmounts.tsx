@@ -16,9 +16,14 @@ export type Bill = {
 
 export type PaymentWords = { unpaid: string; 'fully-paid': string; overpaid: string };
 
-/** In a narrow column the currency moves below its digits as a whole. */
-export const ColumnAmount = (amount: ComponentProps<typeof StyledCurrency>) => (
-  <StyledCurrency {...amount} className="shrink" currencySymbolClassName="web:inline-block" />
+/** In a narrow column the currency moves below its digits as a whole. `size` is for where there are no columns. */
+export const ColumnAmount = ({ size, ...amount }: ComponentProps<typeof StyledCurrency>) => (
+  <StyledCurrency
+    {...amount}
+    size={useIsAtLeast('xl') ? 'sm' : size}
+    className="max-w-full shrink"
+    currencySymbolClassName="web:inline-block"
+  />
 );
 
 /** What was paid already, in its column. */
@@ -35,9 +40,7 @@ export function RemainingAmount({ bill, words }: { bill: Bill; words: PaymentWor
   const hasColumns = useIsAtLeast('xl');
   // Nobody knows yet what it will cost.
   if (earned === null && paid === 0) return null;
-  const owed = (
-    <ColumnAmount amount={remaining} currency={currency} size={hasColumns ? 'md' : 'xs'} variant="negative" />
-  );
+  const owed = <ColumnAmount amount={remaining} currency={currency} size="xs" variant="negative" />;
   const state = getTreatmentPaymentState({ amount: earned, remainingAmount: remaining, currency });
   switch (state.state) {
     case 'unpaid':
