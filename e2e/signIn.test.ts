@@ -79,6 +79,17 @@ it('gives a forgotten password back to somebody with a second factor', async () 
   await isIn(page);
 });
 
+it('lets somebody in who goes back instead of choosing a new password', async () => {
+  const email = 'receptionist@demo.quorvelane.test';
+  const page = await clinic.openDevice();
+  await page.goto('/auth/forgot-password');
+  await enter(page, 'forgot-password-email-input', email, 'forgot-password-submit-button');
+  await enter(page, 'otp-input', await clinic.readCode(email), 'verify-reset-code-button');
+  await page.getByTestId('new-password-input').waitFor();
+  await page.getByRole('button', { name: 'رجوع' }).click();
+  await isIn(page);
+});
+
 it('opens an account, and gives a forgotten password back', async () => {
   const page = await clinic.openDevice();
   const email = 'lina@example.test';

@@ -81,7 +81,13 @@ const checkPasswords = ({ password = '', confirmPassword = '' }: Passwords) => (
 });
 
 function NewPassword({ onSaved }: { onSaved: () => void }) {
+  const router = useRouter();
   const { trackEvent } = useTracking();
+  /** The code has let them in. Who remembers the old password meanwhile needs no new one. */
+  const leave = () => {
+    endPasswordRecovery();
+    router.replace('/');
+  };
   const save = async ({ password }: Passwords) => {
     try {
       const { error } = await supabase$.peek().auth.updateUser({ password });
@@ -96,7 +102,7 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
     return undefined;
   };
   return (
-    <AuthPage title="إنشاء كلمة مرور جديدة" text="أدخل كلمة المرور الجديدة لحسابك.">
+    <AuthPage title="إنشاء كلمة مرور جديدة" text="أدخل كلمة المرور الجديدة لحسابك." onBack={leave}>
       <AuthForm
         validate={checkPasswords}
         onSubmit={save}
@@ -114,7 +120,8 @@ function NewPassword({ onSaved }: { onSaved: () => void }) {
         <AuthPasswordField<{ password?: string; confirmPassword?: string }>
           name="confirmPassword"
           label="تأكيد كلمة المرور الجديدة"
-          placeholder="أدخل كلمة المرور مرة ثانية للتأكد من كتابتها بشكل صحيح"
+          // On a phone it is longer than the field.
+          helperText="أدخل كلمة المرور مرة ثانية للتأكد من كتابتها بشكل صحيح"
           validate={required}
           testID="confirm-password-input"
         />

@@ -4,10 +4,11 @@ import RefreshCw from 'lucide-react-native/icons/refresh-cw';
 import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { Button, ButtonIcon, ButtonText } from '../../components/Button';
+import { Field } from '../../components/Field';
 import { IconButton } from '../../components/IconButton';
-import { LabelledTextBox } from '../../components/LabelledTextBox';
 import { Spinner } from '../../components/Spinner';
 import { Text } from '../../components/Text';
+import { TextBox } from '../../components/TextBox';
 import { useCopyable } from '../../components/useCopyable';
 import { useSupabaseSession } from '../../library/session/useSupabaseSession';
 import { forReader, gendered, type ReaderGender } from '../../library/user/gendered';
@@ -145,6 +146,8 @@ const RefreshInvitesButton = ({ onPress, isBusy }: { onPress: () => void; isBusy
   </Button>
 );
 
+const CODE_LABEL = 'رمز الدعوة';
+
 function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
   const [text, setText] = useState('');
   const [error, setError] = useState<string>();
@@ -156,23 +159,26 @@ function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
     setText('');
   };
   return (
-    <View className="flex-row items-start gap-2">
-      <View className="flex-1">
-        <LabelledTextBox
-          label="رمز الدعوة"
-          helper="إن أُعطيت رمزًا"
-          value={text}
-          error={error}
-          onChangeText={setText}
-          onSubmitEditing={add}
-          inputMode="numeric"
-          isLeftToRight
-          testID="invite-code-input"
-        />
-      </View>
-      <Button variant="outline" className="mt-6" testID="invite-code-add" onPress={add}>
-        <ButtonText>إضافة</ButtonText>
-      </Button>
-    </View>
+    <Field label={CODE_LABEL} helper="إن أُعطيت رمزًا" error={error}>
+      {(labelId) => (
+        <View className="flex-row gap-2">
+          <TextBox
+            aria-labelledby={labelId}
+            aria-label={CODE_LABEL}
+            isInvalid={Boolean(error)}
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={add}
+            inputMode="numeric"
+            isLeftToRight
+            className="min-w-0 flex-1"
+            testID="invite-code-input"
+          />
+          <Button variant="outline" testID="invite-code-add" onPress={add}>
+            <ButtonText>إضافة</ButtonText>
+          </Button>
+        </View>
+      )}
+    </Field>
   );
 }

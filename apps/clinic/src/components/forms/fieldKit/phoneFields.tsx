@@ -52,7 +52,7 @@ function PhoneBox(bound: BoxProps) {
       keyboardType="phone-pad"
       autoComplete="off"
       isLeftToRight
-      className={mergeClasses('min-w-0 flex-1', bound.value && 'text-left')}
+      className={mergeClasses('min-w-0 flex-1', bound.value && 'text-left font-num')}
     />
   );
 }
