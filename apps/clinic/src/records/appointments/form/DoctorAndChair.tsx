@@ -42,6 +42,7 @@ export function DoctorAndChair({ stored, rights, isReadOnly }: Props) {
                 name="assigned_organization_member_id"
                 placeholder="اختيار"
                 searchPlaceholder="ابحث عن الطبيب"
+                isOptional={canSaveFor(null)}
                 isOffered={isOffered}
                 clearable={false}
                 nullOption={hasDoctor && canSaveFor(null) ? { textValue: 'دون طبيب' } : null}

@@ -87,6 +87,7 @@ export function TreatmentRecordFormContent({ initialFocusRef }: Props) {
         excludeDisabled
         keepMembershipId={opened.assigned_organization_member_id}
         isOffered={({ id }) => rights.toSaveFor(id).ok}
+        isOptional={rights.toSaveFor(null).ok}
         clearable={rights.toSaveFor(null).ok}
         validate={(id: string) => {
           if (readOnly || rights.toSaveFor(id).ok) return undefined;
