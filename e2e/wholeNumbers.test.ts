@@ -123,7 +123,7 @@ const settles = () =>
       }),
   );
 
-it('knows a number that is shown in part from one that is whole, left out or a little further on', async () => {
+it('knows a number or a word that is shown in part from one that is whole, left out or a little further on', async () => {
   const page = await clinic.openDevice(PHONE);
   const line = (style: string, text: string) =>
     `<p style="overflow:hidden;text-overflow:ellipsis;white-space:nowrap;${style}">${text}</p>`;
@@ -135,10 +135,12 @@ it('knows a number that is shown in part from one that is whole, left out or a l
     ${line('width:6ch;direction:ltr', 'at 22000000')}
     ${line('text-overflow:clip;text-indent:-3.5ch', '٢٣:<b>٠٠</b>')}
     ${line('width:1.5ch;white-space:normal;overflow-wrap:anywhere', 'ل.س.')}
+    <div style="overflow:hidden;height:1lh"><p style="margin:0.5lh 0">اسم</p></div>
+    <div style="overflow:hidden;height:1lh"><p style="margin:1lh 0">غائب</p></div>
     <input style="width:5ch" value="٢٥٬٠٠٠٬٠٠٠">
   </body>`);
   const found = await findCutNumbers(page);
-  expect(found.map((text) => text.split(' ')[0])).toEqual(['٢١', '22000000', '٢٣:٠٠', 'ل.س', '٢٥٬٠٠٠٬٠٠٠']);
+  expect(found.map((text) => text.split(' ')[0])).toEqual(['٢١', '22000000', '٢٣:٠٠', 'ل.س', 'half', '٢٥٬٠٠٠٬٠٠٠']);
 });
 
 it('shows every number, hour and tooth whole on a phone, also with the largest font', async () => {

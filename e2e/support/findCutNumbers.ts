@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 
 /**
- * The numbers, hours and "ل.س." of a page that are shown in part, or broken over two lines. What is left out whole is
- * none of them, nor is what can be scrolled to.
+ * The numbers, hours and "ل.س." of a page that are shown in part, or broken over two lines, and the words of which only
+ * the upper or lower half is seen. What is left out whole is none of them, nor is what can be scrolled to.
  */
 export const findCutNumbers = (page: Page) =>
   page.evaluate(() => {
@@ -41,14 +41,31 @@ export const findCutNumbers = (page: Page) =>
         : { left: 0, right: width + Number.parseFloat(paddingRight) };
     };
 
+    /** How much of a line's height is left by one box around it. */
+    const heightIn = (around: HTMLElement, { top, bottom, height }: DOMRect) => {
+      const marks = height * ROOM_FOR_MARKS;
+      const from = around.getBoundingClientRect().top + around.clientTop;
+      const to = from + around.clientHeight;
+      if (around.clientHeight <= HIDDEN_PX || bottom - marks <= from || top + marks >= to) return 'nothing';
+      return top + marks < from || bottom - marks > to ? 'part' : 'all';
+    };
+    const isHalved = (block: HTMLElement, line: DOMRect) => {
+      const seen: string[] = [];
+      for (let around: HTMLElement | null = block; around; around = around.parentElement) {
+        const { overflowY } = getComputedStyle(around);
+        if (canScroll(overflowY)) break;
+        if (overflowY !== 'visible') seen.push(heightIn(around, line));
+      }
+      return seen.includes('part') && !seen.includes('nothing');
+    };
+
     /** How much of a number is left by what shows it, and by all around that. */
     const seenOf = (block: HTMLElement, rect: DOMRect, digitWidth: number, isFirst: boolean) => {
-      const marks = rect.height * ROOM_FOR_MARKS;
       const dots = placeOfDots(block, rect);
       let [isPart, isWide, isHigh] = [false, true, true];
       for (let around: HTMLElement | null = block; around; around = around.parentElement) {
         const { overflowX, overflowY } = getComputedStyle(around);
-        const { clientLeft, clientTop, clientWidth, clientHeight } = around;
+        const { clientLeft, clientWidth } = around;
         const box = around.getBoundingClientRect();
         // What can be scrolled to is not cut by anything further out either.
         isWide &&= !canScroll(overflowX);
@@ -66,9 +83,9 @@ export const findCutNumbers = (page: Page) =>
           }
         }
         if (isHigh && overflowY !== 'visible') {
-          const [top, bottom] = [box.top + clientTop, box.top + clientTop + clientHeight];
-          if (clientHeight <= HIDDEN_PX || rect.bottom - marks <= top || rect.top + marks >= bottom) return 'nothing';
-          isPart ||= rect.top + marks < top || rect.bottom - marks > bottom;
+          const seen = heightIn(around, rect);
+          if (seen === 'nothing') return seen;
+          isPart ||= seen === 'part';
         }
       }
       return isPart ? 'part' : 'all';
@@ -103,9 +120,16 @@ export const findCutNumbers = (page: Page) =>
         return isBroken || seen.size > 1 || seen.has('part') ? [`${number} in "${whole}"`] : [];
       });
     });
+    const halved = [...textsOf].flatMap(([block, texts]) =>
+      texts.flatMap((text) => {
+        const range = document.createRange();
+        range.selectNodeContents(text);
+        return [...range.getClientRects()].some((line) => isHalved(block, line)) ? [`half of "${text.data}"`] : [];
+      }),
+    );
     const fields = [...document.querySelectorAll('input')].filter(
       ({ value, placeholder, clientWidth, scrollWidth }) =>
         /[\d٠-٩]/.test(value || placeholder) && clientWidth > HIDDEN_PX && scrollWidth > clientWidth,
     );
-    return [...cut, ...fields.map(({ value, placeholder }) => `${value || placeholder} in a field`)];
+    return [...cut, ...halved, ...fields.map(({ value, placeholder }) => `${value || placeholder} in a field`)];
   });

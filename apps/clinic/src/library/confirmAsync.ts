@@ -9,6 +9,8 @@ type Options = {
   confirmLabel?: string;
   cancelLabel?: string;
   isDestructive?: boolean;
+  /** What is ended, lowered or unlinked can be set up again. */
+  deletesNothing?: boolean;
   /** Neither deletes nor completes anything. */
   isPlain?: boolean;
 };
@@ -20,9 +22,11 @@ export const confirmAsync = ({
   confirmLabel,
   cancelLabel,
   isDestructive = false,
+  deletesNothing = false,
   isPlain = false,
 }: Options) =>
   new Promise<boolean>((resolve) => {
+    const danger = deletesNothing ? 'careful' : 'destructive';
     showAlert(
       title || QUESTION,
       message,
@@ -30,7 +34,7 @@ export const confirmAsync = ({
         { text: cancelLabel || CANCEL, style: 'cancel', onPress: () => resolve(false) },
         {
           text: confirmLabel || 'متابعة',
-          style: isDestructive ? 'destructive' : isPlain ? undefined : 'default',
+          style: isDestructive ? danger : isPlain ? undefined : 'default',
           onPress: () => resolve(true),
         },
       ],

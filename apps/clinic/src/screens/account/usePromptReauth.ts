@@ -17,6 +17,7 @@ export const usePromptReauth = () => {
         'مضى وقت طويل منذ آخر استخدام. لأمان حسابك، يلزمك تسجيل الدخول مجددًا. أي تغييرات غير مُزامنة ستُرفع بعد تسجيل الدخول.',
       confirmLabel: 'تسجيل الدخول',
       isDestructive: true,
+      deletesNothing: true,
     });
     if (!isAgreed) return;
     rememberPlace(place);

@@ -47,7 +47,7 @@ export const useSaveLabWork = ({ treatmentId, toothCount, keepCost, onClose }: O
       paid,
       ({ amount, currency }) => `${amountFormatter.format(amount)} ${formatCurrencyNarrow(currency)}`,
     );
-    return !question || confirm({ ...question, isDestructive: true });
+    return !question || confirm({ ...question, isDestructive: true, deletesNothing: true });
   };
 
   const save = async (values: LabWorkRecord, opened: LabWorkRecord): Promise<LabWorkRecord | null> => {

@@ -46,6 +46,7 @@ const useRemoveFactor = ({ factors, reload }: Pick<Props, 'factors' | 'reload'>)
       message: active.length <= 1 ? LAST_FACTOR : ONE_OF_SEVERAL,
       confirmLabel: 'نعم، إلغاء التفعيل',
       isDestructive: true,
+      deletesNothing: true,
     });
     return isAgreed && requestStepUp({ reason: 'لتأكيد إلغاء التحقق بخطوتين' });
   };

@@ -79,6 +79,7 @@ export function IdentitySection({ data: { identities }, reload }: Props) {
       message: `هل أنت متأكد من رغبتك في إلغاء ربط ${name}؟ لن تتمكن من استخدامه لتسجيل الدخول بعد ذلك.`,
       confirmLabel: 'نعم، إلغاء الربط',
       isDestructive: true,
+      deletesNothing: true,
     });
     if (!isAgreed) return;
     const { error } = await supabase$.peek().auth.unlinkIdentity(identity);
