@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { accountDeletionsOf } from '../apps/server/src/auth/deletion/accountDeletions.ts';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 
 let clinic: Clinic;
@@ -51,6 +52,30 @@ it('opens over the clinic with the menu beside each page, and leads back to wher
   await entry(rana, 'الدعم الفنّي').waitFor();
   expect(await panel.count()).toBe(0);
   expect(await rana.getByTestId('modal-close-button').count()).toBe(0);
+  expect(clinic.faults).toEqual([]);
+});
+
+it('lets no key reach what lies dimmed beneath the panel, also once the window has another size', async () => {
+  const { store } = clinic.server.services;
+  const { user_id } = clinic.memberOf('receptionist');
+  accountDeletionsOf(store).schedule(user_id ?? '');
+  const page = await clinic.signIn('receptionist', { viewport: { width: 780, height: 900 } });
+  const [notice, tabs] = [page.getByTestId('cancel-account-deletion'), page.getByTestId('profile-button')];
+  const reachable = async () => {
+    const found = await Promise.all([notice, tabs].map((one) => one.and(page.locator(':not([inert] *)')).count()));
+    return found.join();
+  };
+  await notice.waitFor();
+  await chooseInProfileMenu(page, 'الإعدادات');
+  await heading(page, 'إعدادات التطبيق').waitFor();
+  await expect.poll(reachable).toBe('0,0');
+  // The tabs move from below to beside the page.
+  const { y: below = 0 } = (await tabs.boundingBox()) ?? {};
+  await page.setViewportSize({ width: 1100, height: 700 });
+  await expect.poll(async () => (await tabs.boundingBox())?.y).not.toBe(below);
+  expect(await reachable()).toBe('0,0');
+  await page.keyboard.press('Escape');
+  await expect.poll(reachable).toBe('1,1');
   expect(clinic.faults).toEqual([]);
 });
 

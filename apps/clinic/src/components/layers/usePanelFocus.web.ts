@@ -2,10 +2,11 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
 import type { View } from 'react-native';
 import { useFocusMoves } from './useFocusReturn';
 
-/** The frame around the page, as the tab bar: the panel dims it too. */
+/** What the panel dims besides the page beneath it: the tab bar, and the notices above the pages. */
 const findFrame = (panel: HTMLElement) => {
-  const page = panel.closest('[role="main"]');
-  return [...(page?.parentElement?.children ?? [])].filter((part) => part !== page);
+  const main = panel.closest('[role="main"]');
+  const parts = [...(main?.parentElement?.children ?? []), ...(main?.children ?? [])];
+  return parts.filter((part) => !part.contains(panel));
 };
 
 /** Gives the focus to a panel for as long as it is open, and then back. Meanwhile no key reaches the frame. */

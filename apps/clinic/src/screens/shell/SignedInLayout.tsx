@@ -188,30 +188,38 @@ function AppShell() {
     authenticatedAppReady$.set(true);
     registerServiceWorker();
   }, []);
+  const isBeside = mode.placement === 'side';
   return (
-    <View className={mode.placement === 'side' ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
-      <TabBar key={mode.placement} {...mode} />
+    <View className={isBeside ? 'flex-1 flex-row' : 'flex-1 flex-col-reverse'}>
+      {/* A panel over the whole window makes this and the notices inert. So both stay, whatever comes and goes in them. */}
+      <View className={isBeside ? 'z-10 web:inert:z-0' : undefined}>
+        <TabBar key={mode.placement} {...mode} />
+      </View>
       <View role="main" className="flex-1 bg-background-0">
-        <AccountDeletionBanner />
-        <OrgPendingDeletionBanner />
-        <TermsOfServiceBanner />
-        <SystemAlertsBanner />
+        <View>
+          <AccountDeletionBanner />
+          <OrgPendingDeletionBanner />
+          <TermsOfServiceBanner />
+          <SystemAlertsBanner />
+          {!isBanned && (
+            <>
+              <ServerPutBackBanner />
+              <RefusedChangesBanner />
+            </>
+          )}
+        </View>
         {isBanned ? (
           <BannedState onSignOut={signOut} />
         ) : (
-          <>
-            <ServerPutBackBanner />
-            <RefusedChangesBanner />
-            <ThemedSuspenseAndErrorBoundary>
-              <Stack
-                initialRouteName="index"
-                screenLayout={coverScreen}
-                screenOptions={{ headerShown: false, animation: 'none' }}
-              >
-                <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
-              </Stack>
-            </ThemedSuspenseAndErrorBoundary>
-          </>
+          <ThemedSuspenseAndErrorBoundary>
+            <Stack
+              initialRouteName="index"
+              screenLayout={coverScreen}
+              screenOptions={{ headerShown: false, animation: 'none' }}
+            >
+              <Stack.Screen name="settings" options={isSettingsModal ? OVER_THE_CLINIC : undefined} />
+            </Stack>
+          </ThemedSuspenseAndErrorBoundary>
         )}
       </View>
     </View>

@@ -29,7 +29,7 @@ const useMay = (name: Tab['name']) => useCanAny(tabs.find((tab) => tab.name === 
 /** The clinic's main navigation: below upright screens, beside all others. */
 export function TabBar(mode: TabBarMode) {
   const open = useOpenTabs();
-  const ground = 'shrink-0 bg-primary-800 dark:bg-primary-100';
+  const ground = 'bg-primary-800 dark:bg-primary-100';
   if (mode.placement === 'bottom') {
     return (
       <View role="navigation" aria-label="التنقّل الرئيسي" className={mergeClasses('h-18 flex-row pe-2', ground)}>
@@ -44,12 +44,7 @@ export function TabBar(mode: TabBarMode) {
     <View
       role="navigation"
       aria-label="التنقّل الرئيسي"
-      // Inert while a panel over the whole window dims it.
-      className={mergeClasses(
-        'z-10 web:inert:z-0 gap-2 p-2 shadow-md',
-        mode.labelPlacement === 'beside' ? 'w-52' : 'w-20',
-        ground,
-      )}
+      className={mergeClasses('flex-1 gap-2 p-2 shadow-md', mode.labelPlacement === 'beside' ? 'w-52' : 'w-20', ground)}
     >
       <ScrollView showsVerticalScrollIndicator={false} contentContainerClassName="gap-1.5">
         {open.map(({ key, tab }) => (
