@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, openClinic, PHONE } from './support/clinic.ts';
 import { dateText } from './support/dateText.ts';
+import { findClipped } from './support/findClipped.ts';
 import { findCutNumbers } from './support/findCutNumbers.ts';
 import { hasEverything } from './support/hasEverything.ts';
 
@@ -168,4 +169,15 @@ it('keeps each treatment on two lines with the largest font', async () => {
   const heights = await rows.evaluateAll((all) => all.map((row) => (row as HTMLElement).offsetHeight));
   // The shortest has nothing that could need a third line.
   expect(Math.max(...heights)).toBe(Math.min(...heights));
+});
+
+it('says in the form of an appointment whether ten is in the morning, with the largest font', async () => {
+  await chooseFontSize('xl');
+  await follow(`/patients/${dearPatientId}/appointments`);
+  await rana.getByRole('button', { name: 'موعد جديد' }).filter({ visible: true }).first().click();
+  await rana.getByTestId('appointment-time').fill('10:00');
+  await rana.getByTestId('appointment-time').blur();
+  await settles();
+  const texts = await findClipped(rana);
+  expect(texts.filter((text) => /^\s*[صم]\s*$/.test(text))).toEqual([]);
 });

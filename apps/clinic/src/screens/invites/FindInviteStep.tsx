@@ -159,7 +159,7 @@ function CodeField({ onAdd }: { onAdd: (code: string) => void }) {
     setText('');
   };
   return (
-    <Field label={CODE_LABEL} helper="إن أُعطيت رمزًا" error={error}>
+    <Field label={CODE_LABEL} helper="إن وصلك رمز" error={error}>
       {(labelId) => (
         <View className="flex-row gap-2">
           <TextBox

@@ -10,7 +10,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
   return (
     <View>
       <View className="flex-row gap-2">
-        <View className="min-w-0 flex-7">
+        <View className="min-w-0 flex-13">
           <PlainDateField<AppointmentFormValues>
             {...field}
             name="starts_at_date"
@@ -19,7 +19,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             testID="appointment-date"
           />
         </View>
-        <View className="min-w-0 flex-4">
+        <View className="min-w-0 flex-9">
           <PlainTimeField<AppointmentFormValues>
             {...field}
             name="starts_at_time"
@@ -27,7 +27,7 @@ export function StartAndDuration({ readOnly }: { readOnly: boolean }) {
             testID="appointment-time"
           />
         </View>
-        <View className="min-w-0 flex-5">
+        <View className="min-w-0 flex-10">
           <DurationField readOnly={readOnly} />
         </View>
       </View>
