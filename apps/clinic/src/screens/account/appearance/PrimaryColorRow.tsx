@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { useRefusalText } from '../../../components/permissions/useRefusalText';
 import { CLINIC_PREFERENCE_COPY } from '../../../components/preferences/clinicPreferenceCopy';
 import { PreferenceHeading } from '../../../components/preferences/PreferenceHeading';
 import { PrimaryColorField } from '../../../components/preferences/PrimaryColorField';
@@ -12,7 +13,11 @@ const { title, description } = CLINIC_PREFERENCE_COPY.primaryColor;
 
 /** The one choice of this page that is not the reader's alone. */
 export function PrimaryColorRow() {
-  const { ok: canEdit } = useCan({ on: 'organization_settings', action: 'edit' });
+  const { ok: canEdit, reasons } = useCan({ on: 'organization_settings', action: 'edit' });
+  const refusal = useRefusalText(
+    reasons,
+    'هذا الخيار يطبَّق على جميع أعضاء العيادة، ويتطلّب تغييره صلاحية تعديل إعدادات العيادة.',
+  );
   const color = useOrganizationPrimaryColor();
   const { mutate: save } = useUpdateOrganizationPrimaryColor();
   const { trackEvent } = useTracking();
@@ -26,11 +31,7 @@ export function PrimaryColorRow() {
     <View className="gap-3">
       <PreferenceHeading title={title} description={description} />
       <PrimaryColorField value={color} onChange={choose} isEnabled={canEdit} />
-      {!canEdit && (
-        <Text className="text-typography-500 text-xs">
-          هذا الخيار يطبَّق على جميع أعضاء العيادة، ويتطلّب تغييره صلاحية تعديل إعدادات العيادة.
-        </Text>
-      )}
+      {!canEdit && <Text className="text-typography-500 text-xs">{refusal}</Text>}
     </View>
   );
 }
