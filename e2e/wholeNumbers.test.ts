@@ -96,14 +96,15 @@ const follow = (path: string) =>
   }, path);
 
 /** As if it were changed in another tab. */
-const chooseFontSize = (size: string) =>
+const choose = (setting: string, choice: string) =>
   rana.evaluate(
     ([key, value]) => {
       localStorage.setItem(key, value);
       dispatchEvent(new StorageEvent('storage', { key }));
     },
-    [`user.${clinic.memberOf('owner').user_id}/uiFontSize`, JSON.stringify(size)] as const,
+    [`user.${clinic.memberOf('owner').user_id}/${setting}`, JSON.stringify(choice)] as const,
   );
+const chooseFontSize = (size: string) => choose('uiFontSize', size);
 
 /** Lists measure their rows, and fill in what is counted, after they are drawn. */
 const settles = () =>
@@ -180,4 +181,14 @@ it('says in the form of an appointment whether ten is in the morning, with the l
   await settles();
   const texts = await findClipped(rana);
   expect(texts.filter((text) => /^\s*[صم]\s*$/.test(text))).toEqual([]);
+});
+
+it('has room for the hours of appointments where the letters are largest and the spaces smallest', async () => {
+  clinic.book(dearPatientId, '2026-03-05T10:50:00Z', '2026-03-05T11:50:00Z');
+  await chooseFontSize('xl');
+  await choose('uiDensity', 'compact');
+  await follow(`/patients/${dearPatientId}/appointments`);
+  await rana.getByTestId(/^appointment-block-/).waitFor();
+  await settles();
+  expect(await findCutNumbers(rana)).toEqual([]);
 });

@@ -69,6 +69,23 @@ it('draws anew only the items that changed', () => {
   expect(takeDrawn()).toEqual(['second 12:0-13:0']);
 });
 
+it('has room only above the first of the items that lie over another', () => {
+  const room: Record<string, unknown> = {};
+  const concreteTimeComponent = ({ timeSpan: { id = '' }, drawnHeight, isCovered }: ConcreteTimeProps) => {
+    room[id] = [drawnHeight, isCovered];
+    return null;
+  };
+  const laneRules = { isBehind: ({ id }: DayTimeSpan) => /cancelled/.test(id ?? '') };
+  const spans = [item('cancelled', 0, 9, 3), item('later', 0, 11), item('first', 0, 10), item('cancelled alone', 1, 9)];
+  render(view({ page: pageAt(0, ...spans), laneRules, concreteTimeComponent }));
+  expect(room).toEqual({
+    cancelled: [100, true],
+    later: [100, false],
+    first: [100, false],
+    'cancelled alone': [100, false],
+  });
+});
+
 it('draws anew after a zoom only what has room for more', () => {
   const page = pageAt(0, item('short', 0, 9), item('long', 1, 9, 2));
   const blockSteps = { heights: [0, 220], widths: [] };

@@ -26,6 +26,8 @@ export type ConcreteTimeProps<Meta = unknown> = {
   drawnHeight: number;
   /** The same of its width: a lane of a phone's week has no room for more than a name. */
   drawnWidth: number;
+  /** Others lie over it, and `drawnHeight` is only what can be seen above them. */
+  isCovered?: boolean;
   /** Follows the pointer, or fills what has just been selected. */
   isPreview?: boolean;
 };

@@ -1,17 +1,21 @@
 import type { PlainTextProps } from './PlainText';
 
+/** Names in other letters are read from their own side: dots stand after what is cut off, and not for its beginning. */
+const OWN_DIRECTION = '[text-align:-webkit-match-parent] [text-align:match-parent]';
+
 /**
  * Only across: what is cut off from above loses its upper marks. And clipped, not hidden: for a browser each text that
  * hides a part of itself can be scrolled, and some hundred of them slow down every animation.
  */
 const CUT = {
   1: 'min-w-0 max-w-full overflow-x-clip text-ellipsis whitespace-nowrap',
-  2: '-mt-1 line-clamp-2 min-w-0 max-w-full overflow-clip text-ellipsis pt-1',
+  2: '-mt-1 -mb-px line-clamp-2 min-w-0 max-w-full overflow-clip text-ellipsis pt-1 pb-px',
 };
 
 export const PlainText = ({ className, isSensitive, lines, ...props }: PlainTextProps) => (
   <span
-    className={`${lines ? CUT[lines] : 'whitespace-nowrap'} ${className}`}
+    className={`${lines ? `${CUT[lines]} ${OWN_DIRECTION}` : 'whitespace-nowrap'} ${className}`}
+    dir={lines && 'auto'}
     data-sensitive={isSensitive}
     {...props}
   />

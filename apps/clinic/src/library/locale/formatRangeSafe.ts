@@ -1,8 +1,16 @@
 const EN_DASH = '\u2013';
+const RIGHT_TO_LEFT_MARK = '\u200f';
+const LETTER = /\p{L}/u;
 
-/** From one time to another. Some phones can't write ranges by themselves. */
-export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date, end: Date): string => {
+const writeRange = (formatter: Intl.DateTimeFormat, start: Date, end: Date) => {
+  // Some phones can't write ranges by themselves.
   if (formatter.formatRange) return formatter.formatRange(start, end);
   const [first, last] = [formatter.format(start), formatter.format(end)];
   return first === last ? first : `${first} ${EN_DASH} ${last}`;
+};
+
+/** From one time to another. Without a letter, Western digits would stand from left to right, the end before the start. */
+export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date, end: Date): string => {
+  const range = writeRange(formatter, start, end);
+  return LETTER.test(range) ? range : RIGHT_TO_LEFT_MARK + range;
 };

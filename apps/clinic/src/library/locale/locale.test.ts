@@ -55,8 +55,8 @@ const at = (day: number, hour: number, minute = 0) => new Date(2026, 4, day, hou
 
 it('writes a range also where the phone can not', () => {
   const { formatter } = plainFormatter();
-  expect(formatRangeSafe(formatter, at(1, 22), at(2, 2, 30))).toBe('22:00 – 02:30');
-  expect(formatRangeSafe(formatter, at(1, 22), at(2, 22))).toBe('22:00');
+  expect(formatRangeSafe(formatter, at(1, 22), at(2, 2, 30))).toBe('\u200f22:00 – 02:30');
+  expect(formatRangeSafe(formatter, at(1, 22), at(2, 22))).toBe('\u200f22:00');
 });
 
 it('writes each time of day once for all blocks of a calendar', () => {

@@ -15,13 +15,14 @@ type Props = {
   minHeight: number;
   drawnHeight: number;
   drawnWidth: number;
+  isCovered: boolean;
   label: string;
   Block: ComponentType<ConcreteTimeProps>;
 };
 
 /** The place of one block in its lane. It grows with the day; only what it shows can draw it anew. */
 export const BlockSlot = memo(
-  ({ span, column, from, to, laneIndex, laneCount, minHeight, drawnHeight, drawnWidth, label, Block }: Props) => (
+  ({ span, column, from, to, laneIndex, laneCount, minHeight, label, Block, ...drawn }: Props) => (
     <View
       className="absolute start-0 end-0 p-px"
       style={{ top: dayPercent(from, MINUTES_OF_DAY), height: dayPercent(to - from, MINUTES_OF_DAY), minHeight }}
@@ -31,8 +32,7 @@ export const BlockSlot = memo(
         columnIndex={column}
         indexOfTimeInOverlappingBlocks={laneIndex}
         numOfOverlappingBlocks={laneCount}
-        drawnHeight={drawnHeight}
-        drawnWidth={drawnWidth}
+        {...drawn}
       />
       <BlockButton id={span.id} column={column} label={label} />
     </View>

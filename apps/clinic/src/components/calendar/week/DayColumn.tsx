@@ -18,6 +18,17 @@ const groupByLane = (blocks: readonly PlacedBlock[]) => {
   return [...lanes].map(([key, lane]) => ({ key, ...lane }));
 };
 
+/** When the first begins that lies over a block. */
+const coveredFrom = ({ isBehind, lane, from, to }: PlacedBlock, blocks: readonly PlacedBlock[]) => {
+  const covers = (one: PlacedBlock) =>
+    !one.isBehind &&
+    one.from < to &&
+    one.to > from &&
+    one.lane.index * lane.count < (lane.index + 1) * one.lane.count &&
+    lane.index * one.lane.count < (one.lane.index + 1) * lane.count;
+  return isBehind ? blocks.find(covers)?.from : undefined;
+};
+
 type Props = { column: number; blocks: readonly PlacedBlock[]; drawing: BlockDrawing };
 
 /** The blocks of a day. Each lane cuts off what is too wide: a clip for each block would slow down every movement. */
@@ -33,22 +44,31 @@ export const DayColumn = memo(({ column, blocks, drawing }: Props) => {
           className="absolute top-0 bottom-0 overflow-hidden web:overflow-clip"
           style={{ start: dayPercent(lane.index, lane.count), width: dayPercent(1, lane.count) }}
         >
-          {inLane.map(({ span, from, to }) => (
-            <BlockSlot
-              key={span.id}
-              span={span}
-              column={column}
-              from={from}
-              to={to}
-              laneIndex={lane.index}
-              laneCount={lane.count}
-              minHeight={minHeight(span)}
-              drawnHeight={steppedSize(Math.max(minHeight(span), (to - from) * minuteHeight), steps?.heights)}
-              drawnWidth={steppedSize((cellWidth - gutter) / lane.count, steps?.widths)}
-              label={label(span)}
-              Block={Block}
-            />
-          ))}
+          {inLane.map((block) => {
+            const { span, from, to } = block;
+            const cover = coveredFrom(block, blocks);
+            const height =
+              cover === undefined
+                ? Math.max(minHeight(span), (to - from) * minuteHeight)
+                : (cover - from) * minuteHeight;
+            return (
+              <BlockSlot
+                key={span.id}
+                span={span}
+                column={column}
+                from={from}
+                to={to}
+                laneIndex={lane.index}
+                laneCount={lane.count}
+                minHeight={minHeight(span)}
+                drawnHeight={steppedSize(height, steps?.heights)}
+                drawnWidth={steppedSize((cellWidth - gutter) / lane.count, steps?.widths)}
+                isCovered={cover !== undefined}
+                label={label(span)}
+                Block={Block}
+              />
+            );
+          })}
         </View>
       ))}
     </View>

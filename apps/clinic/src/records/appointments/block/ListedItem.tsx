@@ -1,3 +1,4 @@
+import { useValue } from '@legendapp/state/react';
 import { View } from 'react-native';
 import type { DayTime } from '../../../components/calendar/dayTime';
 import { Icon } from '../../../components/Icon';
@@ -6,6 +7,8 @@ import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { formatClockTimeCached, formatTimeOfDayPartsCached } from '../../../library/locale/timeOfDayTexts';
+import { textScalar$ } from '../../../library/theme/scaling';
+import { fontSizeOf } from '../../../library/theme/textExtent';
 import type { LabelColors } from '../../../utils/labelColorUtils';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { ArchivedPatientBadge } from '../../patients/ArchivedPatientBadge';
@@ -14,6 +17,9 @@ import type { ToothId } from '../../teeth/toothIds';
 import { useToothNumbersText } from '../../teeth/useToothNumbersText';
 import { blockTextsOf } from './blockTexts';
 import { type CalendarItemSpan, isAppointment, isDoneOrCancelled } from './calendarItem';
+
+/** Of a time and its half of the day, in the size of its text. */
+const TIME_WIDTH = 4;
 
 type TimeProps = { at: DayTime; color: string; className: string };
 
@@ -47,6 +53,7 @@ type Props = { span: CalendarItemSpan; colors: Pick<LabelColors, 'text' | 'textS
 export function ListedItem({ span: { start, end, meta = {} }, colors: { text: color, textSub } }: Props) {
   const { name, detail } = blockTextsOf(meta);
   const { treatment, assigned_doctor_name: doctor, notes, patient_profile } = isAppointment(meta) ? meta : {};
+  const timeWidth = TIME_WIDTH * fontSizeOf('sm', useValue(textScalar$));
   const teeth = treatment?.tooth_ids ?? [];
   const draw = (fact: string | null | undefined) =>
     fact ? (
@@ -56,7 +63,7 @@ export function ListedItem({ span: { start, end, meta = {} }, colors: { text: co
     ) : null;
   return (
     <View className="min-h-14 min-w-0 flex-1 flex-row items-center gap-1 py-1.5">
-      <View className="w-16 shrink-0">
+      <View className="min-w-16 shrink-0" style={{ width: timeWidth }}>
         <TimeOfDay at={start} color={color} className="font-num-bold text-sm" />
         <TimeOfDay at={end} color={textSub} className="font-num text-xs" />
       </View>

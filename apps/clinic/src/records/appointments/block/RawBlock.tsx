@@ -21,14 +21,15 @@ type Props = ConcreteTimeProps<CalendarItemMeta> & { TaskToggle?: ComponentType<
  * boxes and lines.
  */
 export const RawBlock = memo((props: Props) => {
-  const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isPreview, TaskToggle } = props;
+  const { timeSpan, columnIndex, drawnHeight, drawnWidth, numOfOverlappingBlocks, isCovered, isPreview, TaskToggle } =
+    props;
   const { start, end, meta } = timeSpan;
   const isFlashed = useIsFlashed(meta);
   const content = useBlockContent(meta);
   const scale = useValue(blockScale$);
   if (!meta) return <NewTime timeSpan={timeSpan} />;
   const minutes = absoluteMinute(end) - absoluteMinute(start);
-  const size = { minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1 };
+  const size = { minutes, drawnHeight, drawnWidth, hasNeighbours: numOfOverlappingBlocks > 1, isCovered };
   const ownRoom = roomOfBlock(content, size, scale);
   const needsTag = isPreview && ownRoom.time !== 'range';
   const room = needsTag ? { ...ownRoom, time: null, corner: null } : ownRoom;

@@ -18,7 +18,14 @@ export type BlockContent = {
 };
 
 /** As it is drawn, in points. */
-export type BlockSize = { minutes: number; drawnHeight: number; drawnWidth: number; hasNeighbours: boolean };
+export type BlockSize = {
+  minutes: number;
+  drawnHeight: number;
+  drawnWidth: number;
+  hasNeighbours: boolean;
+  /** Others lie over it, below that height. */
+  isCovered?: boolean;
+};
 
 type NameSize = '2xs' | 'xs' | 'sm';
 
@@ -60,6 +67,8 @@ const TIME_RANGE = 6.2;
 const SHORTEST_NAME = 1.7;
 const SHORTEST_DETAIL = 3.5;
 const NAME_BESIDE_BADGE = 4;
+/** What the letters of a name may need beyond what is reckoned. */
+const WIDER_LETTERS = 1.1;
 /** In less, the letters of a name are smaller than its height allows. */
 const USUAL_LETTERS = 3;
 
@@ -110,7 +119,7 @@ const nameSizeOf = (height: number, width: number, { text }: BlockScale): NameSi
 
 /** What a block in a day's column shows. */
 export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: BlockScale): BlockRoom => {
-  const { minutes, drawnHeight, drawnWidth, hasNeighbours } = size;
+  const { minutes, drawnHeight, drawnWidth, hasNeighbours, isCovered = false } = size;
   const { text, space } = scale;
   const density = blockDensity(minutes, drawnHeight);
   const isNarrow = drawnWidth < NARROW_BELOW;
@@ -135,7 +144,7 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
   const shortest = SHORTEST_NAME * fontSizeOf(nameSize ?? 'xs', text);
   const hasSigns = content.signs > 0 && nameAndSigns - content.signs * signWidth >= shortest;
   const nameWidth = nameAndSigns - (hasSigns ? content.signs * signWidth : 0);
-  const restOfLine = nameWidth - widthOfWords(content.name, nameSize ?? 'xs', text);
+  const restOfLine = nameWidth - widthOfWords(content.name, nameSize ?? 'xs', text) * WIDER_LETTERS;
 
   const canHave = {
     lines: restOfLine < 0 ? 2 : 1,
@@ -158,13 +167,14 @@ export const roomOfBlock = (content: BlockContent, size: BlockSize, scale: Block
       Math.min(widthOfWords(content.detail ?? '', 'xs', text), SHORTEST_DETAIL * fontSizeOf('xs', text));
   const isBottom =
     holds &&
+    !isCovered &&
     width >= cornerWidth[holds] &&
     drawnHeight >= heightOfStack(stack, nameSize ?? 'xs', scale) + cornerHeight(scale);
   const isRange = !hasNeighbours && width >= TIME_RANGE * fontSizeOf('xs', text);
   return {
     isBar: density === 'bar',
     isNarrow,
-    isHigh: drawnHeight >= DETAIL_FROM_HEIGHT,
+    isHigh: isCovered || drawnHeight >= DETAIL_FROM_HEIGHT,
     name: nameWidth >= shortest ? nameSize : null,
     lines: stack.lines,
     hasSigns,

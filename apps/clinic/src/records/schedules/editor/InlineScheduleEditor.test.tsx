@@ -46,7 +46,7 @@ const memberRows = () => clinic.db.selectFrom('member_work_schedules').selectAll
 it('proposes a week to a clinic that has none, and saves it when the page says so', async () => {
   const clinicPreset = { workingDays: ['sunday', 'monday'], shifts: [{ start: '09:00', end: '14:00' }] } as const;
   const { save } = await open({ clinicPreset });
-  expect(await screen.findAllByText('9:00 –\u2060 2:00')).toHaveLength(2);
+  expect(await screen.findAllByText('9:00 –\u2060\u200f 2:00')).toHaveLength(2);
   expect(screen.queryByTestId('schedule-save')).toBeNull();
   await save();
   expect(onSaved).toHaveBeenCalledOnce();

@@ -126,7 +126,7 @@ it('says that a colleague has saved other hours meanwhile, and takes those over 
   await user.click(at('schedule-show-changed'));
   expect(screen.getAllByText('العيادة مغلقة')).toHaveLength(6);
   await user.click(at('schedule-take-stored'));
-  expect(screen.getAllByText('9:00 –\u2060 1:00')).toHaveLength(2);
+  expect(screen.getAllByText('9:00 –\u2060\u200f 1:00')).toHaveLength(2);
   expect(isThere('schedule-changed-meanwhile')).toBe(false);
 });
 
@@ -135,7 +135,7 @@ it('proposes hours to a clinic without any, which members must wait for, and ask
   await user.click(at('schedule-subject-list-item-samer'));
   expect(isDisabled('member-hours-custom')).toBe(true);
   await user.click(at('member-hours-go-to-clinic'));
-  expect(screen.getByText('9:00 –\u2060 5:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060\u200f 5:00')).toBeTruthy();
   // What was only proposed is nothing to lose.
   await user.click(at('layer-close-button'));
   await waitFor(() => expect(isThere('schedule-editor')).toBe(false));

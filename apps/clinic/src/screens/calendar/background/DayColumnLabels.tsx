@@ -10,7 +10,7 @@ import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { boundaryLabelParts, boundaryLabelText } from '../workHours/boundaryLabels';
 import { workScheduleMember$ } from '../workHours/calendarHours';
-import { type DayRoom, isLegible } from './isLegible';
+import { type DayRoom, isFree, isLegible } from './isLegible';
 import { MemberBoundaryLabel } from './MemberBoundaryLabel';
 import { useColumnDayProfile } from './useColumnDayProfile';
 
@@ -22,6 +22,9 @@ export const DayColumnLabels = memo(({ date, ...room }: DayRoom & { date: Date }
   return boundaries.map((boundary) => {
     // A member's name ends in "…" where there is too little room, and is as long as "الدوام" then.
     const text = boundaryLabelText(boundary, ordinal);
+    const minute = (boundary.row * MINUTES_OF_DAY) / numRows;
+    // Through a cancelled appointment its sign would be seen, too.
+    if (!isFree(minute, room)) return null;
     return (
       <View
         key={boundary.row}
@@ -32,7 +35,7 @@ export const DayColumnLabels = memo(({ date, ...room }: DayRoom & { date: Date }
           as={/start/.test(boundary.kind) ? ArrowDownFromLine : ArrowUpToLine}
           className="size-3 text-typography-500"
         />
-        {isLegible(text, (boundary.row * MINUTES_OF_DAY) / numRows, room) &&
+        {isLegible(text, minute, room) &&
           (member ? (
             <MemberBoundaryLabel member={member} {...boundaryLabelParts(boundary, ordinal)} />
           ) : (

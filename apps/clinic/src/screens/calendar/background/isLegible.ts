@@ -19,15 +19,17 @@ const MARGIN = 24;
 
 const minHeightOf = (span: CalendarItemSpan) => calendarLaneRules.minHeight?.(span) ?? 0;
 
-/** Whether words under a line of the background can be read whole. Between blocks, their ends would look like a part of those. */
-export const isLegible = (words: string, minute: number, { width, minuteHeight, textScale, blocks = [] }: DayRoom) => {
+/** Whether no block lies over a line of words that begins then. */
+export const isFree = (minute: number, { minuteHeight, textScale, blocks = [] }: DayRoom) => {
   const end = Math.min(MINUTES_OF_DAY, minute + lineHeightOf('xs', textScale) / minuteHeight);
-  return (
-    showsBoundaryText(minuteHeight * HOUR_MINUTES) &&
-    widthOfWords(words, 'xs', textScale) <= width - MARGIN &&
-    !blocks.some(
-      ({ span, from, to }) =>
-        from < end && Math.max(to, from + minHeightOf(span as CalendarItemSpan) / minuteHeight) > minute,
-    )
+  return !blocks.some(
+    ({ span, from, to }) =>
+      from < end && Math.max(to, from + minHeightOf(span as CalendarItemSpan) / minuteHeight) > minute,
   );
 };
+
+/** Whether words under a line of the background can be read whole. Between blocks, their ends would look like a part of those. */
+export const isLegible = (words: string, minute: number, room: DayRoom) =>
+  showsBoundaryText(room.minuteHeight * HOUR_MINUTES) &&
+  widthOfWords(words, 'xs', room.textScale) <= room.width - MARGIN &&
+  isFree(minute, room);

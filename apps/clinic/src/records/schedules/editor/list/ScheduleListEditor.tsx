@@ -20,8 +20,8 @@ type Props = {
   canEdit: boolean;
 };
 
-/** A line may end between two periods, but not within one. */
-const DASH = '\u00a0–\u2060\u00a0';
+/** A line may end between two periods, but not within one. Western digits, too, stand from right to left around it. */
+const DASH = '\u00a0–\u2060\u200f\u00a0';
 const MIDNIGHT = 'منتصف\u00a0الليل';
 
 const useWriteHours = () => {

@@ -81,15 +81,15 @@ afterEach(cleanup);
 
 it('says in a line when each day is open', () => {
   open({ clinic: { saturday: ['16:00-20:00', '09:00-14:00'], sunday: ['09:00-12:00', '11:00-13:00'] } });
-  expect(screen.getByText('9:00 –\u2060 2:00، 4:00 –\u2060 8:00')).toBeTruthy();
-  expect(screen.getByText('9:00 –\u2060 1:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060\u200f 2:00، 4:00 –\u2060\u200f 8:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060\u200f 1:00')).toBeTruthy();
   expect(screen.getAllByText('العيادة مغلقة')).toHaveLength(5);
 });
 
 it('reads and writes the end of a day as midnight, and nothing else as a time', async () => {
   const user = open({ clinic: { saturday: ['00:00-23:59'], sunday: ['16:00-23:59'], monday: ['09:00-17:00'] } });
   expect(screen.getByText('طوال اليوم')).toBeTruthy();
-  expect(screen.getByText('4:00 –\u2060 منتصف الليل')).toBeTruthy();
+  expect(screen.getByText('4:00 –\u2060\u200f منتصف الليل')).toBeTruthy();
 
   await user.click(opener('monday'));
   const end = editorOf('monday').getByLabelText<HTMLInputElement>('إلى');
@@ -109,7 +109,7 @@ it('reads and writes the end of a day as midnight, and nothing else as a time', 
 
 it("speaks of leave where a member's days are the clinic's", () => {
   open({ clinic: { saturday: ['09:00-14:00'] }, isMember: true });
-  expect(screen.getByText('9:00 –\u2060 2:00')).toBeTruthy();
+  expect(screen.getByText('9:00 –\u2060\u200f 2:00')).toBeTruthy();
   expect(screen.getAllByText('إجازة في هذا اليوم')).toHaveLength(6);
 });
 
