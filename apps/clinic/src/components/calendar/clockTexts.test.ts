@@ -4,9 +4,9 @@ import { rangeTextOf } from './clockTexts';
 const formatter = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit' });
 
 it.each([
-  ['within a day', 0, 22, 23, '22:00–23:00'],
-  ['over midnight', 1, 22, 1, '22:00 – 01:00'],
-  ['for a whole day', 1, 8, 8, '08:00 – 08:00'],
+  ['within a day', 0, 22, 23, '\u200f22:00–23:00'],
+  ['over midnight', 1, 22, 1, '\u200f22:00 – 01:00'],
+  ['for a whole day', 1, 8, 8, '\u200f08:00 – 08:00'],
 ])('says from when to when something lasts: %s', (_, daysOn, from, to, text) => {
   const range = { start: { day: 2, hours: from, minutes: 0 }, end: { day: 2 + daysOn, hours: to, minutes: 0 } };
   expect(rangeTextOf(range, formatter).replaceAll(/[\u2009\u202f]/g, '')).toBe(text);

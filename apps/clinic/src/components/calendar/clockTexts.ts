@@ -1,3 +1,4 @@
+import { fromRightToLeft } from '../../library/locale/formatRangeSafe';
 import {
   formatClockTimeCached,
   formatTimeOfDayCached,
@@ -24,4 +25,4 @@ export const clockRangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.D
 export const rangeTextOf = ({ start, end }: DayTimeRange, formatter: Intl.DateTimeFormat) =>
   start.day === end.day
     ? formatTimeOfDayRangeCached(formatter, clockOf(start), clockOf(end))
-    : `${timeTextOf(start, formatter)} – ${timeTextOf(end, formatter)}`;
+    : fromRightToLeft(`${timeTextOf(start, formatter)} – ${timeTextOf(end, formatter)}`);

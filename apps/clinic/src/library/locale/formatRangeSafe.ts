@@ -9,8 +9,9 @@ const writeRange = (formatter: Intl.DateTimeFormat, start: Date, end: Date) => {
   return first === last ? first : `${first} ${EN_DASH} ${last}`;
 };
 
-/** From one time to another. Without a letter, Western digits would stand from left to right, the end before the start. */
-export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date, end: Date): string => {
-  const range = writeRange(formatter, start, end);
-  return LETTER.test(range) ? range : RIGHT_TO_LEFT_MARK + range;
-};
+/** Without a letter, Western digits would stand from left to right, the end of a range before its start. */
+export const fromRightToLeft = (range: string) => (LETTER.test(range) ? range : RIGHT_TO_LEFT_MARK + range);
+
+/** From one time to another. */
+export const formatRangeSafe = (formatter: Intl.DateTimeFormat, start: Date, end: Date): string =>
+  fromRightToLeft(writeRange(formatter, start, end));
