@@ -9,7 +9,7 @@ type Options = {
   confirmLabel?: string;
   cancelLabel?: string;
   isDestructive?: boolean;
-  /** What is ended, lowered or unlinked can be set up again. */
+  /** As where something is ended, lowered or unlinked: with `isDestructive`. */
   deletesNothing?: boolean;
   /** Neither deletes nor completes anything. */
   isPlain?: boolean;

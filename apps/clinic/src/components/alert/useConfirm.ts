@@ -4,7 +4,7 @@ import { CANCEL, confirmAsync, QUESTION } from '../../library/confirmAsync';
 type Common = { title?: string; message?: string };
 type ConfirmAction = Common & { actionLabel?: string; onActionPress?: () => void };
 type ConfirmDestructiveAction = Common & {
-  /** What is archived or declined can be brought back. */
+  /** As where something is archived, cancelled or declined. */
   deletesNothing?: boolean;
   /** Says what stays as it is, where the action itself cancels something. */
   cancelLabel?: string;

@@ -1,4 +1,4 @@
-import { Children, isValidElement, type ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Text } from '../Text';
@@ -48,7 +48,8 @@ export function WholeParts({ children, isContinued = false, canShortenLast = fal
         )}
         {parts.map((part, index) => (
           <View
-            key={isValidElement(part) ? part.key : String(part)}
+            // biome-ignore lint/suspicious/noArrayIndexKey: two facts may read the same, and a part is its place
+            key={index}
             className={mergeClasses(
               'flex-row items-center',
               !isContinued && 'max-w-full',

@@ -1,6 +1,6 @@
 export type AlertButton = {
   text: string;
-  /** `destructive` deletes something; `careful` can be undone, but not at once. */
+  /** `destructive` deletes something; `careful` deletes nothing, but is not to be pressed by mistake. */
   style?: 'cancel' | 'default' | 'careful' | 'destructive';
   onPress?: (input?: string) => void;
 };

@@ -1,9 +1,9 @@
 import { onlineManager } from '@tanstack/react-query';
 import { screen, waitFor } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
 import { ToothNumberList } from './ToothNumberList';
-import { type ToothId, type ToothNumberingSystem, toothIds } from './toothIds';
+import { isPrimaryToothId, isUpperToothId, type ToothId, type ToothNumberingSystem, toothIds } from './toothIds';
 import { useUpdateToothNumberingSystem } from './useToothNumberingSystem';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
@@ -79,4 +79,13 @@ it('is plain text where no chart is wanted', async () => {
   const teeth = await screen.findByTestId('teeth');
   await user.tab();
   expect(document.activeElement).not.toBe(teeth);
+});
+
+it('tells two whole jaws apart whose names share words', async () => {
+  const report = vi.spyOn(console, 'error');
+  const teeth = toothIds.filter((tooth) => isUpperToothId(tooth) || isPrimaryToothId(tooth));
+  await clinic.show(<ToothNumberList value={teeth} testID="teeth" />);
+  expect(await shown()).toBe('كل الأسنان العلوية وكل الأسنان السفلية المؤقّتة');
+  expect(report).not.toHaveBeenCalled();
+  report.mockRestore();
 });

@@ -113,9 +113,10 @@ function PlainNumbers({
   return (
     <ResponsiveTooltipTriggerText numberOfLines={1} className={look}>
       {/* Where the line ends in "…", browsers leave out whole blocks: of a plain text they would cut a number. */}
-      {text.split(/(?= )/).map((part) => (
+      {text.split(/(?= )/).map((part, index) => (
         <HighlightedSubstrings
-          key={part}
+          // biome-ignore lint/suspicious/noArrayIndexKey: the names of whole jaws share words
+          key={index}
           {...highlight(part)}
           textComponent={PartOfText}
           className="web:inline-block web:whitespace-pre"
