@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { Text } from '../../components/Text';
+
+type Props = {
+  title: string;
+  /** The far end: at most one small control, or a few quiet words. */
+  children?: ReactNode;
+};
+
+/** The first row of a panel, between its upper edge and what it shows. */
+export const PanelTitle = ({ title, children }: Props) => (
+  <View className="-mt-4 min-h-12 flex-row items-center justify-between gap-3">
+    <Text role="heading" aria-level={2} numberOfLines={1} className="shrink font-semibold text-base">
+      {title}
+    </Text>
+    {children}
+  </View>
+);
