@@ -21,12 +21,19 @@ const readToday = () => {
 /** The date on the device's calendar, as "2026-12-24": it changes at midnight, and on a journey. */
 export const today$ = observable(readToday());
 
+const MINUTE_MS = 60_000;
+const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+
+/** The moment at which the minute began that the clocks show. */
+export const minute$ = observable(readMinute());
+
 const follow = () => {
   const { timeZone, hourCycle, locale } = readCalendar();
   timeZone$.set(timeZone);
   hourCycle$.set(hourCycle);
   systemLocale$.set(locale);
   today$.set(readToday());
+  minute$.set(readMinute());
 };
 
 const LOOK_EVERY_MS = 1_000;
