@@ -1,32 +1,47 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
-import { Button, ButtonIcon, ButtonText } from '../../../../components/Button';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../../../components/Button';
 import { ResponsiveMenu } from '../../../../components/layers/ResponsiveMenu';
 import { useCurrencyFormatters } from '../../../../components/money/currencyOptions';
 import { useViewCurrencies } from './viewCurrencies';
 
 const LABEL = 'تغيير عملة العرض';
 
-type Props = { selectedCurrency: string; onChange: (currency: string) => void; testID?: string };
+type Props = {
+  selectedCurrency: string;
+  onChange: (currency: string) => void;
+  /** "outline" stands in the head of a page or a panel, and has room for the whole name. */
+  variant?: Extract<ButtonProps['variant'], 'link' | 'outline'>;
+  testID?: string;
+};
 
-/** Changes the currency into which totals are converted. */
-export function DisplayCurrencyMenu({ selectedCurrency, onChange, testID }: Props) {
+/** Changes the currency in which totals are shown. */
+export function DisplayCurrencyMenu({ selectedCurrency, onChange, variant = 'link', testID }: Props) {
   const currencies = useViewCurrencies();
-  const { formatCurrencyNarrow } = useCurrencyFormatters();
+  const { formatCurrency, formatCurrencyNarrow } = useCurrencyFormatters();
+  const isLink = variant === 'link';
+  const nameOf = isLink ? formatCurrencyNarrow : formatCurrency;
   return (
     <ResponsiveMenu
       label={LABEL}
       onAction={onChange}
       trigger={(trigger) => (
-        <Button variant="link" size="xs" className="gap-1 px-0" aria-label={LABEL} testID={testID} {...trigger}>
-          <ButtonText>{formatCurrencyNarrow(selectedCurrency)}</ButtonText>
+        <Button
+          variant={variant}
+          size="xs"
+          className={isLink ? 'gap-1 px-0' : ''}
+          aria-label={LABEL}
+          testID={testID}
+          {...trigger}
+        >
+          <ButtonText>{nameOf(selectedCurrency)}</ButtonText>
           <ButtonIcon as={ChevronDown} className="size-3.5" />
         </Button>
       )}
     >
       {({ Item, Label }) =>
         currencies.map((code) => (
-          <Item key={code} textValue={formatCurrencyNarrow(code)} isChecked={code === selectedCurrency}>
-            <Label>{formatCurrencyNarrow(code)}</Label>
+          <Item key={code} textValue={nameOf(code)} isChecked={code === selectedCurrency}>
+            <Label>{nameOf(code)}</Label>
           </Item>
         ))
       }
