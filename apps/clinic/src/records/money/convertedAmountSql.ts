@@ -1,27 +1,38 @@
 import { LEGACY_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP, REDENOMINATED_SYP } from '@quorvelane/domain/currencies';
 import { type RawBuilder, sql } from 'kysely';
 
-/** What a money row was last converted into; null where it never was into that currency. */
-export const latestConversionAmountSql = (
-  transactionId: string,
+/** Where the amounts of a table's rows are recorded in other currencies. */
+const CONVERSIONS = {
+  transactions: { table: 'transaction_other_currency_amounts', key: 'transaction_id' },
+  treatments: { table: 'treatment_other_currency_amounts', key: 'treatment_id' },
+} as const;
+
+const latestAmountSql = (
+  { table, key }: (typeof CONVERSIONS)[keyof typeof CONVERSIONS],
+  id: string,
   currency: RawBuilder<unknown>,
 ): RawBuilder<number | null> =>
-  sql`(select converted.amount from transaction_other_currency_amounts as converted
-    where converted.transaction_id = ${sql.ref(transactionId)} and converted.currency = ${currency}
+  sql`(select converted.amount from ${sql.table(table)} as converted
+    where converted.${sql.ref(key)} = ${sql.ref(id)} and converted.currency = ${currency}
     order by converted.updated_at desc, converted.amount desc limit 1)`;
 
+/** What a money row was last converted into; null where it never was into that currency. */
+export const latestConversionAmountSql = (transactionId: string, currency: RawBuilder<unknown>) =>
+  latestAmountSql(CONVERSIONS.transactions, transactionId, currency);
+
 /**
- * What a money row is worth in a currency, as it was recorded; null if that can't be told. The two Syrian pounds need
- * no record: their ratio is fixed.
+ * What a money row or a treatment's price is worth in a currency, as it was recorded; null if that can't be told. The
+ * two Syrian pounds need no record: their ratio is fixed.
  */
 export const amountInCurrencySql = (
-  row: 'transactions' | 'payment',
+  row: 'transactions' | 'payment' | 'treatments',
   currency: RawBuilder<unknown>,
 ): RawBuilder<number | null> => {
+  const conversions = CONVERSIONS[row === 'treatments' ? 'treatments' : 'transactions'];
   const [own, amount] = [sql.ref(`${row}.currency`), sql.ref(`${row}.amount`)];
   const [old, renewed, ratio] = [LEGACY_SYP, REDENOMINATED_SYP, LEGACY_SYP_PER_REDENOMINATED_SYP].map(sql.lit);
   return sql`(case when ${own} = ${currency} then ${amount}
-    else coalesce(${latestConversionAmountSql(`${row}.id`, currency)}, case
+    else coalesce(${latestAmountSql(conversions, `${row}.id`, currency)}, case
       when ${own} = ${old} and ${currency} = ${renewed} then ${amount} / ${ratio}
       when ${own} = ${renewed} and ${currency} = ${old} then ${amount} * ${ratio} end) end)`;
 };
