@@ -14,19 +14,27 @@ export type NoticeTone = keyof typeof tones;
 type Props = Omit<ViewProps, 'children'> & {
   tone: NoticeTone;
   icon: IconComponent;
+  /** Quieter: the tone is that of the icon alone. */
+  isOutlined?: boolean;
   /** A text, or what draws its own. */
   children: ReactNode;
 };
 
 /** Something to know about the fields around it. */
-export const NoticeBox = ({ tone, icon, className, children, ...props }: Props) => (
+export const NoticeBox = ({ tone, icon, isOutlined = false, className, children, ...props }: Props) => (
   <View
-    className={mergeClasses('w-full flex-row items-center gap-2 rounded-md p-3', tones[tone].box, className)}
+    className={mergeClasses(
+      'w-full flex-row items-center gap-2 rounded-md p-3',
+      isOutlined ? 'border border-outline-200 bg-surface' : tones[tone].box,
+      className,
+    )}
     {...props}
   >
     <Icon as={icon} className={mergeClasses('size-5', tones[tone].icon)} />
     {typeof children === 'string' ? (
-      <Text className={mergeClasses('flex-1 text-sm', tones[tone].text)}>{children}</Text>
+      <Text className={mergeClasses('flex-1 text-sm', isOutlined ? 'text-typography-700' : tones[tone].text)}>
+        {children}
+      </Text>
     ) : (
       <View className="flex-1">{children}</View>
     )}

@@ -1,6 +1,7 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import { usePermissionChecker } from '../../library/permissions/permissionChecker';
 import { useCan, useCanAll } from '../../library/permissions/useCan';
+import { hasOwnMoney } from './hasOwnMoney';
 
 /** Income and expenses are these. */
 const ADDED_UP: readonly Ability[] = [
@@ -11,8 +12,6 @@ const ADDED_UP: readonly Ability[] = [
   { on: 'non_own_org_expenses', action: 'read' },
 ];
 const NOTHING_ELSE: readonly Ability[] = [];
-/** Only they have treatments, and so money, of their own. */
-const ROLES_WITH_OWN_MONEY = ['owner', 'admin', 'doctor'];
 
 /**
  * Whether the viewer's device holds all that sums of the clinic's money add up: with a part of it, they would be wrong.
@@ -22,5 +21,5 @@ export const useReadsAllMoney = (others = NOTHING_ELSE): boolean => {
   const roles = usePermissionChecker()?.roles ?? [];
   const { ok: readsOthers } = useCanAll([...ADDED_UP, ...others]);
   const { ok: readsOwn } = useCan({ on: 'own_transactions', action: 'read' });
-  return readsOthers && (readsOwn || !roles.some((role) => ROLES_WITH_OWN_MONEY.includes(role)));
+  return readsOthers && (readsOwn || !hasOwnMoney(roles));
 };

@@ -1,32 +1,22 @@
-import { useValue } from '@legendapp/state/react';
-import { useDeferredValue, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { useOrganization } from '../../../library/user/organizationContext';
-import { insightsOptions } from '../insightsOptions';
-import { useInsightsCurrency } from '../useInsightsCurrency';
 import { createBuildInsightsMoneyQuery, type InsightsMoney } from './createBuildInsightsMoneyQuery';
 import { createBuildMostPerformedTreatmentTypesQuery, createBuildTreatmentStatsQuery } from './treatmentQueries';
+import { useShownPeriod } from './useShownPeriod';
 
 /**
  * All that the insights show of one clinic, one period and one currency. Until the first figures are there, the screen
  * waits; after another choice the old ones stay until the new ones are read. `currency` is the one they are in.
  */
 export const useInsightsFigures = () => {
-  const { organizationId } = useOrganization();
-  const chosenCurrency = useInsightsCurrency();
-  const chosenDates = useValue(insightsOptions.dateRange);
-  const asked = useDeferredValue(JSON.stringify([organizationId, chosenCurrency, chosenDates.start, chosenDates.end]));
-  const [clinic, currency, start, end] = useMemo(() => {
-    const [clinic, currency, start, end] = JSON.parse(asked);
-    return [clinic, currency, start === null ? null : new Date(start), end === null ? null : new Date(end)] as const;
-  }, [asked]);
+  const { organizationId, currency, start, end } = useShownPeriod();
   const builds = useMemo(
     () => ({
-      money: createBuildInsightsMoneyQuery(clinic, currency, start, end),
-      stats: createBuildTreatmentStatsQuery(clinic, currency, start, end),
-      types: createBuildMostPerformedTreatmentTypesQuery(clinic, start, end),
+      money: createBuildInsightsMoneyQuery(organizationId, currency, start, end),
+      stats: createBuildTreatmentStatsQuery(organizationId, currency, start, end),
+      types: createBuildMostPerformedTreatmentTypesQuery(organizationId, start, end),
     }),
-    [clinic, currency, start, end],
+    [organizationId, currency, start, end],
   );
   const [money] = useLiveSuspenseQuery(builds.money, 'insights:money').data;
   const [treatmentStats] = useLiveSuspenseQuery(builds.stats, 'insights:treatment-stats').data;

@@ -1,0 +1,63 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import ChevronRight from 'lucide-react-native/icons/chevron-right';
+import ChevronUp from 'lucide-react-native/icons/chevron-up';
+import { useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
+import type { IconComponent } from '../../../components/Icon';
+import { useIsMobile } from '../../../components/viewport';
+import { DateRangeLayer } from './DateRangeLayer';
+import type { LimitsByType } from './periodChoices';
+import { getNextPeriod, getPreviousPeriod, type PeriodRange } from './periodRanges';
+import { usePeriodLabel } from './usePeriodLabel';
+
+type Props = { value: PeriodRange; onChange: (range: PeriodRange) => void; limits: LimitsByType };
+
+/** The chosen period, what chooses another, and a step back and forward. As everywhere, time runs to the left. */
+export function RangeSelector({ value, onChange, limits }: Props) {
+  const isMobile = useIsMobile();
+  const [isOpen, setIsOpen] = useState(false);
+  const label = usePeriodLabel(value);
+  const ofType = value.type === 'all' ? undefined : limits[value.type];
+  const step = (to: PeriodRange | null) => ({
+    // All time leads nowhere: it is given back as it is.
+    isDisabled: to === null || to === value,
+    onPress: () => to && onChange(to),
+  });
+  return (
+    <View className="flex-row">
+      <StepButton
+        icon={ChevronRight}
+        part="first"
+        aria-label="الفترة السابقة"
+        {...step(getPreviousPeriod(value, ofType))}
+      />
+      <DateRangeLayer
+        isOpen={isOpen}
+        onOpen={() => setIsOpen(true)}
+        onClose={() => setIsOpen(false)}
+        value={value}
+        onChange={onChange}
+        limits={limits}
+        trigger={(trigger) => (
+          <Button {...LOOK} part="middle" className="min-w-[180px] grow bg-background-0" testID="period" {...trigger}>
+            <ButtonText className={`font-semibold text-typography-900 ${isMobile ? 'text-sm' : 'text-base'}`}>
+              {label}
+            </ButtonText>
+            <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} />
+          </Button>
+        )}
+      />
+      <StepButton icon={ChevronLeft} part="last" aria-label="الفترة التالية" {...step(getNextPeriod(value, ofType))} />
+    </View>
+  );
+}
+
+const LOOK = { variant: 'outline', action: 'secondary' } as const;
+
+const StepButton = ({ icon, ...props }: ButtonProps & { icon: IconComponent }) => (
+  <Button {...LOOK} className="w-11 bg-background-0 px-0" {...props}>
+    <ButtonIcon as={icon} />
+  </Button>
+);
