@@ -15,6 +15,8 @@ import { ResponsiveMenu } from '../../components/layers/ResponsiveMenu';
 import { ListDetailItem } from '../../components/lists/ListDetailItem';
 import { WholeParts } from '../../components/lists/WholeParts';
 import { StyledCurrency } from '../../components/money/StyledCurrency';
+import { DraggableStack } from '../../components/moving/DraggableStack';
+import { DraggableWithHandle } from '../../components/moving/DraggableWithHandle';
 import { Text } from '../../components/Text';
 import { Sample } from './Sample';
 
@@ -33,6 +35,26 @@ const RowMenu = ({ onAction }: { onAction: (key: string) => void }) => (
     )}
   </ResponsiveMenu>
 );
+
+const STEPS = ['طبعة وتحضير', 'تجربة المعدن', 'تجربة الخزف', 'إلصاق التاج', 'مراجعة بعد أسبوع'];
+
+const Steps = () => {
+  const [steps, setSteps] = useState<readonly string[]>(STEPS);
+  const reorder = (_: string, order: readonly string[]) => setSteps(order);
+  return (
+    <View className="w-72" testID="steps">
+      <DraggableStack
+        ids={steps}
+        onMove={reorder}
+        renderRow={(step) => (
+          <DraggableWithHandle id={step} label={step} disabled={step === STEPS[3]} className="h-14">
+            <Text className="shrink text-sm">{step}</Text>
+          </DraggableWithHandle>
+        )}
+      />
+    </View>
+  );
+};
 
 export function RowsSection() {
   const [pressed, setPressed] = useState('—');
@@ -76,6 +98,9 @@ export function RowsSection() {
             fullWidthSub="يُسلّم خلال ثلاثة أيّام عمل، ويستقبل الطبعات الرقميّة والورقيّة حتّى الخامسة مساءً."
           />
         </View>
+      </Sample>
+      <Sample title="صفوف تُرتَّب بالسحب، أو من قائمة المقبض">
+        <Steps />
       </Sample>
       <View className="flex-row flex-wrap gap-6">
         <View className="min-w-72 flex-1">

@@ -1,9 +1,9 @@
+import { createEdgeScrolling } from '../../scrolling/createEdgeScrolling';
 import { type BlockHandle, handleAt } from '../affordances/handlePlaces';
 import type { GridPointer } from '../calendarState';
 import { pointToCell } from '../cells';
 import type { PlacedBlock } from '../pageLayout';
 import { type Drag, type Grid, moveBlock, resizeBlock, selectCells } from './drags';
-import { createEdgeScrolling } from './edgeScrolling';
 import type { GridListener, ViewportPoint } from './gridInput.types';
 import { findBlock, findBlockAt, type GridPlace, inCells, placeAt, placeOnBlock } from './gridPlaces';
 import { PRESS_DISTANCE } from './pressLimits';
@@ -75,7 +75,9 @@ export const createGridController = (grid: Grid, onNextFrame: OnNextFrame = requ
     const scrollAt = createEdgeScrolling();
     const step = (now: number) => {
       if (drag !== own) return;
-      const scrollY = scrollAt(pointerAt.y, geometry(), now);
+      const { viewportHeight, scrollY: from, firstVisibleRow, lastVisibleRow, cellHeight } = geometry();
+      const contentHeight = (lastVisibleRow - firstVisibleRow) * cellHeight;
+      const scrollY = scrollAt(pointerAt.y, { viewportHeight, scrollY: from, contentHeight }, now);
       if (scrollY !== null) actions().scrollTo(scrollY);
       own.follow(placeAt(pointerAt, geometry()));
       onNextFrame(step);

@@ -1,0 +1,24 @@
+import { useRef, useState } from 'react';
+import type { StackState } from './StackContext';
+
+/** Told which row was moved, and the new order. What can't be stored answers `false`, and goes back to its place. */
+export type OnMove = (id: string, ids: readonly string[]) => unknown;
+
+/** What was moved stays where it was put until the given ids say so themselves. */
+export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackState => {
+  const given = ids.join();
+  const [moved, setMoved] = useState<{ given: string; ids: readonly string[] }>();
+  const shown = moved?.given === given ? moved.ids : ids;
+  const latest = useRef({ given, shown, onMove });
+  latest.current = { given, shown, onMove };
+
+  const [move] = useState(() => async (id: string, to: number) => {
+    const { given, shown, onMove } = latest.current;
+    if (!shown.includes(id) || shown.indexOf(id) === to) return;
+    const rest = shown.filter((other) => other !== id);
+    const next = [...rest.slice(0, to), id, ...rest.slice(to)];
+    setMoved({ given, ids: next });
+    if ((await onMove(id, next)) === false) setMoved(undefined);
+  });
+  return { ids: shown, move };
+};
