@@ -49,7 +49,7 @@ it('leads short, old and future addresses to where they belong', async () => {
     .get();
   const patient = `/patients/${patientId}`;
   const cases: [string, string, string | RegExp][] = [
-    ['/dashboard', '/patients', 'المرضى'],
+    ['/dashboard', '/dashboard', 'الصفحة الرئيسية'],
     [`${patient}/transactions?startDate=2026-12-01&patient=7`, `${patient}/transactions?xFrom=2026-12-01`, /./],
     [`${patient}/treatments/7/`, `${patient}/treatments/7/notes`, 'المعالجة'],
     ['/transactions/all?new=payment', '/transactions/all', 'قبض دفعة'],

@@ -72,7 +72,10 @@ export const buildWeb = async () => {
   if (existsSync(last) && readFileSync(last, 'utf8') === current) return;
   await step('Building the web application', async () => {
     await copyEngine();
-    await exportApplication('web', NEXT, { EXPO_PUBLIC_START_ENV: 'build-time' });
+    await exportApplication('web', NEXT, {
+      EXPO_PUBLIC_START_ENV: 'build-time',
+      EXPO_PUBLIC_HIDE_HOME: process.env.EXPO_PUBLIC_HIDE_HOME ?? 'false',
+    });
     const next = join(clinic, NEXT);
     writeFileSync(join(next, 'build.json'), JSON.stringify(listFiles(next)));
     writeFileSync(join(next, STAMP), current);

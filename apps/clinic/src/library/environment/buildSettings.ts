@@ -50,3 +50,6 @@ export const SUPPORT_WHATSAPP = process.env.EXPO_PUBLIC_SUPPORT_WHATSAPP || '';
 
 /** The public page that opens a WhatsApp chat in the browser. */
 export const WHATSAPP_WEB_HOST = process.env.EXPO_PUBLIC_WHATSAPP_WEB_HOST || 'web.whatsapp.com';
+
+/** Whether the bar leaves out the way to the home page, as it does unless a build says otherwise. */
+export const IS_HOME_HIDDEN = ['true', '1'].includes(process.env.EXPO_PUBLIC_HIDE_HOME || 'true');

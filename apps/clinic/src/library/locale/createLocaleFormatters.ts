@@ -125,6 +125,8 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
     hourFormatter: dates({ hour: 'numeric', ...hour12 }),
     dateWithoutTimeFormatter: dates({ month: 'long', year: 'numeric', day: 'numeric' }),
     regularFormatter: dates({ day: 'numeric', month: 'long', year: 'numeric' }),
+    /** "قبل ٣ أيام" */
+    relativeTimeFormatter: () => new Intl.RelativeTimeFormat(locale),
     durationFormatter: (): DurationFormatter =>
       new (
         Intl as unknown as { DurationFormat: new (locale: string, options: object) => DurationFormatter }

@@ -6,8 +6,8 @@ import { fetchAllDatabaseListRows } from '../../../library/export/fetchAllRows';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { type CalendarItemMeta, isAppointment } from '../../../records/appointments/block/calendarItem';
+import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
 import type { AppointmentFilters } from '../filters/calendarFilters';
-import { createBuildAppointmentsQuery } from '../items/createBuildAppointmentsQuery';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 
 type Props = { page: CalendarPage<CalendarItemMeta>; filters: AppointmentFilters };

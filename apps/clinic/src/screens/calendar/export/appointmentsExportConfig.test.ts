@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
 import { buildExportPayload } from '../../../library/export/buildExportPayload';
+import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
-import { createBuildAppointmentsQuery } from '../items/createBuildAppointmentsQuery';
 import { appointmentsExportConfig } from './appointmentsExportConfig';
 
 const DAY = [new Date(2026, 11, 22), new Date(2026, 11, 22, 23, 59)] as const;

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
 import { type AppointmentFilters, defaultFormValues } from '../filters/calendarFilters';
 import type { CalendarItemsFilter } from '../filters/calendarScopes';
-import { createBuildAppointmentsQuery } from './createBuildAppointmentsQuery';
 import { createBuildCalendarItemsQuery } from './createBuildCalendarItemsQuery';
 
 type Clinic = Awaited<ReturnType<typeof openTestDatabase>>;

@@ -1,6 +1,7 @@
 import { usePathname } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { IS_HOME_HIDDEN } from '../../../library/environment/buildSettings';
 import { useCanAny } from '../../../library/permissions/useCan';
 import { useNullableOrganization } from '../../../library/user/organizationContext';
 import { mergeClasses } from '../../../utils/mergeClasses';
@@ -13,7 +14,9 @@ import { type Tab, tabs } from './tabs';
 /** The tabs that this member may open, with keys of the clinic: what was open in another one is not led back to. */
 const useOpenTabs = () => {
   const { organizationId } = useNullableOrganization();
+  const mayOpenHome = useMay('dashboard');
   const may: Record<Tab['name'], boolean> = {
+    dashboard: mayOpenHome && !IS_HOME_HIDDEN,
     patients: useMay('patients'),
     appointments: useMay('appointments'),
     tasks: useMay('tasks'),

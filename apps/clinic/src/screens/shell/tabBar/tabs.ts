@@ -3,13 +3,15 @@ import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import ChartNoAxesColumn from 'lucide-react-native/icons/chart-no-axes-column';
 import ClipboardList from 'lucide-react-native/icons/clipboard-list';
 import ContactRound from 'lucide-react-native/icons/contact-round';
+import House from 'lucide-react-native/icons/house';
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import Wallet from 'lucide-react-native/icons/wallet';
 import type { IconComponent } from '../../../components/Icon';
 import { CALENDAR_SCREEN_ABILITIES } from '../../calendar/calendarAbilities';
+import { HOME_ABILITIES } from '../../home/homeAbilities';
 
 export type Tab = {
-  name: 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';
+  name: 'dashboard' | 'patients' | 'appointments' | 'tasks' | 'treatments' | 'transactions' | 'insights';
   label: string;
   /** Where there is little room. */
   shortLabel?: string;
@@ -22,6 +24,7 @@ export type Tab = {
 
 /** The parts of a clinic's work, in the order of the bar. */
 export const tabs: readonly Tab[] = [
+  { name: 'dashboard', label: 'الرئيسية', icon: House, abilities: HOME_ABILITIES },
   { name: 'patients', label: 'المرضى', icon: ContactRound, abilities: [{ on: 'patients', action: 'view' }] },
   { name: 'appointments', label: 'المواعيد', icon: CalendarDays, abilities: CALENDAR_SCREEN_ABILITIES },
   { name: 'tasks', label: 'المهام', icon: ListTodo, abilities: [{ on: 'tasks', action: 'read_any' }] },

@@ -1,13 +1,12 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
-import { rememberBuilders } from '../../../library/data/rememberBuilders';
-import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
-import type { AppointmentFilters } from '../filters/calendarFilters';
-import { appointmentsInWindow } from './appointmentsInWindow';
+import { rememberBuilders } from '../../library/data/rememberBuilders';
+import { treatmentServiceNameExpr } from '../services/treatmentTypeNames';
+import { type AppointmentConditions, appointmentsInWindow } from './appointmentsInWindow';
 
-/** The appointments that the calendar shows from one moment to another, in the order of time, as they are exported. */
+/** A clinic's appointments from one moment to another, in the order of time. */
 export const createBuildAppointmentsQuery = rememberBuilders(
-  (start: Date, end: Date, filters: AppointmentFilters, organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+  (start: Date, end: Date, filters: AppointmentConditions, organizationId: string) => (db: Kysely<ClinicDatabase>) =>
     appointmentsInWindow(db, { start, end }, filters, organizationId)
       .select(['patient_profiles.first_name', 'patient_profiles.last_name', 'treatments.treatment_type_id'])
       .select(treatmentServiceNameExpr().as('treatment_type_name'))

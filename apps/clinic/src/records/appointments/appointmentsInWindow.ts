@@ -1,15 +1,28 @@
 import { LONGEST_APPOINTMENT_MS } from '@quorvelane/domain/longestAppointment';
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, sql } from 'kysely';
-import { allHold } from '../../../library/data/allHold';
-import { anyHolds } from '../../../library/data/anyHolds';
-import { isStatusFilterActive, normalizedStatusExpr } from '../../../records/appointments/appointmentStatus';
-import type { AppointmentFilters } from '../filters/calendarFilters';
+import { allHold } from '../../library/data/allHold';
+import { anyHolds } from '../../library/data/anyHolds';
+import { type AppointmentStatus, isStatusFilterActive, normalizedStatusExpr } from './appointmentStatus';
 
 /** From the first moment of a page to its last. */
 export type ItemsWindow = { start: Date; end: Date };
 
 type Ids = readonly (string | null)[] | null | undefined;
+
+/** What narrows them down; what is left out or null asks nothing. */
+export type AppointmentConditions = {
+  appointments?: 'all' | 'none';
+  statuses?: readonly AppointmentStatus[];
+  /** Counts only while all statuses are shown. */
+  includeCanceled?: boolean;
+  patientProfileIds?: readonly string[] | null;
+  /** Null among them: appointments without a treatment. */
+  treatmentTypeIds?: Ids;
+  /** Memberships; null among them: nobody is assigned. */
+  assignedOrganizationMemberIds?: Ids;
+  assignedChairIds?: Ids;
+};
 
 /** Null if everybody's appointments are shown. */
 export const activePatientIds = (ids: readonly string[] | null | undefined) => (ids?.length ? ids : null);
@@ -29,8 +42,8 @@ export const isInOrNone = (column: string, ids: readonly (string | null)[]) => {
     : isIn(column, known);
 };
 
-const statusCondition = ({ statuses, includeCanceled }: AppointmentFilters) => {
-  if (isStatusFilterActive(statuses)) {
+const statusCondition = ({ statuses, includeCanceled = true }: AppointmentConditions) => {
+  if (statuses && isStatusFilterActive(statuses)) {
     return sql<boolean>`${normalizedStatusExpr('patient_appointments')} in (${sql.join(statuses)})`;
   }
   return includeCanceled
@@ -38,7 +51,7 @@ const statusCondition = ({ statuses, includeCanceled }: AppointmentFilters) => {
     : sql<boolean>`patient_appointments.canceled_at is null and patient_appointments.status is not 'cancelled'`;
 };
 
-const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentFilters, organizationId: string) => {
+const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentConditions, organizationId: string) => {
   const patientIds = activePatientIds(filters.patientProfileIds);
   const services = activeTreatmentTypeFilter(filters.treatmentTypeIds);
   const earliestStart = new Date(start.getTime() - LONGEST_APPOINTMENT_MS);
@@ -68,7 +81,7 @@ const conditionsOf = ({ start, end }: ItemsWindow, filters: AppointmentFilters, 
 export const appointmentsInWindow = (
   db: Kysely<ClinicDatabase>,
   window: ItemsWindow,
-  filters: AppointmentFilters,
+  filters: AppointmentConditions,
   organizationId: string,
 ) =>
   db

@@ -1,3 +1,0 @@
-import { Redirect } from 'expo-router';
-
-export default () => <Redirect href="/patients" />;

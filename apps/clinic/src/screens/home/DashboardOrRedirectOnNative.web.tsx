@@ -1,0 +1,1 @@
+export { HomePage as DashboardOrRedirectOnNative } from './HomePage';

@@ -1,0 +1,38 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, sql } from 'kysely';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import { createBuildAppointmentsQuery } from '../../../records/appointments/createBuildAppointmentsQuery';
+
+type ScheduleFilters = {
+  /** They are left out only when this is false. */
+  include_canceled?: boolean;
+  patient_profile_id?: string;
+  /** Members; null stands for appointments of nobody. */
+  assigned_organization_member_id?: readonly { id: string | null }[];
+};
+
+/** The appointments of a clinic from one moment to another, touching ones too, with what a list shows of them. */
+export const createBuildScheduleQuery = rememberBuilders(
+  (start: Date, end: Date, filters: ScheduleFilters, organizationId: string) => {
+    const { include_canceled, patient_profile_id, assigned_organization_member_id: members } = filters;
+    const build = createBuildAppointmentsQuery(
+      start,
+      end,
+      {
+        includeCanceled: include_canceled,
+        patientProfileIds: patient_profile_id ? [patient_profile_id] : null,
+        assignedOrganizationMemberIds: members?.map(({ id }) => id),
+      },
+      organizationId,
+    );
+    return (db: Kysely<ClinicDatabase>) =>
+      build(db)
+        .leftJoin('chairs', 'chairs.id', 'patient_appointments.assigned_chair_id')
+        .select([
+          'patient_profiles.archived_at as patient_archived_at',
+          'chairs.hex_color as chair_hex_color',
+          sql<string>`(select json_group_array(distinct tooth_id) from treatment_tooth_associations
+            where treatment_id = patient_appointments.treatment_id)`.as('tooth_ids'),
+        ]);
+  },
+);

@@ -1,0 +1,75 @@
+import HandCoins from 'lucide-react-native/icons/hand-coins';
+import { View } from 'react-native';
+import { useToday } from '../../../components/dates/useToday';
+import { DOT } from '../../../components/lists/WholeParts';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import { Text } from '../../../components/Text';
+import type { RowOf } from '../../../library/data/LiveQuery';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { getFullName } from '../../../utils/getFullName';
+import { toPlainDate } from '../../../utils/plainDates';
+import { Panel } from '../Panel';
+import { PanelList } from '../PanelList';
+import { PanelTitle } from '../PanelTitle';
+import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
+import { timeUntil } from './timeUntil';
+
+/** What patients owe the clinic, and since when or until when. */
+export function DuePayments() {
+  const { organizationId } = useOrganization();
+  const { data, error } = useLiveQuery(createBuildDuePaymentsQuery(organizationId), 'dashboard:due-payments');
+  if (error) throw error;
+  return (
+    <Panel className="shrink grow-0">
+      <PanelTitle title="الدفعات المستحقة" />
+      <PanelList
+        rows={data}
+        renderRow={(payment, isLast) => <DuePayment key={payment.id} payment={payment} isLast={isLast} />}
+        name="الدفعات المستحقة"
+        emptyText="لا دفعات مستحقة"
+        icon={HandCoins}
+        testID="due-payments"
+      />
+    </Panel>
+  );
+}
+
+type Props = { payment: RowOf<typeof createBuildDuePaymentsQuery>; isLast: boolean };
+
+function DuePayment({ payment, isLast }: Props) {
+  const { relativeTimeFormatter } = useLocale();
+  const today = useToday();
+  const { amount, currency, due_at, treatment_type_name: service } = payment;
+  const dueDay = due_at ? toPlainDate(new Date(due_at)) : null;
+  const time = dueDay && timeUntil(dueDay, today);
+  const due = dueDay && (time ? relativeTimeFormatter.format(time.value, time.unit) : 'اليوم');
+  return (
+    <View
+      className={`min-h-14 flex-row items-center gap-3 border-outline-100 py-1.5 ${isLast ? '' : 'border-b'}`}
+      testID={`due-payment-${payment.id}`}
+    >
+      <View className="min-w-0 flex-1">
+        <SensitiveText numberOfLines={1} className="font-medium">
+          {getFullName(payment)}
+        </SensitiveText>
+        <View className="flex-row">
+          {service && (
+            <SensitiveText numberOfLines={1} className="shrink text-typography-500 text-xs">
+              {service}
+            </SensitiveText>
+          )}
+          {due && (
+            <Text className="shrink-0 text-typography-500 text-xs">
+              {service && DOT}
+              {due}
+            </Text>
+          )}
+        </View>
+      </View>
+      <StyledCurrency amount={amount} currency={currency} variant={time && time.value < 0 ? 'negative' : 'neutral'} />
+    </View>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import type { Kysely } from 'kysely';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
+import { treatmentServiceNameExpr } from '../../../records/services/treatmentTypeNames';
+
+/** What patients still have to pay a clinic: without a date first, then by the day on which it is due. */
+export const createBuildDuePaymentsQuery = rememberBuilders(
+  (organizationId: string) => (db: Kysely<ClinicDatabase>) =>
+    db
+      .selectFrom('transactions')
+      .leftJoin('treatments', 'treatments.id', 'transactions.treatment_id')
+      .leftJoin('treatment_types', 'treatment_types.id', 'treatments.treatment_type_id')
+      .leftJoin('patient_profiles', 'patient_profiles.id', 'treatments.patient_profile_id')
+      .select([
+        'transactions.id',
+        'transactions.amount',
+        'transactions.currency',
+        'transactions.created_at',
+        'transactions.paid_at',
+        'transactions.due_at',
+        'transactions.treatment_id',
+        'treatment_types.id as treatment_type_id',
+        treatmentServiceNameExpr().as('treatment_type_name'),
+        'patient_profiles.first_name',
+        'patient_profiles.last_name',
+      ])
+      .where('transactions.paid_at', 'is', null)
+      .where('transactions.amount', '>', 0)
+      .where('transactions.kind', '=', 'paid_by_patient_to_organization')
+      .where('transactions.organization_id', '=', organizationId)
+      .orderBy('transactions.due_at')
+      .orderBy('transactions.created_at', 'desc'),
+);

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestDatabase } from '../../../../test/openTestDatabase';
+import { Temporal } from '../../../utils/plainDates';
+import { createBuildDuePaymentsQuery } from './createBuildDuePaymentsQuery';
+import { timeUntil } from './timeUntil';
+
+let clinic: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeEach(async () => {
+  clinic = await openTestDatabase();
+});
+afterEach(() => clinic.powersync.close());
+
+const day = (date: number) => `2027-03-${String(date).padStart(2, '0')}T09:00:00.000Z`;
+
+it('lists what patients have yet to pay the clinic, without a date first, then the oldest', async () => {
+  const charge = (id: string, values: object = {}) => ({
+    id,
+    organization_id: 'here',
+    kind: 'paid_by_patient_to_organization',
+    amount: 50,
+    currency: 'USD',
+    treatment_id: 'crown',
+    due_at: day(9),
+    created_at: day(1),
+    ...values,
+  });
+  await clinic.insert('patient_profiles', { id: 'samer', first_name: 'سامر', organization_id: 'here' });
+  await clinic.insert('treatment_types', { id: 'crowns', name: 'Crown' });
+  await clinic.insert('treatment_type_organization_customizations', {
+    id: 'ours',
+    treatment_type_id: 'crowns',
+    organization_id: 'here',
+    name: 'تاج',
+  });
+  await clinic.insert('treatments', { id: 'crown', treatment_type_id: 'crowns', patient_profile_id: 'samer' });
+  await clinic.insert(
+    'transactions',
+    charge('older'),
+    charge('newer', { created_at: day(2) }),
+    charge('overdue', { due_at: day(3) }),
+    charge('undated', { due_at: null, treatment_id: null }),
+    charge('paid', { paid_at: day(4) }),
+    charge('nothing', { amount: 0 }),
+    charge('credit', { kind: 'paid_by_patient_as_credit' }),
+    charge('elsewhere', { organization_id: 'elsewhere' }),
+  );
+  const rows = await createBuildDuePaymentsQuery('here')(clinic.db).execute();
+  expect(rows.map(({ id }) => id).join(' ')).toBe('undated overdue newer older');
+  expect(rows[0]).toMatchObject({ first_name: null, treatment_type_name: null, amount: 50 });
+  expect(rows[1]).toMatchObject({ first_name: 'سامر', treatment_type_name: 'تاج', treatment_type_id: 'crowns' });
+});
+
+it.each([
+  ['2027-03-10', null],
+  ['2027-03-11', { unit: 'day', value: 1 }],
+  ['2027-03-04', { unit: 'day', value: -6 }],
+  ['2027-03-25', { unit: 'week', value: 2 }],
+  ['2027-02-10', { unit: 'month', value: -1 }],
+  ['2025-03-01', { unit: 'year', value: -2 }],
+])('says how far %s is away in its largest unit', (date, expected) => {
+  expect(timeUntil(Temporal.PlainDate.from(date), Temporal.PlainDate.from('2027-03-10'))).toEqual(expected);
+});
