@@ -12,6 +12,7 @@ import {
 import { View } from 'react-native';
 import { appState } from '../../device/appState';
 import { AwaitedRowsContext } from '../../library/data/liveQueries';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { NonIdealState, stateIcon } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { ErrorBoundary } from './ErrorBoundary';
@@ -47,13 +48,14 @@ export function ThemedSuspenseAndErrorBoundary({
   fallbackLoading,
   renderError,
 }: Props) {
+  const isSmall = variant === 'compact';
   return (
     <ErrorBoundary
       renderFailure={({ error, resetErrorBoundary }) => {
         const retry = { label: failureWords.retry, variant: 'link' as const, onPress: resetErrorBoundary };
         const reload = { label: failureWords.reload, onPress: () => void appState.restart() };
         const defaultRender = ({ iconComponent = TriangleAlert, ...overrides }: Overrides = {}) => (
-          <Centred>
+          <Centred isSmall={isSmall}>
             <NonIdealState
               variant={variant}
               direction={direction}
@@ -70,7 +72,7 @@ export function ThemedSuspenseAndErrorBoundary({
         return fallbackError ?? defaultRender();
       }}
     >
-      <PromptSuspense fallback={fallbackLoading ?? <Waiting />}>{children}</PromptSuspense>
+      <PromptSuspense fallback={fallbackLoading ?? <Waiting isSmall={isSmall} />}>{children}</PromptSuspense>
     </ErrorBoundary>
   );
 }
@@ -90,15 +92,18 @@ function PromptSuspense(props: SuspenseProps) {
 }
 
 /** Shows its spinner only after a delay: most waits are over before. */
-function Waiting() {
+function Waiting({ isSmall }: { isSmall: boolean }) {
   const [isLong, setIsLong] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsLong(true), SPINNER_AFTER_MS);
     return () => clearTimeout(timer);
   }, []);
-  return <Centred>{isLong && <Spinner size="large" />}</Centred>;
+  return <Centred isSmall={isSmall}>{isLong && <Spinner size="large" />}</Centred>;
 }
 
-const Centred = ({ children }: { children: ReactNode }) => (
-  <View className="flex-1 items-center justify-center bg-background-0 px-6 py-4">{children}</View>
+/** What fills a page covers what lies behind it; a small part stands on the ground of its card. */
+const Centred = ({ isSmall, children }: { isSmall: boolean; children: ReactNode }) => (
+  <View className={mergeClasses('flex-1 items-center justify-center px-6 py-4', !isSmall && 'bg-background-0')}>
+    {children}
+  </View>
 );

@@ -7,10 +7,12 @@ import { useLocale } from '../../library/locale/LocaleProvider';
 export type ChartItem = { id?: string; name: string; value: number; color: string };
 
 const SIZE = 100;
-const THICKNESS = 16;
+const THICKNESS = 12;
 const RADIUS = (SIZE - THICKNESS) / 2;
 const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 const GAP = 1;
+/** Of a part that is hardly wider than the gap after it. */
+const GREATEST_GAP_SHARE = 0.3;
 
 type Props = {
   items: readonly ChartItem[];
@@ -28,7 +30,6 @@ export function DonutChart({ items, height, children, testID }: Props) {
   const parts = items.filter(({ value }) => value > 0);
   const total = parts.reduce((sum, { value }) => sum + value, 0);
   const described = parts.map(({ name, value }) => `${name} ${percentFormatter.format(value / total)}`).join('، ');
-  const gap = parts.length > 1 ? GAP : 0;
   let turned = 0;
   return (
     <View
@@ -42,14 +43,15 @@ export function DonutChart({ items, height, children, testID }: Props) {
         {parts.length === 0 && (
           <Circle cx={SIZE / 2} cy={SIZE / 2} r={RADIUS} fill="none" stroke={track} strokeWidth={THICKNESS} />
         )}
-        {parts.map(({ id, name, value, color }) => {
+        {parts.map(({ value, color }, index) => {
           const length = (value / total) * CIRCUMFERENCE;
           const start = turned;
           turned += length;
-          const drawn = Math.max(0.5, length - gap);
+          const drawn = parts.length > 1 ? length - Math.min(GAP, length * GREATEST_GAP_SHARE) : length;
           return (
             <Circle
-              key={id ?? name}
+              // biome-ignore lint/suspicious/noArrayIndexKey: two parts may share their name
+              key={index}
               cx={SIZE / 2}
               cy={SIZE / 2}
               r={RADIUS}

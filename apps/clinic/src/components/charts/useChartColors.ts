@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
 import { useCSSVariable } from 'uniwind';
 
-const VARIABLES = [1, 2, 3, 4, 5, 6].map((place) => `--color-chart-${place}`);
+const VARIABLES = Array.from({ length: 12 }, (_, index) => `--color-chart-${index + 1}`);
 
-/** The colour of a series by its place, in the theme in force. Sum up what comes after the sixth. */
+/** The colour of a series or of a part by its place, in the theme in force. The thirteenth begins anew. */
 export const useChartColors = () => {
   const colors = useCSSVariable(VARIABLES);
   return useCallback((index: number) => String(colors[index % colors.length]), [colors]);

@@ -5,8 +5,6 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { Accordion, AccordionSection } from '../../components/Accordion';
 import { Avatar } from '../../components/Avatar';
-import { DonutChart } from '../../components/charts/DonutChart';
-import { useChartColors } from '../../components/charts/useChartColors';
 import { EditableAccordion } from '../../components/EditableAccordion';
 import { HStackWithDividers } from '../../components/HStackWithDividers';
 import { IconButton } from '../../components/IconButton';
@@ -58,7 +56,6 @@ const Steps = () => {
 
 export function RowsSection() {
   const [pressed, setPressed] = useState('—');
-  const colorOf = useChartColors();
   return (
     <>
       <Sample title={`آخر ما ضُغط: ${pressed}`}>
@@ -148,19 +145,6 @@ export function RowsSection() {
             ]}
           />
         </View>
-        <DonutChart
-          height={160}
-          items={[
-            { name: 'حشوات', value: 420, color: colorOf(0) },
-            { name: 'تيجان', value: 310, color: colorOf(1) },
-            { name: 'تقويم', value: 180, color: colorOf(2) },
-            { name: 'خلع', value: 40, color: colorOf(3) },
-            { name: 'مردود', value: -20, color: colorOf(3) },
-          ]}
-        >
-          <StyledCurrency amount={950} currency="USD" />
-        </DonutChart>
-        <DonutChart height={160} items={[]} />
       </View>
     </>
   );

@@ -7,6 +7,7 @@ import { ButtonsSection } from './ButtonsSection';
 import { CalendarFrameSection } from './CalendarFrameSection';
 import { CalendarHoursSection } from './CalendarHoursSection';
 import { CalendarValuesSection } from './CalendarValuesSection';
+import { ChartsSection } from './ChartsSection';
 import { ExportSection } from './ExportSection';
 import { FieldsSection } from './FieldsSection';
 import { FilterPillsSection } from './FilterPillsSection';
@@ -50,7 +51,8 @@ export const sections: readonly { id: string; title: string; Section: ComponentT
   { id: 'working-hours', title: 'جدول العمل', Section: WorkingHoursSection },
   { id: 'appointments', title: 'حجز المواعيد', Section: AppointmentsSection },
   { id: 'tabs', title: 'صفحة بتبويبات', Section: TabsSection },
-  { id: 'rows', title: 'الصفوف والأقسام والرسوم', Section: RowsSection },
+  { id: 'rows', title: 'الصفوف والأقسام', Section: RowsSection },
+  { id: 'charts', title: 'الرسوم', Section: ChartsSection },
   { id: 'money', title: 'المبالغ وأسعار الصرف', Section: MoneySection },
   { id: 'export', title: 'ترتيب القوائم وتصديرها', Section: ExportSection },
   { id: 'notes', title: 'الملاحظات والأدوات الجانبية', Section: NotesSection },

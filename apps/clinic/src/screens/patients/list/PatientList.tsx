@@ -16,6 +16,7 @@ import { useIsCompletelyEmpty } from '../../../library/lists/paging/useIsComplet
 import { useNewRecordLink } from '../../../library/lists/urlState/useNewRecordLink';
 import { useListSearchTracking } from '../../../library/lists/usage/useListSearchTracking';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { formatPatientCount } from '../../../records/patients/formatPatientCount';
 import type { PatientListRow } from '../../../records/patients/list/decodePatientRow';
 import { changeFilters } from '../../../records/patients/list/patientFilters';
 import { PATIENT_SORT_LABELS } from '../../../records/patients/list/patientSorts';
@@ -23,7 +24,6 @@ import { ADD_PATIENT_LABEL, ADD_PATIENTS } from '../../../records/patients/patie
 import { getFullName } from '../../../utils/getFullName';
 import { usePatientFilters } from '../filters/usePatientFilters';
 import { ImportProgress } from '../import/ImportProgress';
-import { formatPatientCount } from './formatPatientCount';
 import { PatientListToolbar } from './PatientListToolbar';
 import { PatientRows } from './PatientRows';
 import { PatientsEmptyState } from './PatientsEmptyState';

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { View } from 'react-native';
+import { mergeClasses } from '../../utils/mergeClasses';
+import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText } from '../layers/ResponsiveTooltip';
+import { Text } from '../Text';
+
+type Props = {
+  title: string;
+  /** What the figures are made of, told on demand. */
+  tooltip?: string;
+  subtitle?: string;
+  /** At the end of the title's row: one small control. */
+  headerRight?: ReactNode;
+  className?: string;
+  children: ReactNode;
+};
+
+const TITLE_LOOK = 'font-semibold text-base';
+
+/** The card around one chart or list of figures. It fills the height that it is given. */
+export const InsightPanel = ({ title, tooltip, subtitle, headerRight, className, children }: Props) => (
+  <View
+    role="region"
+    aria-label={title}
+    className={mergeClasses('grow rounded-lg border border-outline-200 bg-surface px-4 pb-3 shadow-sm', className)}
+  >
+    <View className="min-h-12 shrink-0 flex-row flex-wrap items-center justify-between gap-x-3 py-1.5">
+      {tooltip ? (
+        <ResponsiveTooltip
+          title={title}
+          trigger={(props) => (
+            <View {...props}>
+              <ResponsiveTooltipTriggerText className={TITLE_LOOK}>{title}</ResponsiveTooltipTriggerText>
+            </View>
+          )}
+        >
+          <ResponsiveTooltipText>{tooltip}</ResponsiveTooltipText>
+        </ResponsiveTooltip>
+      ) : (
+        <Text className={TITLE_LOOK}>{title}</Text>
+      )}
+      {headerRight}
+    </View>
+    {subtitle && <Text className="text-typography-500 text-xs">{subtitle}</Text>}
+    <View className="min-h-0 grow py-1">{children}</View>
+  </View>
+);

@@ -1,0 +1,78 @@
+import { View } from 'react-native';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { FigureRow } from '../../../components/summary/FigureRow';
+import { SummaryCard } from '../../../components/summary/SummaryCard';
+import { Text } from '../../../components/Text';
+import { useIsMobile } from '../../../components/viewport';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { formatPatientCount } from '../../../records/patients/formatPatientCount';
+import { useInsightsFigures } from '../figures/useInsightsFigures';
+import { getExpenseToIncomeRatio } from './getExpenseToIncomeRatio';
+
+const NOTE_LOOK = 'text-typography-500 text-xs';
+
+/** Whether the clinic earned money, and what that sum is made of. */
+export function HeadlineFigures() {
+  const { kpi, currency } = useInsightsFigures();
+  const { numberFormatter, percentFormatter } = useLocale();
+  const isMobile = useIsMobile();
+  if (!kpi) return null;
+
+  const amount = { currency, size: 'xl', bold: true } as const;
+  const expenseShare = getExpenseToIncomeRatio(kpi.total_expenses, kpi.total_collected);
+
+  const answer = (
+    <SummaryCard key="profit" title="ربح العيادة">
+      <StyledCurrency
+        {...amount}
+        amount={kpi.total_org_profit}
+        size="2xl"
+        variant={kpi.total_org_profit < 0 ? 'negative' : 'neutral'}
+      />
+      <Text className={NOTE_LOOK}>بعد النفقات وما دُفع للأطباء</Text>
+    </SummaryCard>
+  );
+  const others = [
+    <SummaryCard key="collected" title="المقبوض">
+      <StyledCurrency {...amount} amount={kpi.total_collected} variant="positive" />
+      <Text className={NOTE_LOOK}>
+        عن معالجات بقيمة{' '}
+        <StyledCurrency
+          amount={kpi.total_treatment_amount}
+          currency={currency}
+          size="xs"
+          isSymbolHidden
+          className="text-typography-500"
+        />
+      </Text>
+    </SummaryCard>,
+    <SummaryCard key="expenses" title="النفقات">
+      <StyledCurrency {...amount} amount={kpi.total_expenses} variant="negative" />
+      {expenseShare !== null && <Text className={NOTE_LOOK}>{percentFormatter.format(expenseShare)} من المقبوض</Text>}
+    </SummaryCard>,
+    <SummaryCard key="payouts" title="المدفوع للأطباء">
+      <StyledCurrency {...amount} amount={kpi.total_doctor_profit} variant="negative" />
+      <Text className={NOTE_LOOK}>عدا المالكين</Text>
+    </SummaryCard>,
+    <SummaryCard key="treatments" title="المعالجات">
+      <Text className="font-num-bold text-xl">{numberFormatter.format(kpi.treatment_started_count)}</Text>
+      <Text className={NOTE_LOOK}>{formatPatientCount(kpi.patient_treated_count, numberFormatter.format)}</Text>
+    </SummaryCard>,
+  ];
+
+  if (!isMobile) return <FigureRow testID="insights-headline">{[answer, ...others]}</FigureRow>;
+  return (
+    <View testID="insights-headline" className="gap-4">
+      {answer}
+      <View className="h-px bg-outline-200" />
+      <View className="flex-row flex-wrap gap-y-3">
+        {others.map((figure) => (
+          // A sum that needs more than half of the width gets all of it.
+          <View key={figure.key} className="min-w-1/2 max-w-full grow pe-2">
+            {figure}
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}

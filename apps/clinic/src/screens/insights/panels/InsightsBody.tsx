@@ -1,0 +1,68 @@
+import type { ComponentProps, ComponentType, ReactNode } from 'react';
+import { View } from 'react-native';
+import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { InsightPanel } from '../../../components/panels/InsightPanel';
+import { useIsAtLeast } from '../../../components/viewport';
+import { mergeClasses } from '../../../utils/mergeClasses';
+import { insightsOptions } from '../insightsOptions';
+import { BreakdownModeToggle } from './BreakdownModeToggle';
+import { DoctorPerformance, DoctorPerformanceModeMenu } from './DoctorPerformance';
+import { ExpenseByCategory } from './ExpenseByCategory';
+import { HeadlineFigures } from './HeadlineFigures';
+import { MostPerformedTreatmentTypes } from './MostPerformedTreatmentTypes';
+import { ProfitByCategory } from './ProfitByCategory';
+import { TopPatients } from './TopPatients';
+import { TreatmentStats } from './TreatmentStats';
+
+type InsightItem = Omit<ComponentProps<typeof InsightPanel>, 'children' | 'className'> & { component: ComponentType };
+
+const PROFIT: InsightItem = {
+  component: ProfitByCategory,
+  title: 'الأرباح',
+  headerRight: <BreakdownModeToggle mode$={insightsOptions.profitByCategoryMode} />,
+};
+const EXPENSES: InsightItem = {
+  component: ExpenseByCategory,
+  title: 'النفقات',
+  headerRight: <BreakdownModeToggle mode$={insightsOptions.expenseBreakdownMode} />,
+};
+const DOCTORS: InsightItem = {
+  component: DoctorPerformance,
+  title: 'أداء الأطباء',
+  headerRight: <DoctorPerformanceModeMenu />,
+};
+const PATIENTS: InsightItem = { component: TopPatients, title: 'الأكثر دفعًا' };
+const TREATMENTS: InsightItem = { component: TreatmentStats, title: 'حالة المعالجات' };
+const SERVICES: InsightItem = { component: MostPerformedTreatmentTypes, title: 'الأكثر إجراءً' };
+
+const ITEMS = [PROFIT, EXPENSES, DOCTORS, PATIENTS, TREATMENTS, SERVICES];
+/** Three in a row: money above, and what was done for it below. */
+const ITEMS_IN_ROWS = [PROFIT, EXPENSES, DOCTORS, TREATMENTS, SERVICES, PATIENTS];
+
+/** All figures of the chosen period: the answer first, then what it is made of. `alerts` say what limits them. */
+export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
+  const hasTwoColumns = useIsAtLeast('md');
+  const hasThreeColumns = useIsAtLeast('xl');
+  const width = hasThreeColumns ? 'w-1/3' : hasTwoColumns ? 'w-1/2' : 'w-full';
+  return (
+    <View className="gap-3 pb-4">
+      <View className="px-4 md:px-6">
+        <ThemedSuspenseAndErrorBoundary variant="compact">
+          <HeadlineFigures />
+        </ThemedSuspenseAndErrorBoundary>
+      </View>
+      {alerts}
+      <View className="flex-row flex-wrap px-1 md:px-4">
+        {(hasThreeColumns ? ITEMS_IN_ROWS : ITEMS).map(({ component: Content, ...panel }) => (
+          <View key={panel.title} className={mergeClasses('p-2', width)}>
+            <InsightPanel {...panel}>
+              <ThemedSuspenseAndErrorBoundary variant="compact">
+                <Content />
+              </ThemedSuspenseAndErrorBoundary>
+            </InsightPanel>
+          </View>
+        ))}
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,43 @@
+import { useValue } from '@legendapp/state/react';
+import type { LegendItem } from '../../../components/charts/Legend';
+import { RingWithLegend, ROOM_IN_RING } from '../../../components/charts/RingWithLegend';
+import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { textScalar$ } from '../../../library/theme/scaling';
+import { widthOfWords } from '../../../library/theme/textExtent';
+
+export type MoneyShare = Omit<LegendItem, 'endText'>;
+
+type Props = { shares: readonly MoneyShare[]; currency: string; showPercentages?: boolean };
+
+/** How sums of money are made up. */
+export const MoneyShares = ({ shares, currency, showPercentages }: Props) => (
+  <RingWithLegend
+    items={shares.map((share) => ({
+      ...share,
+      endText: <StyledCurrency amount={share.value} currency={currency} size="sm" />,
+    }))}
+    showPercentages={showPercentages}
+  >
+    {shares.length > 0 && <Total amount={shares.reduce((sum, { value }) => sum + value, 0)} currency={currency} />}
+  </RingWithLegend>
+);
+
+const SIZES = ['xl', 'lg', 'sm'] as const;
+
+/** As large as it finds room within the ring: old pounds have many digits. */
+function Total({ amount, currency }: { amount: number; currency: string }) {
+  const { amountFormatter } = useLocale();
+  const { currencyLabel } = useCurrencyFormatters();
+  const scale = useValue(textScalar$);
+  const digits = amountFormatter.format(amount);
+  const size = SIZES.find((fitting) => widthOfWords(digits, fitting, scale) <= ROOM_IN_RING) ?? 'xs';
+  return (
+    <>
+      <StyledCurrency amount={amount} currency={currency} isSymbolHidden size={size} bold />
+      <Text className="text-typography-500 text-xs">{currencyLabel(currency)}</Text>
+    </>
+  );
+}

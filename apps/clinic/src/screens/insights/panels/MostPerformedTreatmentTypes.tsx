@@ -1,0 +1,33 @@
+import { RingWithLegend } from '../../../components/charts/RingWithLegend';
+import { useChartColors } from '../../../components/charts/useChartColors';
+import { Text } from '../../../components/Text';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { useInsightsFigures } from '../figures/useInsightsFigures';
+
+/** The services that were begun most often. */
+export function MostPerformedTreatmentTypes() {
+  const { mostPerformedTypes } = useInsightsFigures();
+  const { numberFormatter } = useLocale();
+  const colorOf = useChartColors();
+  const items = mostPerformedTypes.map(({ treatment_type_name, treatment_count }, index) => {
+    const value = Number(treatment_count ?? 0);
+    return {
+      name: treatment_type_name || 'غير معروف',
+      value,
+      color: colorOf(index),
+      endText: <Text className="font-num-bold text-sm">{`${numberFormatter.format(value)} معالجة`}</Text>,
+    };
+  });
+  return (
+    <RingWithLegend items={items}>
+      {items.length > 0 && (
+        <>
+          <Text className="font-num-bold text-xl">
+            {numberFormatter.format(items.reduce((sum, { value }) => sum + value, 0))}
+          </Text>
+          <Text className="text-typography-500 text-xs">معالجة</Text>
+        </>
+      )}
+    </RingWithLegend>
+  );
+}
