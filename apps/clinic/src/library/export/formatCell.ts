@@ -30,6 +30,10 @@ const numberIn = (raw: ExportCell['raw']) => {
   return typeof value === 'number' && Number.isFinite(value) ? value : null;
 };
 
+/** A whole day among times is written without one. */
+export const cellType = ({ raw }: ExportCell, type: ColumnType): ColumnType =>
+  type === 'datetime' && typeof raw === 'string' && CALENDAR_DATE.test(raw) ? 'date' : type;
+
 /** A cell as a spreadsheet keeps it: a date or a number to reckon with, else a text; null for an empty cell. */
 export const toExcelValue = ({ raw, currency = '' }: ExportCell, type: ColumnType, locale: string) => {
   if (raw === null || raw === undefined || raw === '') return null;
@@ -55,7 +59,8 @@ const ISOLATE = '\u2068';
 const END_ISOLATE = '\u2069';
 
 /** A cell as people read it on paper. */
-export const toDisplayText = (cell: ExportCell, type: ColumnType, locale: string): string => {
+export const toDisplayText = (cell: ExportCell, columnType: ColumnType, locale: string): string => {
+  const type = cellType(cell, columnType);
   const value = toExcelValue(cell, type, locale);
   if (value === null) return '';
   if (value instanceof Date) {

@@ -1,7 +1,7 @@
 import { inSteps, type Steps, stage } from '../../utils/inSteps';
 import { createWorkbook, type SheetCell } from './createWorkbook';
 import type { ExportPayload } from './ExportConfig';
-import { toExcelFormat, toExcelValue } from './formatCell';
+import { cellType, toExcelFormat, toExcelValue } from './formatCell';
 
 const MAX_SHEET_NAME_LENGTH = 31;
 const MIN_WIDTH = 12;
@@ -37,7 +37,7 @@ export const renderXlsx = async (payload: ExportPayload, locale: string, steps: 
     (cells) =>
       workbook.addRow(
         cells.map((cell, index): SheetCell => {
-          const type = columns[index]?.type ?? 'text';
+          const type = cellType(cell, columns[index]?.type ?? 'text');
           const value = toExcelValue(cell, type, locale);
           if (value === null || typeof value === 'string') return value;
           const serial = value instanceof Date ? (value.getTime() - EPOCH_MS) / DAY_MS : value;

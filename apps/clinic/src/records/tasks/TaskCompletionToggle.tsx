@@ -5,6 +5,7 @@ import { Pressable, View } from 'react-native';
 import { Icon } from '../../components/Icon';
 import { useTaskWriteGates } from './tasksPermissions';
 import { useTaskActions } from './useTaskActions';
+import { useTaskTick } from './useTaskTick';
 
 export const completionLabel = (isCompleted: boolean) => (isCompleted ? 'تحديد كغير مكتملة' : 'تحديد كمكتملة');
 
@@ -31,19 +32,8 @@ const Box = ({ isTicked, color, size = 12 }: BoxProps) => (
 
 function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'>) {
   const { setCompleted } = useTaskActions(taskId);
-  // What was pressed shows at once, until it is stored and comes back.
-  const [{ isCompleted, given }, setShown] = useState({ isCompleted: Boolean(completedAt), given: completedAt });
-  if (given !== completedAt) setShown({ isCompleted: Boolean(completedAt), given: completedAt });
+  const { isCompleted, toggle } = useTaskTick(completedAt, setCompleted);
   const [isHovered, setIsHovered] = useState(false);
-
-  const toggle = async () => {
-    const next = !isCompleted;
-    setShown((shown) => ({ ...shown, isCompleted: next }));
-    // Else it would show at once what another press does.
-    setIsHovered(false);
-    const isStored = await setCompleted(next);
-    if (!isStored) setShown({ isCompleted: Boolean(completedAt), given: completedAt });
-  };
   return (
     <Pressable
       // A block is a button itself, and no button may stand in another.
@@ -55,7 +45,11 @@ function Toggle({ taskId, completedAt, ...look }: Omit<Props, 'assignedMemberId'
       className="-m-[5px] p-[5px]"
       onHoverIn={() => setIsHovered(true)}
       onHoverOut={() => setIsHovered(false)}
-      onPress={toggle}
+      onPress={() => {
+        // Else it would show at once what another press does.
+        setIsHovered(false);
+        void toggle();
+      }}
       // A finger that rests here wants to hold the block, and ticks nothing off.
       onLongPress={() => {}}
     >

@@ -1,3 +1,4 @@
+import { useCallback } from 'react';
 import { useConfirmDestructiveAction } from '../../components/alert/useConfirm';
 import { showToast } from '../../components/toast';
 import { useSystem } from '../../library/data/liveQueries';
@@ -8,23 +9,45 @@ import { deleteTask, setTaskCompletion } from './taskWrites';
 const logger = createLogger('Tasks');
 const DELETE_TASK = 'حذف المهمة';
 
+const tell = async (write: Promise<void>, failure: string): Promise<boolean> => {
+  try {
+    await write;
+    return true;
+  } catch (error) {
+    logger.error('A task was not changed', error);
+    showToast({ id: 'task-not-changed', text: explainFailure(error, failure), tone: 'error' });
+    return false;
+  }
+};
+
+/** Ticks any task off, or takes that back; answers whether it was stored. */
+export const useCompleteTask = () => {
+  const { db } = useSystem();
+  return useCallback(
+    async (taskId: string, isCompleted: boolean): Promise<boolean> => {
+      const complete = (isDone: boolean) =>
+        tell(setTaskCompletion(db, { taskId, isCompleted: isDone }), 'تعذّر تغيير المهمة');
+      const isStored = await complete(isCompleted);
+      // Most lists show open tasks alone, or first: one that was ticked by mistake is gone at once.
+      if (isStored && isCompleted) {
+        showToast({
+          id: 'task-completed',
+          text: 'أُنجزت المهمة',
+          action: { label: 'تراجع', onPress: () => void complete(false) },
+        });
+      }
+      return isStored;
+    },
+    [db],
+  );
+};
+
 /** What can be done with a task where it lies, without opening it. Each answers whether it was stored. */
 export const useTaskActions = (taskId: string) => {
   const { db } = useSystem();
+  const completeTask = useCompleteTask();
   const confirmDestructiveAction = useConfirmDestructiveAction();
 
-  const tell = async (write: Promise<void>, failure: string): Promise<boolean> => {
-    try {
-      await write;
-      return true;
-    } catch (error) {
-      logger.error('A task was not changed', error);
-      showToast({ id: 'task-not-changed', text: explainFailure(error, failure), tone: 'error' });
-      return false;
-    }
-  };
-  const setCompleted = (isCompleted: boolean) =>
-    tell(setTaskCompletion(db, { taskId, isCompleted }), 'تعذّر تغيير المهمة');
   const askToDelete = (onDeleted?: () => void) =>
     confirmDestructiveAction({
       title: DELETE_TASK,
@@ -34,5 +57,5 @@ export const useTaskActions = (taskId: string) => {
         if (await tell(deleteTask(db, taskId), 'تعذّر حذف المهمة')) onDeleted?.();
       },
     });
-  return { setCompleted, askToDelete };
+  return { setCompleted: (isCompleted: boolean) => completeTask(taskId, isCompleted), askToDelete };
 };

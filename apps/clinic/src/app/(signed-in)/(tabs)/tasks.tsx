@@ -1,3 +1,1 @@
-import { ComingScreen } from '../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="tasks" />;
+export { TasksScreen as default } from '../../../screens/tasks/TasksScreen';

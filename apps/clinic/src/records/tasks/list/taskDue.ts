@@ -8,6 +8,7 @@ import { type PlainDate, plainDateFromStored, plainDateToDate, Temporal, toPlain
  */
 
 type Due = Pick<StoredRow<'todos'>, 'due_at' | 'due_is_all_day' | 'due_date'>;
+export type DueRange = { fromIso: string; toIsoExclusive: string };
 type OpenOrDone = Due & Pick<StoredRow<'todos'>, 'completed_at'>;
 
 /** The date of a task that is due on a whole day; null for one that is due at a time of it, or never. */
@@ -31,9 +32,9 @@ export const lateTaskPredicate = (now: Date): RawBuilder<boolean> => {
     else todos.due_at < iif(todos.due_is_all_day = 1, ${midnight}, ${now.toISOString()}) end`;
 };
 
-/** Due on one of these days; the last is not among them. */
-export const dueWithinPredicate = (from: PlainDate, toExclusive: PlainDate): RawBuilder<boolean> => {
-  const [start, end] = [from, toExclusive].map((date) => plainDateToDate(date).toISOString());
-  return sql`case when ${HAS_DATE} then todos.due_date >= ${from.toString()} and todos.due_date < ${toExclusive.toString()}
-    else todos.due_at >= ${start} and todos.due_at < ${end} end`;
+/** Due on one of these days, which are given by the moments at which the first begins and the last ends. */
+export const dueWithinPredicate = ({ fromIso, toIsoExclusive }: DueRange): RawBuilder<boolean> => {
+  const [from, end] = [fromIso, toIsoExclusive].map((moment) => toPlainDate(new Date(moment)).toString());
+  return sql`case when ${HAS_DATE} then todos.due_date >= ${from} and todos.due_date < ${end}
+    else todos.due_at >= ${fromIso} and todos.due_at < ${toIsoExclusive} end`;
 };

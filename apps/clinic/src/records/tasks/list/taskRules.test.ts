@@ -1,7 +1,6 @@
 import { sql } from 'kysely';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { Temporal } from '../../../utils/plainDates';
 import { readableTasksPredicate, type TaskReader } from './readableTasks';
 import { dueWithinPredicate, isTaskLate, lateTaskPredicate } from './taskDue';
 
@@ -58,8 +57,7 @@ it('calls late what was due before today, or at a time that has passed', async (
 });
 
 it('finds what is due on a day, wherever that was chosen', async () => {
-  const today = Temporal.PlainDate.from('2026-12-22');
-  expect(await find(dueWithinPredicate(today, today.add({ days: 1 })))).toEqual(
+  expect(await find(dueWithinPredicate({ fromIso: at(22), toIsoExclusive: at(23) }))).toEqual(
     Object.keys(TASKS)
       .filter((id) => id.startsWith('today') || id.includes('minute'))
       .sort(),

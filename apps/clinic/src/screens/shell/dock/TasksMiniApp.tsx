@@ -1,11 +1,13 @@
-import ListTodo from 'lucide-react-native/icons/list-todo';
-import { View } from 'react-native';
-import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
-import { comingText } from '../comingText';
+import { ProtectedScreen } from '../../../components/permissions/ProtectedScreen';
+import { EmbeddedAddress } from '../../../library/lists/urlState/address';
+import { TASKS_VIEW_ANY_ABILITY } from '../../../records/tasks/tasksPermissions';
+import { AllTasksContent } from '../../tasks/AllTasksContent';
 
-/** Stands in the place of the clinic's tasks. */
+/** The clinic's tasks beside the calendar, to which the address belongs. */
 export const TasksMiniApp = () => (
-  <View className="flex-1 items-center justify-center px-4">
-    <NonIdealState variant="compact" icon={stateIcon(ListTodo)} {...comingText} />
-  </View>
+  <ProtectedScreen ability={TASKS_VIEW_ANY_ABILITY}>
+    <EmbeddedAddress>
+      <AllTasksContent embedded />
+    </EmbeddedAddress>
+  </ProtectedScreen>
 );

@@ -1,0 +1,252 @@
+import ListTodo from 'lucide-react-native/icons/list-todo';
+import Plus from 'lucide-react-native/icons/plus';
+import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { ButtonIcon, ButtonText } from '../../components/Button';
+import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
+import { BottomSheetFab } from '../../components/floating/MultipleFab';
+import { useLazyLayer } from '../../components/layers/useLazyLayer';
+import { lazyPart } from '../../components/lazyPart';
+import { InitialSyncIndicator } from '../../components/lists/InitialSyncIndicator';
+import { NoRows } from '../../components/lists/NoRows';
+import { SortMenu } from '../../components/lists/SortMenu';
+import { useSearchField } from '../../components/lists/useSearchField';
+import { NonIdealState, stateIcon } from '../../components/NonIdealState';
+import { ProtectedButton } from '../../components/permissions/ProtectedButton';
+import { ScreenHeader } from '../../components/ScreenHeader';
+import { SearchField } from '../../components/SearchField';
+import { Text } from '../../components/Text';
+import { useIsAtLeast, useIsTouch } from '../../components/viewport';
+import { useSystemStatus } from '../../library/data/liveQueries';
+import { useIsCompletelyEmpty } from '../../library/lists/paging/useIsCompletelyEmpty';
+import { useListSearchTracking } from '../../library/lists/usage/useListSearchTracking';
+import { useLocale } from '../../library/locale/LocaleProvider';
+import { useCan } from '../../library/permissions/useCan';
+import { useOrganization } from '../../library/user/organizationContext';
+import { useOrganizationMembers } from '../../library/user/useOrganizationMembers';
+import { TasksFilterMemory } from '../../records/tasks/filters/TasksFilterMemory';
+import { isAssigneeFilterEmpty } from '../../records/tasks/filters/taskAssignees';
+import { EMPTY_TASK_FILTERS, type TaskListFilters } from '../../records/tasks/filters/taskListFilters';
+import { TASK_SORT_LABELS } from '../../records/tasks/list/taskSorts';
+import { useTaskListSort } from '../../records/tasks/list/useTaskListSort';
+import type { TaskFormRow } from '../../records/tasks/taskMetaToRow';
+import { TASKS_ADD_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
+import { sayCount } from '../../utils/sayCount';
+import { meaningfulTaskFilters } from './meaningfulTaskFilters';
+import { TaskFilters } from './TaskFilters';
+import { TaskRows } from './TaskRows';
+import { TasksExportButton } from './TasksExportButton';
+import { useAllTasks } from './useAllTasks';
+import { TASKS_LIST, useTaskListFilters } from './useTaskListFilters';
+
+// Most visits to the list are for a look: it must not wait for the form.
+const TaskFormLayer = lazyPart(async () => ({
+  default: (await import('../../records/tasks/form/TaskFormLayer')).TaskFormLayer,
+}));
+
+const TASK_WORDS = { one: 'مهمّة واحدة', two: 'مهمّتان', few: 'مهامّ', many: 'مهمّة', other: 'مهمّة' };
+const NEW_TASK_LABEL = 'مهمة جديدة';
+const taskIcon = stateIcon(ListTodo);
+
+type Props = {
+  /** In the panel beside the calendar, which has a title of its own. */
+  embedded?: boolean;
+};
+
+/** All that is to do in the clinic: found, ticked off, handed out. */
+export function AllTasksContent({ embedded = false }: Props) {
+  const { organizationId } = useOrganization();
+  // Not begun anew with another clinic, as the list is: they drop what they hold of the former one.
+  const [filters, setFilters] = useTaskListFilters();
+  return (
+    <>
+      <TasksFilterMemory organizationId={organizationId} />
+      <ThemedSuspenseAndErrorBoundary key={organizationId}>
+        <Tasks asked={filters} setFilters={setFilters} embedded={embedded} />
+      </ThemedSuspenseAndErrorBoundary>
+    </>
+  );
+}
+
+type TasksProps = {
+  /** As the address has it. */
+  asked: TaskListFilters;
+  setFilters: (filters: TaskListFilters) => void;
+  embedded: boolean;
+};
+
+function Tasks({ asked, setFilters, embedded }: TasksProps) {
+  const isTouch = useIsTouch();
+  const isWide = useIsAtLeast('xl');
+  const { numberFormatter } = useLocale();
+  const members = useOrganizationMembers();
+  const filters = useMemo(() => meaningfulTaskFilters(asked, members), [asked, members]);
+  const [searchText, setSearchText] = useState('');
+  const { setSelection, autoSort: _, ...sorting } = useTaskListSort(filters);
+  const { items: rows, ...list } = useAllTasks({ filters, searchText });
+  // All of it: what has not arrived yet would seem not to be there.
+  const { isFirstSyncCompleted: isSynced } = useSystemStatus();
+  const isFiltered = searchText !== '' || !isAssigneeFilterEmpty(filters) || Boolean(filters.status || filters.due);
+  const isCompletelyEmpty = useIsCompletelyEmpty({
+    isLoading: list.isLoading || list.isRefreshing || !isSynced,
+    rowCount: rows.length,
+    hasActiveFilters: isFiltered,
+  });
+  const { trackResultOpened } = useListSearchTracking(TASKS_LIST, searchText);
+  const search = useSearchField();
+
+  const { ok: canAdd } = useCan(TASKS_ADD_ANY_ABILITY);
+  const form = useLazyLayer();
+  const [edited, setEdited] = useState<TaskFormRow | null>(null);
+  const addButton = useRef<View>(null);
+  const { open } = form;
+  const add = useCallback(() => {
+    setEdited(null);
+    open();
+  }, [open]);
+  const edit = useCallback(
+    (task: TaskFormRow, index: number) => {
+      trackResultOpened(index);
+      setEdited(task);
+      open();
+    },
+    [open, trackResultOpened],
+  );
+
+  const addWithWords = !isTouch && !embedded && (
+    <ProtectedButton ability={TASKS_ADD_ANY_ABILITY} size="sm" onPress={add} testID="add-task-button">
+      <ButtonIcon as={Plus} />
+      <ButtonText>{NEW_TASK_LABEL}</ButtonText>
+    </ProtectedButton>
+  );
+  const exportButton = <TasksExportButton filters={filters} searchText={searchText} isEmpty={rows.length === 0} />;
+  const summary = rows.length > 0 && (
+    <>
+      <Text testID="task-count" className="shrink-0 text-sm text-typography-500">
+        {list.filteredCount ? sayCount(list.filteredCount, TASK_WORDS, numberFormatter.format) : ''}
+      </Text>
+      <SortMenu
+        {...sorting}
+        onSelectionChange={setSelection}
+        labels={TASK_SORT_LABELS}
+        trackAs={TASKS_LIST}
+        testID="task-sort-trigger"
+        accessibilityLabel="ترتيب المهام"
+        triggerClassName="min-w-0 shrink"
+      />
+    </>
+  );
+
+  return (
+    <View className="flex-1 bg-background-0">
+      {!embedded && (
+        <ScreenHeader
+          title="المهام"
+          onBack={null}
+          headerRight={() => (
+            <View className="flex-row items-center gap-2">
+              {isWide && exportButton}
+              {addWithWords}
+            </View>
+          )}
+        />
+      )}
+      <View className={isWide ? 'flex-row items-center ps-4 pe-2' : undefined}>
+        <View className={isWide ? undefined : `flex-row items-center gap-1 ps-4 pe-2 ${embedded ? 'pt-3' : ''}`}>
+          <SearchField
+            ref={search}
+            value={searchText}
+            onChangeText={setSearchText}
+            label="بحث في المهام"
+            isDisabled={isCompletelyEmpty}
+            className={isWide ? 'w-52 flex-none' : undefined}
+            testID="task-search"
+          />
+          {embedded && (
+            <ProtectedButton
+              ability={TASKS_ADD_ANY_ABILITY}
+              size="sm"
+              aria-label={NEW_TASK_LABEL}
+              onPress={add}
+              className="ms-1"
+              testID="add-task-button"
+            >
+              <ButtonIcon as={Plus} />
+            </ProtectedButton>
+          )}
+          {!isWide && exportButton}
+        </View>
+        {!isCompletelyEmpty && (
+          <View className={isWide ? 'min-w-0 flex-1' : undefined}>
+            <TaskFilters filters={filters} onFiltersChange={setFilters} />
+          </View>
+        )}
+        {summary && (
+          <View
+            className={
+              isWide ? 'flex-row items-center gap-2' : 'min-h-9 flex-row items-center justify-between gap-1 ps-4 pe-1'
+            }
+          >
+            {summary}
+          </View>
+        )}
+      </View>
+      {rows.length > 0 ? (
+        <View testID="tasks" className="flex-1">
+          <TaskRows
+            placeKey={embedded ? 'tasks:panel' : 'tasks'}
+            listKey={list.serializedKey}
+            rows={rows}
+            highlights={list.highlights}
+            searchTerm={list.searchTerm}
+            onEdit={edit}
+            onEndReached={list.fetchNextPage}
+          />
+        </View>
+      ) : (
+        <NoRows
+          name="المهام"
+          icon={taskIcon}
+          variant={embedded ? 'compact' : undefined}
+          // While somebody types on, a search without results stays one.
+          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
+          error={list.error}
+          onRetry={list.reload}
+          isSynced={isSynced}
+          isFiltered={isFiltered}
+          onClearFilters={() => {
+            setSearchText('');
+            setFilters(EMPTY_TASK_FILTERS);
+          }}
+          clearTestID="clear-task-filters"
+        >
+          <NonIdealState
+            icon={taskIcon}
+            variant={embedded ? 'compact' : undefined}
+            title="لا مهام بعد"
+            subtitle="اكتب هنا ما يجب إنجازه، ومن يتولّاه، ومتى"
+            action={canAdd ? { label: NEW_TASK_LABEL, icon: Plus, onPress: add, testID: 'add-first-task' } : undefined}
+          />
+        </NoRows>
+      )}
+      {isTouch && !embedded && (rows.length > 0 || isFiltered) && (
+        <ProtectedButton
+          as={BottomSheetFab}
+          ability={TASKS_ADD_ANY_ABILITY}
+          ref={addButton}
+          icon={Plus}
+          label={NEW_TASK_LABEL}
+          placement="bottom left"
+          onPress={add}
+          testID="add-task-button"
+        />
+      )}
+      {!isSynced && rows.length > 0 && <InitialSyncIndicator name="المهام" />}
+      {form.isWanted && (
+        <Suspense fallback={null}>
+          <TaskFormLayer isOpen={form.isOpen} onClose={form.close} existingTask={edited} />
+        </Suspense>
+      )}
+    </View>
+  );
+}

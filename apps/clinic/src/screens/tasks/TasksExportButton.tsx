@@ -1,0 +1,26 @@
+import { ExportMenuButton } from '../../components/export/ExportMenuButton';
+import { useSystem } from '../../library/data/liveQueries';
+import { fetchAllPaginatedSearchTableRows } from '../../library/export/fetchAllRows';
+import type { TaskListFilters } from '../../records/tasks/filters/taskListFilters';
+import { createBuildAllTasksQuery } from '../../records/tasks/list/createBuildAllTasksQuery';
+import { tasksExportConfig } from '../../records/tasks/list/tasksExportConfig';
+import { useAllTasksQuery } from './useAllTasks';
+
+type Props = { filters: TaskListFilters; searchText: string; isEmpty: boolean };
+
+/** Takes the list out of the application, with what it was narrowed to. */
+export function TasksExportButton({ filters, searchText, isEmpty }: Props) {
+  const { db, dialect, dbHelpers } = useSystem();
+  const query = useAllTasksQuery(filters);
+  const fetchRows = (signal: AbortSignal) =>
+    fetchAllPaginatedSearchTableRows({
+      table: 'todos',
+      filterText: searchText,
+      buildQuery: createBuildAllTasksQuery(query()),
+      db,
+      dialect,
+      dbHelpers,
+      signal,
+    });
+  return <ExportMenuButton config={tasksExportConfig} filters={filters} fetchRows={fetchRows} isEmpty={isEmpty} />;
+}
