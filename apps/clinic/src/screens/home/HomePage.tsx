@@ -7,9 +7,12 @@ import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';
 
-/** Side by side where there is room; else below each other. */
+/**
+ * Where there is room, panels stand side by side, and their lists get shorter before the page has to scroll; else they
+ * stand below each other, an odd last one over the whole width.
+ */
 const Cell = ({ children }: { children: ReactNode }) => (
-  <View className="min-w-72 flex-1 basis-72 lg:max-h-[560px] lg:min-h-96">
+  <View className="shrink grow basis-72 lg:basis-0">
     <ThemedSuspenseAndErrorBoundary variant="compact">{children}</ThemedSuspenseAndErrorBoundary>
   </View>
 );
@@ -20,8 +23,8 @@ export function HomePage() {
   const seesPayments = useCan(SEE_PAYMENTS).ok;
   if (!seesAppointments && !seesPayments) return <Redirect href="/patients" />;
   return (
-    <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6">
-      <View className="grow flex-row flex-wrap gap-4">
+    <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
+      <View className="flex-row flex-wrap gap-4 lg:max-h-[550px] lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap">
         {seesAppointments && (
           <Cell>
             <TodaysAppointments />

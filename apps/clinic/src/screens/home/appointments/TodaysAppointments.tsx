@@ -77,7 +77,7 @@ export function TodaysAppointments() {
     form.open();
   };
   return (
-    <Panel className="px-2">
+    <Panel className="px-2 pb-0">
       <PanelTitle title="مواعيد اليوم" className="px-2">
         <Text className="shrink-0 text-typography-500 text-xs">
           {dayFormatter.format(day)} {dayMonthFormatter.format(day)}
@@ -101,7 +101,7 @@ export function TodaysAppointments() {
         name="المواعيد"
         emptyText="لا مواعيد اليوم"
         icon={CalendarDays}
-        className="gap-1"
+        className="gap-1 pb-2"
         testID="todays-appointments"
       />
       <Suspense fallback={null}>

@@ -23,7 +23,7 @@ export function DuePayments() {
   const { data, error } = useLiveQuery(createBuildDuePaymentsQuery(organizationId), 'dashboard:due-payments');
   if (error) throw error;
   return (
-    <Panel className="shrink grow-0">
+    <Panel className="shrink grow-0 pb-0">
       <PanelTitle title="الدفعات المستحقة" />
       <PanelList
         rows={data}
@@ -31,6 +31,7 @@ export function DuePayments() {
         name="الدفعات المستحقة"
         emptyText="لا دفعات مستحقة"
         icon={HandCoins}
+        className="pb-2"
         testID="due-payments"
       />
     </Panel>
