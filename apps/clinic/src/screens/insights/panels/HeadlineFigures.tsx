@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { DOT } from '../../../components/lists/WholeParts';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { FigureRow } from '../../../components/summary/FigureRow';
 import { SummaryCard } from '../../../components/summary/SummaryCard';
@@ -56,7 +57,9 @@ export function HeadlineFigures() {
     </SummaryCard>,
     <SummaryCard key="treatments" title="المعالجات">
       <Text className="font-num-bold text-xl">{numberFormatter.format(kpi.treatment_started_count)}</Text>
-      <Text className={NOTE_LOOK}>{formatPatientCount(kpi.patient_treated_count, numberFormatter.format)}</Text>
+      <Text className={NOTE_LOOK}>
+        {[formatPatientCount(kpi.patient_treated_count, numberFormatter.format), 'بحركة مالية'].join(DOT)}
+      </Text>
     </SummaryCard>,
   ];
 

@@ -19,21 +19,33 @@ type InsightItem = Omit<ComponentProps<typeof InsightPanel>, 'children' | 'class
 const PROFIT: InsightItem = {
   component: ProfitByCategory,
   title: 'الأرباح',
+  tooltip:
+    'ما دفعه المرضى على المعالجات، بعد نفقاتها وحصص أطبائها. لا تُحسم هنا النفقات العامة كالإيجار. حسب الفئة تُعرض المعالجات التي بدأت في هذه الفترة فقط.',
   headerRight: <BreakdownModeToggle mode$={insightsOptions.profitByCategoryMode} />,
 };
 const EXPENSES: InsightItem = {
   component: ExpenseByCategory,
   title: 'النفقات',
+  tooltip: 'نفقات العيادة المدفوعة في هذه الفترة. حسب الخدمة تُعرض المسجّلة منها على معالجات فقط.',
   headerRight: <BreakdownModeToggle mode$={insightsOptions.expenseBreakdownMode} />,
 };
 const DOCTORS: InsightItem = {
   component: DoctorPerformance,
   title: 'أداء الأطباء',
+  tooltip: 'من معالجات كل طبيب التي لها حركة مالية في هذه الفترة. لا تُحسم من ربح العيادة هنا النفقات العامة كالإيجار.',
   headerRight: <DoctorPerformanceModeMenu />,
 };
 const PATIENTS: InsightItem = { component: TopPatients, title: 'الأكثر دفعًا' };
-const TREATMENTS: InsightItem = { component: TreatmentStats, title: 'حالة المعالجات' };
-const SERVICES: InsightItem = { component: MostPerformedTreatmentTypes, title: 'الأكثر إجراءً' };
+const TREATMENTS: InsightItem = {
+  component: TreatmentStats,
+  title: 'حالة المعالجات',
+  tooltip: 'المعالجات التي بدأت في هذه الفترة.',
+};
+const SERVICES: InsightItem = {
+  component: MostPerformedTreatmentTypes,
+  title: 'الأكثر إجراءً',
+  tooltip: 'أكثر الخدمات تكرارًا بين المعالجات التي بدأت في هذه الفترة.',
+};
 
 const ITEMS = [PROFIT, EXPENSES, DOCTORS, PATIENTS, TREATMENTS, SERVICES];
 /** Three in a row: money above, and what was done for it below. */

@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
+import { currencySymbol } from '@quorvelane/domain/currencyNames';
 import type { LegendItem } from '../../../components/charts/Legend';
 import { RingWithLegend, ROOM_IN_RING } from '../../../components/charts/RingWithLegend';
-import { useCurrencyFormatters } from '../../../components/money/currencyOptions';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { Text } from '../../../components/Text';
 import { useLocale } from '../../../library/locale/LocaleProvider';
@@ -29,15 +29,14 @@ const SIZES = ['xl', 'lg', 'sm'] as const;
 
 /** As large as it finds room within the ring: old pounds have many digits. */
 function Total({ amount, currency }: { amount: number; currency: string }) {
-  const { amountFormatter } = useLocale();
-  const { currencyLabel } = useCurrencyFormatters();
+  const { amountFormatter, locale, sypDisambiguation } = useLocale();
   const scale = useValue(textScalar$);
   const digits = amountFormatter.format(amount);
   const size = SIZES.find((fitting) => widthOfWords(digits, fitting, scale) <= ROOM_IN_RING) ?? 'xs';
   return (
     <>
       <StyledCurrency amount={amount} currency={currency} isSymbolHidden size={size} bold />
-      <Text className="text-typography-500 text-xs">{currencyLabel(currency)}</Text>
+      <Text className="text-typography-500 text-xs">{currencySymbol(currency, locale, sypDisambiguation)}</Text>
     </>
   );
 }
