@@ -15,7 +15,7 @@ import { Moving } from '../moving/Moving';
 import { useMovingNumber } from '../moving/movingNumber';
 import { roomToCollapse } from '../tabs/collapse';
 import { type HeaderCollapse, useHeaderCollapse } from '../tabs/headerCollapse';
-import { useMeasuredHeight } from '../useMeasuredHeight';
+import { useMeasured } from '../useMeasured';
 import { PinnedHeading, usePinnedHeading } from './PinnedHeading';
 import { useListPlace } from './useListPlace';
 
@@ -47,7 +47,7 @@ type Props<Row> = RowsProps<Row> & {
 export function PageList<Row>({ toolbar, ...rows }: Props<Row>) {
   const still = useMovingNumber(0);
   const { headerInset = 0, collapsible = 0, headerOffset = still, listProps } = useHeaderCollapse() ?? {};
-  const { height, measured } = useMeasuredHeight();
+  const { height, measured } = useMeasured('height');
   const moveToolbar = useCallback(
     (offset: number) => {
       'worklet';

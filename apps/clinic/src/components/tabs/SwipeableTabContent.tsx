@@ -17,7 +17,7 @@ import { ThemedSuspenseAndErrorBoundary } from '../boundaries/ThemedSuspenseAndE
 import { useIsMiniAppHosted } from '../miniApps/miniAppHeader';
 import { Moving } from '../moving/Moving';
 import { glideTo, useMovingNumber } from '../moving/movingNumber';
-import { useMeasuredHeight } from '../useMeasuredHeight';
+import { useMeasured } from '../useMeasured';
 import { collapseShifts } from './collapse';
 import { type CollapsingHeader, HeaderCollapseProvider, useCollapsingHeader } from './headerCollapse';
 import { TabPages } from './TabPages';
@@ -106,9 +106,9 @@ export function SwipeableTabContent({
   };
 
   const page = useRef<View>(null);
-  const details = useMeasuredHeight();
-  const bar = useMeasuredHeight();
-  const ownHeader = useMeasuredHeight();
+  const details = useMeasured('height');
+  const bar = useMeasured('height');
+  const ownHeader = useMeasured('height');
   const { height: barHeight } = bar;
   const { height: detailsHeight = 0 } = details;
   const collapsible = detailsHeight + (ownHeader.height ?? 0);

@@ -6,6 +6,7 @@ import { useCan } from '../../library/permissions/useCan';
 import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';
+import { MoneyByDay, useShowsMoneyByDay } from './money/MoneyByDay';
 
 /**
  * Where there is room, panels stand side by side, and their lists get shorter before the page has to scroll; else they
@@ -21,7 +22,8 @@ const Cell = ({ children }: { children: ReactNode }) => (
 export function HomePage() {
   const seesAppointments = useCan(SEE_APPOINTMENTS).ok;
   const seesPayments = useCan(SEE_PAYMENTS).ok;
-  if (!seesAppointments && !seesPayments) return <Redirect href="/patients" />;
+  const seesMoney = useShowsMoneyByDay();
+  if (!seesAppointments && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
   return (
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
       <View className="flex-row flex-wrap gap-4 lg:max-h-[550px] lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap">
@@ -36,6 +38,11 @@ export function HomePage() {
           </Cell>
         )}
       </View>
+      {seesMoney && (
+        <ThemedSuspenseAndErrorBoundary variant="compact">
+          <MoneyByDay />
+        </ThemedSuspenseAndErrorBoundary>
+      )}
     </ScrollView>
   );
 }

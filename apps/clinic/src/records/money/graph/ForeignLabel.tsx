@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 import { Text } from '../../../components/Text';
+import { mergeClasses } from '../../../utils/mergeClasses';
 
 /** Where the drawing wants a label, and what it says. */
 type Props = { x: number; y: number; text?: string };
@@ -11,9 +12,12 @@ const [NARROWEST, WIDEST, OF_A_LETTER] = [60, 80, 10];
 
 const Box = ({ left, y, width, text, className }: BoxProps) => (
   <View className="absolute justify-center" style={{ left, top: y - ABOVE, width, height: HEIGHT }}>
-    <Text className={`text-typography-600 text-xs ${className ?? ''}`} style={{ direction: 'rtl' }}>
+    <Text className={mergeClasses('text-typography-600 text-xs', className)} style={{ direction: 'rtl' }}>
       {text?.split('\n').map((line, index) => (
-        <Text key={line} className={`text-typography-600 text-xs ${/\p{Nd}/u.test(line) ? 'font-num' : ''}`}>
+        <Text
+          key={line}
+          className={mergeClasses('text-typography-600 text-xs', /\p{Nd}/u.test(line) && 'font-num', className)}
+        >
           {index > 0 && '\n'}
           {line}
         </Text>
@@ -25,10 +29,18 @@ const Box = ({ left, y, width, text, className }: BoxProps) => (
 const labelWidth = (text = '') => Math.min(WIDEST, Math.max(NARROWEST, text.length * OF_A_LETTER));
 
 /** A label of the financial graph. No text of the drawing itself: only the platform's own joins Arabic letters well. */
-export const ForeignLabel = ({ x, text, ...place }: Props) => {
+export const ForeignLabel = ({ x, text, isOnDisc, ...place }: Props & { isOnDisc?: boolean }) => {
   const width = labelWidth(text);
-  return <Box {...place} text={text} left={x - width / 2} width={width} className="text-center" />;
+  return (
+    <Box
+      {...place}
+      text={text}
+      left={x - width / 2}
+      width={width}
+      className={mergeClasses('text-center', isOnDisc && 'text-background-0')}
+    />
+  );
 };
 
-/** The same for the revenue graph, whose labels begin beside their place. */
+/** A label that begins beside its place, as those of amounts do. */
 export const RevenueLabel = ({ x, ...label }: Props) => <Box {...label} left={x - 20} width={NARROWEST} />;

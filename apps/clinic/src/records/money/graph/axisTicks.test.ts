@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatTick, ticksUpTo } from './axisTicks';
+import { formatTick, ticksBetween } from './axisTicks';
 
 it.each([
   [250_000, '250\nألف'],
@@ -15,13 +15,15 @@ it.each([
 });
 
 it.each([
-  [302_000, [100_000, 200_000, 300_000]],
-  // Half a million more would be called "1 million" as well.
-  [1_600_000, [1_000_000]],
-  [950, [300, 600, 900]],
-  [2, [1, 2]],
-  [0.4, []],
-  [0, []],
-])('puts round amounts beside bars of up to %s', (highest, ticks) => {
-  expect(ticksUpTo(highest)).toEqual(ticks);
+  [-620, 1_165, [1_000, -500]],
+  [0, 14, [5, 10]],
+  [-40, 302_000, [100_000, 200_000]],
+  [-4_600, 950, [500, -2_000]],
+  [-2_400_000, 0, [-1_000_000, -2_000_000]],
+  [0, 2, [1, 2]],
+  [0, 1.5, [1]],
+  [0, 0.4, []],
+  [0, 0, []],
+])('puts round amounts beside bars from %s to %s', (lowest, highest, ticks) => {
+  expect(ticksBetween(lowest, highest)).toEqual(ticks);
 });

@@ -1,8 +1,5 @@
 import { numToWordsParts } from '../../../utils/numToWords';
 
-const MOST_TICKS = 3;
-const NICE_STEPS = [1, 2, 3, 4, 5];
-
 const SCALES: Readonly<Record<string, string>> = {
   thousands: 'ألف',
   millions: 'مليون',
@@ -16,16 +13,26 @@ export const formatTick = (value: number, formatNumber: (value: number) => strin
   return largest ? `${formatNumber(largest.value)}\n${SCALES[largest.type] ?? ''}`.trim() : 'صفر';
 };
 
-const isToldWhole = (value: number) => numToWordsParts(value).length === 1;
+/** They and their doubles are told whole by their largest part. */
+const ROUND = [5, 2, 1];
 
-/** Round amounts up to the highest, few enough to be read, and only such as their label tells whole. */
-export const ticksUpTo = (highest: number): number[] => {
-  if (!(highest >= 1)) return [];
-  const power = 10 ** Math.floor(Math.log10(highest / MOST_TICKS));
-  const steps = [power, power * 10].flatMap((unit) => NICE_STEPS.map((nice) => Math.max(1, nice * unit)));
-  for (const step of steps) {
-    const ticks = Array.from({ length: Math.floor(highest / step) }, (_, index) => step * (index + 1));
-    if (ticks.length <= MOST_TICKS && ticks.every(isToldWhole)) return ticks;
-  }
-  return [];
+/** One or two round amounts up to the highest. */
+const ticksUpTo = (highest: number, count: 1 | 2): number[] => {
+  if (highest < 1) return [];
+  const power = 10 ** Math.floor(Math.log10(highest / count));
+  const step = power * (ROUND.find((round) => round * power <= highest / count) ?? 1);
+  return [step, 2 * step].slice(0, count).filter(Number.isInteger);
+};
+
+/** Beside a side that is so much higher, a line would touch that of zero. */
+const LOW_SHARE = 0.2;
+
+/** The lines beside that of zero: one above and one below, or two where all bars are on one side. */
+export const ticksBetween = (lowest: number, highest: number): number[] => {
+  const [above, below] = [Math.max(0, highest), Math.max(0, -lowest)];
+  const [isLowAbove, isLowBelow] = [above < below * LOW_SHARE, below <= above * LOW_SHARE];
+  return [
+    ...(isLowAbove ? [] : ticksUpTo(above, isLowBelow ? 2 : 1)),
+    ...(isLowBelow ? [] : ticksUpTo(below, isLowAbove ? 2 : 1)).map((tick) => -tick),
+  ];
 };

@@ -1,0 +1,129 @@
+import { useMemo } from 'react';
+import { View } from 'react-native';
+import { useToday } from '../../../components/dates/useToday';
+import { FirstSyncState } from '../../../components/lists/FirstSyncState';
+import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Text } from '../../../components/Text';
+import { useMeasured } from '../../../components/useMeasured';
+import { useIsMobile } from '../../../components/viewport';
+import { useSystemStatus } from '../../../library/data/liveQueries';
+import { useLocale } from '../../../library/locale/LocaleProvider';
+import { FINANCIAL_SERIES, FinancialGraph } from '../../../records/money/graph/FinancialGraph';
+import { DisplayCurrencyMenu } from '../../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
+import { useReadsAllMoney } from '../../../records/money/useReadsAllMoney';
+import { noonOf, plainDateToDate } from '../../../utils/plainDates';
+import { Panel } from '../Panel';
+import { PanelTitle } from '../PanelTitle';
+import { type MoneyDay, useMoneyByDay } from './useMoneyByDay';
+import { useMoneyByDayCurrency } from './useMoneyByDayCurrency';
+
+const HEIGHT = 224;
+const DAYS_OF_WEEK = 7;
+
+/** Sums of the clinic's money are for those who may read all of it. */
+export const useShowsMoneyByDay = () => useReadsAllMoney();
+
+/** The month in which we are, by this device's calendar. */
+const useThisMonth = () => {
+  const { timeZone } = useLocale();
+  const today = useToday();
+  const firstDay = today.with({ day: 1 });
+  const key = `${firstDay} ${timeZone}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names all that it follows from
+  const month = useMemo(() => {
+    const start = plainDateToDate(firstDay);
+    const end = new Date(plainDateToDate(firstDay.add({ months: 1 })).getTime() - 1);
+    return { firstDay, start, end };
+  }, [key]);
+  return { ...month, today };
+};
+
+const sumOf = (days: readonly MoneyDay[], key: 'income' | 'expenses') => days.reduce((sum, day) => sum + day[key], 0);
+
+function Key({ days, currency }: { days: readonly MoneyDay[]; currency: string }) {
+  return (
+    <View className="shrink flex-row flex-wrap items-center gap-x-4 gap-y-1">
+      {FINANCIAL_SERIES.map(
+        ({ key, name, dotClassName }) =>
+          key !== 'doctorProfit' && (
+            <View key={key} className="flex-row items-center gap-2">
+              <View className={`size-2 rounded-full ${dotClassName}`} />
+              <Text className="text-sm text-typography-600">{name}</Text>
+              <StyledCurrency amount={sumOf(days, key)} currency={currency} size="sm" bold />
+            </View>
+          ),
+      )}
+      <View className="flex-row items-center gap-2">
+        <View className="flex-row gap-0.5">
+          <View className="size-2 rounded-full bg-chart-1/35" />
+          <View className="size-2 rounded-full bg-chart-2/35" />
+        </View>
+        <Text className="text-sm text-typography-600">متوقّع</Text>
+      </View>
+    </View>
+  );
+}
+
+function Graph({ days, currency, today }: { days: readonly MoneyDay[]; currency: string; today: number }) {
+  const { numberFormatter } = useLocale();
+  const { width, measured } = useMeasured('width');
+  const isEmpty = days.every((day) => !(day.income || day.expenses || day.expectedIncome || day.expectedExpenses));
+  return (
+    <View className="flex-1" {...measured}>
+      {width !== undefined && (
+        <FinancialGraph
+          data={days.map(({ date, ...amounts }) => ({ x: numberFormatter.format(date.day), ...amounts }))}
+          width={width}
+          height={HEIGHT}
+          currency={currency}
+          now={numberFormatter.format(today)}
+          namedEvery={DAYS_OF_WEEK}
+        />
+      )}
+      {isEmpty && (
+        <View className="absolute inset-0 items-center justify-center pb-8">
+          <Text className="text-center text-sm text-typography-500">لا مبالغ بهذه العملة في هذا الشهر</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+/** What the clinic took in and paid on each day of this month, and what is expected. */
+export function MoneyByDay() {
+  const { monthShortFormatter } = useLocale();
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const isMobile = useIsMobile();
+  const { today, ...month } = useThisMonth();
+  const [currency, chooseCurrency] = useMoneyByDayCurrency(month.start, month.end);
+  const money = useMoneyByDay(month, currency);
+  const key = isFirstSyncCompleted && money && <Key {...money} />;
+  return (
+    <Panel className="h-auto" testID="dashboard-money">
+      <PanelTitle title="المقبوض والمدفوع">
+        {!isMobile && (
+          <>
+            <Text className="flex-1 text-typography-500 text-xs">{monthShortFormatter.format(noonOf(today))}</Text>
+            {key}
+          </>
+        )}
+        {currency && (
+          <DisplayCurrencyMenu
+            variant="outline"
+            selectedCurrency={currency}
+            onChange={chooseCurrency}
+            testID="dashboard-money-currency"
+          />
+        )}
+      </PanelTitle>
+      {isMobile && <View className="pb-3">{key}</View>}
+      <View style={{ height: HEIGHT }}>
+        {isFirstSyncCompleted ? (
+          money && <Graph {...money} today={today.day} />
+        ) : (
+          <FirstSyncState variant="compact" name="المعاملات" />
+        )}
+      </View>
+    </Panel>
+  );
+}

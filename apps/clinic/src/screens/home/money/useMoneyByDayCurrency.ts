@@ -1,0 +1,31 @@
+import { useValue } from '@legendapp/state/react';
+import { useMemo } from 'react';
+import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
+import { userSetting$ } from '../../../library/storage/userSetting';
+import { useOrganization } from '../../../library/user/organizationContext';
+import {
+  useNormalizedViewCurrency,
+  useViewCurrencies,
+} from '../../../records/money/rates/convertedTotals/viewCurrencies';
+import { createBuildCurrenciesQuery } from './moneyByDayQueries';
+
+const chosenCurrency$ = userSetting$('dashboard.money.selectedCurrency', '');
+const choose = (currency: string) => chosenCurrency$.set(currency);
+
+/**
+ * The currency whose money is shown: the one that this person chose, else the one in which most was paid in the period.
+ * It is undefined until that is known.
+ */
+export const useMoneyByDayCurrency = (start: Date, end: Date) => {
+  const { organizationId } = useOrganization();
+  const offered = useViewCurrencies();
+  const chosen = useValue(chosenCurrency$);
+  const build = useMemo(
+    () => (chosen ? skipToken : createBuildCurrenciesQuery(organizationId, { start, end })),
+    [chosen, organizationId, start, end],
+  );
+  const { data: used, isLoading } = useLiveQuery(build, 'dashboard:money-currencies');
+  const frequent = used?.find(({ currency }) => currency && offered.includes(currency))?.currency;
+  const currency = useNormalizedViewCurrency(chosen || frequent || '');
+  return [isLoading ? undefined : currency, choose] as const;
+};
