@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { StoredRow } from '@quorvelane/domain/tables';
 import { afterAll, expect, it } from 'vitest';
 import { makeDevice, type Write } from '../test/makeDevice.ts';
 import { startTestServer } from '../test/startTestServer.ts';
@@ -144,4 +145,27 @@ it('brings the past into a currency that the clinic adds', () => {
   rate('SAR', 4, '2026-01-01T00:00:00.000Z');
   device.send(['update', 'organization_preferences', preferences?.id ?? '', { enabled_currencies: ['USD', 'SAR'] }]);
   expect(amountsOf(id)).toMatchObject({ SAR: 40 });
+});
+
+it.each([
+  ['SY', { SYP_adjusted2026: 1000 }],
+  // Its devices offer all currencies.
+  ['TR', {}],
+])('works with the currencies of %s until the clinic names its own', async (country, expected) => {
+  const clinic = await server.makeClinic({ owner: ['owner'] });
+  const clinicDevice = makeDevice(() => server.services, clinic.members.owner.userId);
+  const { organizationId } = clinic;
+  rows.write('organizations', { ...rows.read('organizations', organizationId), country } as StoredRow<'organizations'>);
+  const id = randomUUID();
+  clinicDevice.send(['insert', 'transactions', id, { ...money, organization_id: organizationId }]);
+  expect(amountsOf(id)).toEqual(expected);
+
+  const before = rows.find('transaction_other_currency_amounts', { transaction_id: id });
+  const named = { organization_id: organizationId, enabled_currencies: ['USD', 'SYP_adjusted2026', 'EUR'] };
+  clinicDevice.send(['insert', 'organization_preferences', randomUUID(), named]);
+  expect(amountsOf(id)).toEqual({ SYP_adjusted2026: 1000, EUR: 8 });
+  // No device gets anew what it has.
+  expect(rows.find('transaction_other_currency_amounts', { transaction_id: id })).toEqual(
+    expect.arrayContaining(before),
+  );
 });

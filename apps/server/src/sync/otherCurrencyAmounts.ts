@@ -1,3 +1,5 @@
+import { presetFor } from '@quorvelane/domain/countryPresets';
+import { parseEnabledCurrencies } from '@quorvelane/domain/enabledCurrencies';
 import type { StoredRow, TableName } from '@quorvelane/domain/tables';
 import { isOfKind, WALLET_TRANSFER_KINDS } from '@quorvelane/domain/transactionKinds';
 import type { AnyRow } from '../store/anyRow.ts';
@@ -75,22 +77,30 @@ const pricedRowsOf = (rows: Rows, organizationId: string): WrittenRow[] => {
   ];
 };
 
-const currenciesIn = (preferences: Partial<AnyRow> | undefined): string[] =>
-  JSON.parse(String(preferences?.enabled_currencies ?? '[]')) as string[];
+/** Those that the clinic named. */
+const currenciesIn = (preferences: Partial<AnyRow> | undefined): readonly string[] =>
+  parseEnabledCurrencies(preferences?.enabled_currencies as string | undefined, []);
+
+/**
+ * What the clinic's devices work with. Only where it named none, in a country without a preset, they offer every
+ * currency there is, and nobody needs each price in all of them.
+ */
+const currenciesOf = (rows: Lookup, organizationId: string): readonly string[] => {
+  const named = currenciesIn(rows.find('organization_preferences', { organization_id: organizationId })[0]);
+  return named.length > 0 ? named : (presetFor(rows.read('organizations', organizationId)?.country)?.currencies ?? []);
+};
 
 const makeRenewer = (rows: Rows) => {
   const convert = makeConverter(rows);
-  const enabled = new Map<string, string[]>();
+  const enabled = new Map<string, readonly string[]>();
   const enabledIn = (organizationId: string) => {
-    const known =
-      enabled.get(organizationId) ??
-      currenciesIn(rows.find('organization_preferences', { organization_id: organizationId })[0]);
+    const known = enabled.get(organizationId) ?? currenciesOf(rows, organizationId);
     enabled.set(organizationId, known);
     return known;
   };
 
-  /** `only`: leaves the amounts in all other currencies as they are. */
-  return ({ table, after }: WrittenRow, only?: readonly string[]): void => {
+  /** `missing`: adds the amounts in these currencies, and leaves those that are there as they are. */
+  return ({ table, after }: WrittenRow, missing?: readonly string[]): void => {
     const priced = pricedTables[table];
     const organizationId = priced && after && clinicOf(rows.read as ReadRow, table, after);
     if (!organizationId) return;
@@ -102,9 +112,9 @@ const makeRenewer = (rows: Rows) => {
     const known = rows.find(amounts, { [parentId]: after.id }) as unknown as AnyRow[];
     const wanted = typeof amount === 'number' && typeof currency === 'string' ? enabledIn(organizationId) : [];
 
-    for (const target of only ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
+    for (const target of missing ?? new Set([...wanted, ...known.map((row) => String(row.currency))])) {
       const current = known.find((row) => row.currency === target);
-      if (entered.includes(target)) continue;
+      if (entered.includes(target) || (missing && current)) continue;
       const converted =
         wanted.includes(target) && target !== currency
           ? convert(organizationId, amount as number, currency as string, target, at)
