@@ -108,7 +108,7 @@ export const addPatientPayments = (
     if (at !== treatment.visits[0]) return;
     pay([{ treatment, amount: Math.ceil(treatment.quoted / 2) }], at);
     const dueAt = new Date(Date.parse(at) + 30 * 86_400_000).toISOString();
-    if (dueAt > calendar.at(-90, 0)) promise({ treatment, amount: owed(treatment) }, at, dueAt);
+    if (dueAt > calendar.at(-21, 0)) promise({ treatment, amount: owed(treatment) }, at, dueAt);
   };
 
   /** Leaves money with the clinic, and has later treatments paid out of it. */

@@ -10,6 +10,8 @@ import type { Doctor, Sum, Treatment } from './treatments.ts';
 const sumUntil = (sums: readonly Sum[], at: string) =>
   sums.reduce((total, sum) => (sum.at <= at ? total + sum.amount : total), 0);
 
+const [RENT, , , MATERIAL] = EXPENSES;
+
 /** Rent, wages, power and material month by month, and what single treatments used up. */
 export const addExpenses = (
   draft: Draft,
@@ -32,10 +34,15 @@ export const addExpenses = (
       }
     }
   }
-  const rent = { kind: 'paid_by_organization_as_expense', amount: EXPENSES[0].price, currency: 'USD' } as const;
-  const category = { expense_category_id: expenseCategories[EXPENSES[0].name], notes: 'إيجار الشهر القادم' };
-  const dueAt = calendar.at(8, 12 * 60);
-  cashBook.expect({ ...rent, ...category }, { dueAt, at: calendar.past(-2, 12 * 60), recordedBy });
+  const toCome = [
+    { ...RENT, day: 8, notes: 'إيجار الشهر القادم' },
+    { ...MATERIAL, day: 2, notes: 'فاتورة المستودع' },
+  ];
+  for (const { name, price: amount, day, notes } of toCome) {
+    const bill = { amount, currency: 'USD', expense_category_id: expenseCategories[name], notes } as const;
+    const dates = { dueAt: calendar.at(day, 12 * 60), at: calendar.past(-2, 12 * 60) };
+    cashBook.expect({ kind: 'paid_by_organization_as_expense', ...bill }, { ...dates, recordedBy });
+  }
 
   for (const treatment of treatments) {
     const { id, currency, service, visits, units } = treatment;
@@ -120,7 +127,9 @@ export const addPayouts = (
     payee_organization_association_id: memberId,
   });
   const open = new Set(treatments.filter(({ doctor, isDone }) => isDone && doctor.memberId === memberId));
-  const lastPayout = -12;
+  const isPaidMonthly = everyDays <= MONTH;
+  // Half a year's dues at once would make this month one of losses.
+  const lastPayout = isPaidMonthly ? -12 : -12 - 2 * MONTH;
   for (let day = lastPayout - Math.floor((lastPayout - firstDay) / everyDays) * everyDays; day <= 0; day += everyDays) {
     const at = calendar.at(day, 19 * 60);
     const due = [...open].flatMap((treatment) => {
@@ -137,7 +146,7 @@ export const addPayouts = (
       paidOut.set(treatment, paid);
       return rowOf(treatment, paid);
     });
-    const notes = everyDays > MONTH ? 'مستحقّات الموسم' : 'مستحقّات الشهر';
+    const notes = isPaidMonthly ? 'مستحقّات الشهر' : 'مستحقّات الموسم';
     const paidIn = aside.chance(0.2) ? poundOn(at) : 'USD';
     if (rows.length > 0) cashBook.pay('member_payout', rows, { at, paidIn, recordedBy, notes });
     draft.endOfStory();
