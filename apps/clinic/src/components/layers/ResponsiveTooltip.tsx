@@ -145,7 +145,11 @@ export function ResponsiveTooltipTriggerText({ className, ...props }: TextProps)
     <Text
       className={mergeClasses(
         className,
-        isDisabled ? 'cursor-none' : mode === 'tooltip' ? 'cursor-pointer underline decoration-dotted decoration-typography-400 underline-offset-4' : 'cursor-help',
+        isDisabled
+          ? 'cursor-none'
+          : mode === 'tooltip'
+            ? 'cursor-pointer underline decoration-dotted decoration-typography-400 underline-offset-4'
+            : 'cursor-help',
       )}
       {...props}
     />

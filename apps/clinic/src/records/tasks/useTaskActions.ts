@@ -9,7 +9,8 @@ import { deleteTask, setTaskCompletion } from './taskWrites';
 const logger = createLogger('Tasks');
 const DELETE_TASK = 'حذف المهمة';
 
-const tell = async (write: Promise<void>, failure: string): Promise<boolean> => {
+/** Answers whether something was stored, and says so when it was not. */
+export const tellFailure = async (write: Promise<unknown>, failure: string): Promise<boolean> => {
   try {
     await write;
     return true;
@@ -26,7 +27,7 @@ export const useCompleteTask = () => {
   return useCallback(
     async (taskId: string, isCompleted: boolean): Promise<boolean> => {
       const complete = (isDone: boolean) =>
-        tell(setTaskCompletion(db, { taskId, isCompleted: isDone }), 'تعذّر تغيير المهمة');
+        tellFailure(setTaskCompletion(db, { taskId, isCompleted: isDone }), 'تعذّر تغيير المهمة');
       const isStored = await complete(isCompleted);
       // Most lists show open tasks alone, or first: one that was ticked by mistake is gone at once.
       if (isStored && isCompleted) {
@@ -54,7 +55,7 @@ export const useTaskActions = (taskId: string) => {
       message: 'لا يمكن استعادة هذه المهمة بعد حذفها',
       destructiveActionLabel: DELETE_TASK,
       onDestructiveActionPress: async () => {
-        if (await tell(deleteTask(db, taskId), 'تعذّر حذف المهمة')) onDeleted?.();
+        if (await tellFailure(deleteTask(db, taskId), 'تعذّر حذف المهمة')) onDeleted?.();
       },
     });
   return { setCompleted: (isCompleted: boolean) => completeTask(taskId, isCompleted), askToDelete };

@@ -3,10 +3,12 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { useCan } from '../../library/permissions/useCan';
+import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
 import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';
 import { MoneyByDay, useShowsMoneyByDay } from './money/MoneyByDay';
+import { Tasks } from './tasks/Tasks';
 
 /**
  * Where there is room, panels stand side by side, and their lists get shorter before the page has to scroll; else they
@@ -21,15 +23,21 @@ const Cell = ({ children }: { children: ReactNode }) => (
 /** The clinic's day in panels: those that the viewer may see. */
 export function HomePage() {
   const seesAppointments = useCan(SEE_APPOINTMENTS).ok;
+  const seesTasks = useCan(TASKS_VIEW_ANY_ABILITY).ok;
   const seesPayments = useCan(SEE_PAYMENTS).ok;
   const seesMoney = useShowsMoneyByDay();
-  if (!seesAppointments && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
+  if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
   return (
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
       <View className="flex-row flex-wrap gap-4 lg:max-h-[550px] lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap">
         {seesAppointments && (
           <Cell>
             <TodaysAppointments />
+          </Cell>
+        )}
+        {seesTasks && (
+          <Cell>
+            <Tasks />
           </Cell>
         )}
         {seesPayments && (

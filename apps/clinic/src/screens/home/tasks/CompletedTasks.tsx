@@ -1,0 +1,70 @@
+import { LegendList } from '@legendapp/list/react-native';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
+import ChevronLeft from 'lucide-react-native/icons/chevron-left';
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+import { Icon } from '../../../components/Icon';
+import { DraggableWithHandleBase } from '../../../components/moving/DraggableWithHandleBase';
+import { Text } from '../../../components/Text';
+import { useLiveQuery } from '../../../library/data/liveQueries';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useTaskReader } from '../../../records/tasks/list/useTaskReader';
+import { useTaskWriteGates } from '../../../records/tasks/tasksPermissions';
+import { createBuildCompletedCountQuery, createBuildCompletedTodosQuery } from './createBuildTodosQuery';
+import { type HomeTask, TaskLine } from './TaskLine';
+
+const MOST_ROWS = 6;
+
+/** What is done, folded away: a clinic has thousands, which are counted, and read when they are wanted. */
+export function CompletedTasks() {
+  const { organizationId } = useOrganization();
+  const [isOpen, setIsOpen] = useState(false);
+  const { data } = useLiveQuery(createBuildCompletedCountQuery(organizationId, useTaskReader()));
+  const count = data?.[0]?.count ?? 0;
+  if (count === 0) return null;
+  return (
+    <View>
+      <Pressable
+        role="button"
+        aria-expanded={isOpen}
+        onPress={() => setIsOpen(!isOpen)}
+        className="min-h-11 flex-row items-center gap-3 rounded-md px-2 active:bg-background-200 web:hover:bg-background-100"
+        testID="completed-tasks"
+      >
+        <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />
+        <Text className="shrink font-medium text-sm text-typography-600">{`المهام المكتملة (${count})`}</Text>
+      </Pressable>
+      {isOpen && <CompletedList />}
+    </View>
+  );
+}
+
+function CompletedList() {
+  const { organizationId } = useOrganization();
+  const { data, error } = useLiveQuery(createBuildCompletedTodosQuery(organizationId, useTaskReader()));
+  if (error) throw error;
+  if (!data) return null;
+  if (data.length <= MOST_ROWS) return data.map((task) => <CompletedTask key={task.id} task={task} />);
+  return (
+    <View className="h-[336px]">
+      <LegendList
+        data={data}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <CompletedTask task={item} />}
+        estimatedItemSize={56}
+        // What was just done by mistake is the last.
+        initialScrollAtEnd
+        style={{ flex: 1 }}
+      />
+    </View>
+  );
+}
+
+function CompletedTask({ task }: { task: HomeTask }) {
+  const { canEdit } = useTaskWriteGates(task.assigned_organization_member_id);
+  return (
+    <DraggableWithHandleBase className="h-14 ps-9">
+      <TaskLine task={task} canEdit={canEdit} />
+    </DraggableWithHandleBase>
+  );
+}

@@ -1,0 +1,62 @@
+import Send from 'lucide-react-native/icons/send-horizontal';
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+import { Button, ButtonIcon } from '../../../components/Button';
+import { TextBox } from '../../../components/TextBox';
+import { useSystem } from '../../../library/data/liveQueries';
+import { usePermissionChecker } from '../../../library/permissions/permissionChecker';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { submitTask } from '../../../records/tasks/submitTask';
+import { tellFailure } from '../../../records/tasks/useTaskActions';
+
+const ADD_TASK = 'إضافة مهمة';
+
+/** Adds a task for the viewer, before all others. */
+export function TaskComposer() {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const memberId = usePermissionChecker()?.memberId ?? null;
+  const { trackEvent } = useTracking();
+  const [text, setText] = useState('');
+  const isAdding = useRef(false);
+  const isReady = Boolean(text.trim() && memberId);
+
+  const add = async () => {
+    // During a first sync it may take seconds, and Enter is pressed again.
+    if (!isReady || isAdding.current) return;
+    isAdding.current = true;
+    const values = { description: text, notes: null, assigned_organization_member_id: memberId };
+    const write = submitTask(db, { organizationId, createdByMemberId: memberId, values });
+    if (await tellFailure(write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
+      trackEvent('task:created', await write);
+      // What was typed meanwhile is the next one.
+      setText((current) => (current === text ? '' : current));
+    }
+    isAdding.current = false;
+  };
+  return (
+    <View className="shrink-0 flex-row gap-2 pt-3">
+      <TextBox
+        value={text}
+        onChangeText={setText}
+        placeholder={ADD_TASK}
+        aria-label={ADD_TASK}
+        returnKeyType="send"
+        submitBehavior="submit"
+        onSubmitEditing={add}
+        className="min-w-0 flex-1"
+        testID="dashboard-task-composer"
+      />
+      <Button
+        isDisabled={!isReady}
+        onPress={add}
+        aria-label={ADD_TASK}
+        className="w-11 px-0"
+        testID="dashboard-task-add"
+      >
+        <ButtonIcon as={Send} className="rtl:-scale-x-100" />
+      </Button>
+    </View>
+  );
+}

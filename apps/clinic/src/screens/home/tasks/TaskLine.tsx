@@ -1,0 +1,37 @@
+import { Checkbox } from '../../../components/Checkbox';
+import { SensitiveText } from '../../../components/sensitive/SensitiveText';
+import type { RowOf } from '../../../library/data/LiveQuery';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useCompleteTask } from '../../../records/tasks/useTaskActions';
+import { useTaskTick } from '../../../records/tasks/useTaskTick';
+import type { createBuildTodosQuery } from './createBuildTodosQuery';
+
+export type HomeTask = RowOf<typeof createBuildTodosQuery>;
+
+/** A task on one line, which a press anywhere ticks off, or takes that back. */
+export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }) {
+  const { trackEvent } = useTracking();
+  const completeTask = useCompleteTask();
+  const { isCompleted, toggle } = useTaskTick(task.completed_at, (next) => completeTask(task.id, next));
+  const press = () => {
+    trackEvent(isCompleted ? 'task:uncompleted' : 'task:completed', { taskId: task.id });
+    void toggle();
+  };
+  return (
+    <Checkbox
+      label={task.description ?? ''}
+      isChecked={isCompleted}
+      isDisabled={!canEdit}
+      onChange={press}
+      className="min-w-0 flex-1 gap-3"
+      testID={`home-task-${task.id}`}
+    >
+      <SensitiveText
+        numberOfLines={1}
+        className={isCompleted ? 'shrink text-typography-500 line-through' : 'shrink text-typography-900'}
+      >
+        {task.description}
+      </SensitiveText>
+    </Checkbox>
+  );
+}

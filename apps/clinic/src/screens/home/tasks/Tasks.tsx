@@ -1,0 +1,60 @@
+import { ScrollView } from 'react-native';
+import { useDrawnCount } from '../../../components/lists/useDrawnCount';
+import { DraggableStack } from '../../../components/moving/DraggableStack';
+import { DraggableWithHandle } from '../../../components/moving/DraggableWithHandle';
+import { useLiveQuery, useSystem } from '../../../library/data/liveQueries';
+import { useTracking } from '../../../library/tracking/useTracking';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { useTaskReader } from '../../../records/tasks/list/useTaskReader';
+import { moveTask } from '../../../records/tasks/moveTask';
+import { useTasksPermissions, useTaskWriteGates } from '../../../records/tasks/tasksPermissions';
+import { tellFailure } from '../../../records/tasks/useTaskActions';
+import { Panel } from '../Panel';
+import { PanelTitle } from '../PanelTitle';
+import { CompletedTasks } from './CompletedTasks';
+import { createBuildTodosQuery } from './createBuildTodosQuery';
+import { TaskComposer } from './TaskComposer';
+import { type HomeTask, TaskLine } from './TaskLine';
+
+/** What is to do in the clinic, in the order that its people give it. */
+export function Tasks() {
+  const { db } = useSystem();
+  const { organizationId } = useOrganization();
+  const { trackEvent } = useTracking();
+  const { canAddOwn } = useTasksPermissions();
+  const { data: tasks = [], error } = useLiveQuery(
+    createBuildTodosQuery(organizationId, useTaskReader()),
+    'dashboard:todos',
+  );
+  const drawn = new Map(tasks.slice(0, useDrawnCount(tasks.length)).map((task) => [task.id, task]));
+  if (error) throw error;
+
+  const move = async (taskId: string, order: readonly string[]) => {
+    const isStored = await tellFailure(moveTask(db, { organizationId, taskId, order }), 'تعذّر تغيير ترتيب المهام');
+    if (isStored) trackEvent('task:reordered');
+    return isStored;
+  };
+  return (
+    <Panel className={canAddOwn ? '' : 'pb-0'}>
+      <PanelTitle title="المهام" />
+      <ScrollView className="-mx-2 max-h-[500px] shrink grow" testID="home-tasks">
+        <DraggableStack
+          ids={[...drawn.keys()]}
+          onMove={move}
+          renderRow={(id) => <OpenTask task={drawn.get(id) as HomeTask} />}
+        />
+        <CompletedTasks />
+      </ScrollView>
+      {canAddOwn && <TaskComposer />}
+    </Panel>
+  );
+}
+
+function OpenTask({ task }: { task: HomeTask }) {
+  const { canEdit } = useTaskWriteGates(task.assigned_organization_member_id);
+  return (
+    <DraggableWithHandle id={task.id} label={task.description ?? ''} disabled={!canEdit} className="h-14">
+      <TaskLine task={task} canEdit={canEdit} />
+    </DraggableWithHandle>
+  );
+}
