@@ -1,10 +1,12 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { useDrawnCount } from '../lists/useDrawnCount';
+import { InlineAction } from '../summary/InlineAction';
 import { Text } from '../Text';
+import { useIsTouch } from '../viewport';
 import type { ChartItem } from './DonutChart';
 
 export type LegendItem = ChartItem & {
@@ -16,55 +18,66 @@ export type LegendItem = ChartItem & {
 
 type Props = { data: readonly LegendItem[]; showPercentages?: boolean; className?: string };
 
-/** More rows than these scroll within the legend. */
 const MOST_IN_SIGHT = 10;
 
-/** What the parts of a ring stand for, in its order: name, share and amount. */
+/**
+ * What the parts of a ring stand for, in its order: name, share and amount. Many rows scroll within the legend; for
+ * fingers, which would be caught there on their way down the page, the first ones are shown until all are asked for.
+ */
 export function Legend({ data, showPercentages = true, className }: Props) {
-  const { percentFormatter } = useLocale();
+  const { numberFormatter, percentFormatter } = useLocale();
+  const isTouch = useIsTouch();
+  const [isWhole, setIsWhole] = useState(false);
+  const isShortened = isTouch && !isWhole && data.length > MOST_IN_SIGHT;
+  const drawnCount = useDrawnCount(isShortened ? MOST_IN_SIGHT : data.length);
   const total = data.reduce((sum, { value }) => sum + value, 0);
-  const drawnCount = useDrawnCount(data.length);
   const shareOf = (value: number) =>
     // A loss of next to nothing would be "-0 %".
     showPercentages && total !== 0 ? `(${percentFormatter.format(Math.round((value / total) * 100) / 100 || 0)})` : '';
   return (
     <ScrollView
       nestedScrollEnabled
-      className={mergeClasses('w-full grow-0', data.length > MOST_IN_SIGHT && 'max-h-80', className)}
+      className={mergeClasses('w-full grow-0', !isTouch && data.length > MOST_IN_SIGHT && 'max-h-80', className)}
     >
-      {data.slice(0, drawnCount).map(({ name, value, color, icon, endText }, index) => (
-        <View
-          // biome-ignore lint/suspicious/noArrayIndexKey: two items may share their name
-          key={index}
-          className={mergeClasses(
-            'flex-row flex-wrap items-center gap-x-3 py-1.5',
-            index > 0 && 'border-outline-100 border-t',
-          )}
-        >
-          {/* An amount that leaves no room for some letters of the name goes below it. */}
-          <View className="shrink grow basis-32 flex-row items-center gap-2">
-            {icon ? (
-              <Icon as={icon} color={color} className="size-3.5 shrink-0" />
-            ) : (
-              <View
-                className={mergeClasses(
-                  'size-3.5 shrink-0 rounded-full',
-                  value < 0 && 'border-2 border-typography-500',
-                )}
-                // The ring has no place for what is below zero.
-                style={value < 0 ? undefined : { backgroundColor: color }}
-              />
-            )}
-            <View className="shrink flex-row gap-1">
-              <Text numberOfLines={1} className="shrink text-sm">
-                {name}
-              </Text>
-              {shareOf(value) && <Text className="shrink-0 text-sm text-typography-500">{shareOf(value)}</Text>}
-            </View>
-          </View>
-          <View className="ms-auto shrink-0">{endText}</View>
-        </View>
+      {data.slice(0, drawnCount).map((item, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two items may share their name
+        <Row key={index} item={item} share={shareOf(item.value)} isFirst={index === 0} />
       ))}
+      {isShortened && (
+        <InlineAction
+          onPress={() => setIsWhole(true)}
+        >{`عرض الكل (${numberFormatter.format(data.length)})`}</InlineAction>
+      )}
     </ScrollView>
   );
+}
+
+type RowProps = { item: LegendItem; share: string; isFirst: boolean };
+
+const Row = memo(({ item: { endText, ...item }, share, isFirst }: RowProps) => (
+  <View
+    className={mergeClasses(
+      'flex-row flex-wrap items-center gap-x-3 py-1.5',
+      !isFirst && 'border-outline-100 border-t',
+    )}
+  >
+    {/* An amount that leaves no room for some letters of the name goes below it. */}
+    <View className="shrink grow basis-32 flex-row items-center gap-2">
+      <Mark {...item} />
+      <View className="shrink flex-row gap-1">
+        <Text numberOfLines={1} className="shrink text-sm">
+          {item.name}
+        </Text>
+        <Text className="shrink-0 text-sm text-typography-500">{share}</Text>
+      </View>
+    </View>
+    <View className="ms-auto shrink-0">{endText}</View>
+  </View>
+));
+
+function Mark({ icon, value, color }: Omit<LegendItem, 'endText'>) {
+  if (icon) return <Icon as={icon} color={color} className="size-3.5 shrink-0" />;
+  // The ring has no place for what is below zero.
+  if (value < 0) return <View className="size-3.5 shrink-0 rounded-full border-2 border-typography-500" />;
+  return <View className="size-3.5 shrink-0 rounded-full" style={{ backgroundColor: color }} />;
 }

@@ -7,8 +7,8 @@ import { Legend, type LegendItem } from './Legend';
 /** In points, for fingers and for a mouse. */
 const [RING_FOR_TOUCH, RING] = [200, 184];
 
-/** How much room a text has within the ring of `RingWithLegend`. */
-export const ROOM_IN_RING = 130;
+/** How wide a text within the ring may be by `widthOfWords`, for which digits are a little narrower than they are. */
+export const ROOM_IN_RING = 108;
 
 type Props = {
   items: readonly LegendItem[];

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { DOT } from '../../../components/lists/WholeParts';
-import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { type CurrencyTone, StyledCurrency } from '../../../components/money/StyledCurrency';
 import { FigureRow } from '../../../components/summary/FigureRow';
 import { SummaryCard } from '../../../components/summary/SummaryCard';
 import { Text } from '../../../components/Text';
@@ -19,47 +19,58 @@ export function HeadlineFigures() {
   const isMobile = useIsMobile();
   if (!kpi) return null;
 
-  const amount = { currency, size: 'xl', bold: true } as const;
   const expenseShare = getExpenseToIncomeRatio(kpi.total_expenses, kpi.total_collected);
+  const sum = (amount: number, variant: CurrencyTone) => (
+    <StyledCurrency amount={amount} currency={currency} variant={amount ? variant : 'neutral'} size="xl" bold />
+  );
 
   const answer = (
     <SummaryCard key="profit" title="ربح العيادة">
       <StyledCurrency
-        {...amount}
         amount={kpi.total_org_profit}
-        size="2xl"
+        currency={currency}
         variant={kpi.total_org_profit < 0 ? 'negative' : 'neutral'}
+        size="2xl"
+        bold
       />
       <Text className={NOTE_LOOK}>بعد النفقات وما دُفع للأطباء</Text>
     </SummaryCard>
   );
   const others = [
     <SummaryCard key="collected" title="المقبوض">
-      <StyledCurrency {...amount} amount={kpi.total_collected} variant="positive" />
-      <Text className={NOTE_LOOK}>
-        عن معالجات بقيمة{' '}
-        <StyledCurrency
-          amount={kpi.total_treatment_amount}
-          currency={currency}
-          size="xs"
-          isSymbolHidden
-          className="text-typography-500"
-        />
-      </Text>
+      {sum(kpi.total_collected, 'positive')}
+      {kpi.total_treatment_amount > 0 && (
+        <Text className={NOTE_LOOK}>
+          عن معالجات بقيمة{' '}
+          <StyledCurrency
+            amount={kpi.total_treatment_amount}
+            currency={currency}
+            size="xs"
+            isSymbolHidden
+            className="text-typography-500"
+          />
+        </Text>
+      )}
     </SummaryCard>,
     <SummaryCard key="expenses" title="النفقات">
-      <StyledCurrency {...amount} amount={kpi.total_expenses} variant="negative" />
+      {sum(kpi.total_expenses, 'negative')}
       {expenseShare !== null && <Text className={NOTE_LOOK}>{percentFormatter.format(expenseShare)} من المقبوض</Text>}
     </SummaryCard>,
     <SummaryCard key="payouts" title="المدفوع للأطباء">
-      <StyledCurrency {...amount} amount={kpi.total_doctor_profit} variant="negative" />
+      {sum(kpi.total_doctor_profit, 'negative')}
       <Text className={NOTE_LOOK}>عدا المالكين</Text>
     </SummaryCard>,
     <SummaryCard key="treatments" title="المعالجات">
-      <Text className="font-num-bold text-xl">{numberFormatter.format(kpi.treatment_started_count)}</Text>
-      <Text className={NOTE_LOOK}>
-        {[formatPatientCount(kpi.patient_treated_count, numberFormatter.format), 'بحركة مالية'].join(DOT)}
-      </Text>
+      {kpi.treatment_started_count > 0 ? (
+        <>
+          <Text className="font-num-bold text-xl">{numberFormatter.format(kpi.treatment_started_count)}</Text>
+          <Text className={NOTE_LOOK}>
+            {[formatPatientCount(kpi.patient_treated_count, numberFormatter.format), 'بحركة مالية'].join(DOT)}
+          </Text>
+        </>
+      ) : (
+        <Text className="text-typography-500">لا معالجات بحركة مالية</Text>
+      )}
     </SummaryCard>,
   ];
 
