@@ -14,7 +14,7 @@ export type NoticeTone = keyof typeof tones;
 type Props = Omit<ViewProps, 'children'> & {
   tone: NoticeTone;
   icon: IconComponent;
-  /** Quieter: the tone is that of the icon alone. */
+  /** Smaller, and its tone that of the icon alone: for what people only need to know once. */
   isOutlined?: boolean;
   /** A text, or what draws its own. */
   children: ReactNode;
@@ -25,14 +25,16 @@ export const NoticeBox = ({ tone, icon, isOutlined = false, className, children,
   <View
     className={mergeClasses(
       'w-full flex-row items-center gap-2 rounded-md p-3',
-      isOutlined ? 'border border-outline-200 bg-surface' : tones[tone].box,
+      isOutlined ? 'items-start border border-outline-200 bg-surface px-3 py-2.5' : tones[tone].box,
       className,
     )}
     {...props}
   >
-    <Icon as={icon} className={mergeClasses('size-5', tones[tone].icon)} />
+    <Icon as={icon} className={mergeClasses(isOutlined ? 'size-4' : 'size-5', tones[tone].icon)} />
     {typeof children === 'string' ? (
-      <Text className={mergeClasses('flex-1 text-sm', isOutlined ? 'text-typography-700' : tones[tone].text)}>
+      <Text
+        className={mergeClasses('flex-1', isOutlined ? 'text-typography-700 text-xs' : `text-sm ${tones[tone].text}`)}
+      >
         {children}
       </Text>
     ) : (

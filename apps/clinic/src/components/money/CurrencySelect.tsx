@@ -1,4 +1,5 @@
 import ArrowRightLeft from 'lucide-react-native/icons/arrow-right-left';
+import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import Coins from 'lucide-react-native/icons/coins';
 import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
@@ -175,6 +176,7 @@ export function CurrencySelectV2({
         >
           <ButtonIcon as={isConverting ? ArrowRightLeft : Coins} />
           <ButtonText>{summary || 'اختر العملة'}</ButtonText>
+          {!isFixed && <ButtonIcon as={ChevronDown} className="size-4" />}
         </Button>
       )}
     >

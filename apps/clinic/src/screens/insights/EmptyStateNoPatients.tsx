@@ -1,6 +1,5 @@
 import { useRouter } from 'expo-router';
 import ChartNoAxesColumn from 'lucide-react-native/icons/chart-no-axes-column';
-import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 
 const icon = stateIcon(ChartNoAxesColumn);
@@ -9,13 +8,11 @@ const icon = stateIcon(ChartNoAxesColumn);
 export function EmptyStateNoPatients() {
   const router = useRouter();
   return (
-    <View className="flex-1 items-center justify-center p-8">
-      <NonIdealState
-        icon={icon}
-        title="لا مرضى بعدُ"
-        subtitle="أضف مريضك الأوّل في قسم المرضى لتبدأ بمتابعة الإحصائيات والتقارير"
-        action={{ label: 'إضافة مريض', onPress: () => router.navigate('/patients') }}
-      />
-    </View>
+    <NonIdealState
+      icon={icon}
+      title="لا مرضى بعدُ"
+      subtitle="أضف مريضك الأوّل في قسم المرضى لتبدأ بمتابعة الإحصائيات والتقارير"
+      action={{ label: 'إضافة مريض', onPress: () => router.navigate('/patients') }}
+    />
   );
 }

@@ -5,7 +5,11 @@ import { insightsOptions } from './insightsOptions';
 
 /** Chooses the currency into which all amounts are converted, where the clinic works with more than one. */
 export function HeaderCurrencySelector({ value }: { value: string }) {
-  const options = useCurrencyOptionsFor(useViewCurrencies());
+  // There is room for the whole name.
+  const options = useCurrencyOptionsFor(useViewCurrencies()).map((option) => ({
+    ...option,
+    narrowLabel: option.label,
+  }));
   if (options.length <= 1) return null;
   return (
     <CurrencySelectV2

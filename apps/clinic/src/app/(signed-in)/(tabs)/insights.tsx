@@ -1,3 +1,1 @@
-import { ComingScreen } from '../../../screens/shell/ComingScreen';
-
-export default () => <ComingScreen name="insights" />;
+export { ProtectedInsights as default } from '../../../screens/insights/ProtectedInsights';

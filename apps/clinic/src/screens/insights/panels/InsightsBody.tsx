@@ -5,6 +5,8 @@ import { InsightPanel } from '../../../components/panels/InsightPanel';
 import { useIsAtLeast } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
 import { insightsOptions } from '../insightsOptions';
+import { MissingRights } from '../MissingRights';
+import { useInsightsRights } from '../useInsightsRights';
 import { BreakdownModeToggle } from './BreakdownModeToggle';
 import { DoctorPerformance, DoctorPerformanceModeMenu } from './DoctorPerformance';
 import { ExpenseByCategory } from './ExpenseByCategory';
@@ -51,21 +53,31 @@ const ITEMS = [PROFIT, EXPENSES, DOCTORS, PATIENTS, TREATMENTS, SERVICES];
 /** Three in a row: money above, and what was done for it below. */
 const ITEMS_IN_ROWS = [PROFIT, EXPENSES, DOCTORS, TREATMENTS, SERVICES, PATIENTS];
 
+/** For whoever may not know all that the clinic's sums of money consist of. */
+const ITEMS_WITHOUT_MONEY = [TREATMENTS, SERVICES];
+
 /** All figures of the chosen period: the answer first, then what it is made of. `alerts` say what limits them. */
 export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
   const hasTwoColumns = useIsAtLeast('md');
   const hasThreeColumns = useIsAtLeast('xl');
+  const { missingForSums } = useInsightsRights();
+  const isWithoutMoney = missingForSums.length > 0;
+  const items = isWithoutMoney ? ITEMS_WITHOUT_MONEY : hasThreeColumns ? ITEMS_IN_ROWS : ITEMS;
   const width = hasThreeColumns ? 'w-1/3' : hasTwoColumns ? 'w-1/2' : 'w-full';
   return (
     <View className="gap-3 pb-4">
       <View className="px-4 md:px-6">
-        <ThemedSuspenseAndErrorBoundary variant="compact">
-          <HeadlineFigures />
-        </ThemedSuspenseAndErrorBoundary>
+        {isWithoutMoney ? (
+          <MissingRights name="المبالغ" rights={missingForSums} />
+        ) : (
+          <ThemedSuspenseAndErrorBoundary variant="compact">
+            <HeadlineFigures />
+          </ThemedSuspenseAndErrorBoundary>
+        )}
       </View>
-      {alerts}
+      {!isWithoutMoney && alerts}
       <View className="flex-row flex-wrap px-1 md:px-4">
-        {(hasThreeColumns ? ITEMS_IN_ROWS : ITEMS).map(({ component: Content, ...panel }) => (
+        {items.map(({ component: Content, ...panel }) => (
           <View key={panel.title} className={mergeClasses('p-2', width)}>
             <InsightPanel {...panel}>
               <ThemedSuspenseAndErrorBoundary variant="compact">

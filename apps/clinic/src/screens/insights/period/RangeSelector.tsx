@@ -16,12 +16,13 @@ type Props = { value: PeriodRange; onChange: (range: PeriodRange) => void; limit
 
 /** The chosen period, what chooses another, and a step back and forward. As everywhere, time runs to the left. */
 export function RangeSelector({ value, onChange, limits }: Props) {
-  const isMobile = useIsMobile();
+  const size = useIsMobile() ? 'md' : 'sm';
   const [isOpen, setIsOpen] = useState(false);
   const label = usePeriodLabel(value);
   const ofType = value.type === 'all' ? undefined : limits[value.type];
-  const step = (to: PeriodRange | null) => ({
+  const step = (to: PeriodRange | null): ButtonProps => ({
     // All time leads nowhere: it is given back as it is.
+    size,
     isDisabled: to === null || to === value,
     onPress: () => to && onChange(to),
   });
@@ -41,10 +42,15 @@ export function RangeSelector({ value, onChange, limits }: Props) {
         onChange={onChange}
         limits={limits}
         trigger={(trigger) => (
-          <Button {...LOOK} part="middle" className="min-w-[180px] grow bg-background-0" testID="period" {...trigger}>
-            <ButtonText className={`font-semibold text-typography-900 ${isMobile ? 'text-sm' : 'text-base'}`}>
-              {label}
-            </ButtonText>
+          <Button
+            {...LOOK}
+            size={size}
+            part="middle"
+            className="min-w-[180px] grow bg-background-0"
+            testID="period"
+            {...trigger}
+          >
+            <ButtonText className="font-semibold text-typography-900">{label}</ButtonText>
             <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} />
           </Button>
         )}
@@ -57,7 +63,8 @@ export function RangeSelector({ value, onChange, limits }: Props) {
 const LOOK = { variant: 'outline', action: 'secondary' } as const;
 
 const StepButton = ({ icon, ...props }: ButtonProps & { icon: IconComponent }) => (
-  <Button {...LOOK} className="w-11 bg-background-0 px-0" {...props}>
-    <ButtonIcon as={icon} />
+  // The frame around all three stays whole.
+  <Button {...LOOK} className="w-11 bg-background-0 px-0 opacity-100" {...props}>
+    <ButtonIcon as={icon} className={props.isDisabled ? 'opacity-40' : undefined} />
   </Button>
 );

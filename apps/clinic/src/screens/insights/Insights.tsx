@@ -1,0 +1,87 @@
+import { useValue } from '@legendapp/state/react';
+import { useEffect, useMemo, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useToday } from '../../components/dates/useToday';
+import { FirstSyncState } from '../../components/lists/FirstSyncState';
+import { ScreenHeader } from '../../components/ScreenHeader';
+import { useLiveSuspenseQuery, useSystemStatus } from '../../library/data/liveQueries';
+import { useTracking } from '../../library/tracking/useTracking';
+import { useOrganization } from '../../library/user/organizationContext';
+import { useEnsureOfferedViewCurrency } from '../../records/money/rates/convertedTotals/viewCurrencies';
+import { plainDateFromStored } from '../../utils/plainDates';
+import { createBuildPatientCountQuery } from './createBuildPatientCountQuery';
+import { EmptyStateNoPatients } from './EmptyStateNoPatients';
+import { HeaderCurrencySelector } from './HeaderCurrencySelector';
+import { insightsOptions } from './insightsOptions';
+import { MissingRights } from './MissingRights';
+import { InsightsBody } from './panels/InsightsBody';
+import { createBuildEarliestDateQuery } from './period/createBuildEarliestDateQuery';
+import { periodLimitsOf } from './period/periodChoices';
+import { RangeSelector } from './period/RangeSelector';
+import { useInsightsCurrency } from './useInsightsCurrency';
+import { useInsightsRights } from './useInsightsRights';
+
+/** What the clinic earns and spends in a period, in one currency. */
+export function Insights() {
+  const { trackEvent } = useTracking();
+  useEffect(() => trackEvent('nav:viewed_insights'), [trackEvent]);
+  useEnsureOfferedViewCurrency(useValue(insightsOptions.selectedCurrency), (currency) =>
+    insightsOptions.selectedCurrency.set(currency),
+  );
+  const currency = useInsightsCurrency();
+  const { missingForSums } = useInsightsRights();
+  const obstacle = useObstacle();
+  return (
+    <View className="flex-1 bg-background-50">
+      <View className="md:px-2">
+        <ScreenHeader
+          title="الإحصائيات"
+          onBack={null}
+          headerRight={() => !obstacle && missingForSums.length === 0 && <HeaderCurrencySelector value={currency} />}
+        />
+      </View>
+      {obstacle ? <View className="flex-1 items-center justify-center p-8">{obstacle}</View> : <ClinicFigures />}
+    </View>
+  );
+}
+
+/** What stands in the place of all figures, if there can't be any. */
+const useObstacle = () => {
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildPatientCountQuery(organizationId), [organizationId]);
+  const [patients] = useLiveSuspenseQuery(build, 'insights:patient-count').data;
+  const { isFirstSyncCompleted } = useSystemStatus();
+  const { missingForCounts } = useInsightsRights();
+  if (missingForCounts.length > 0) return <MissingRights name="الإحصائيات" rights={missingForCounts} />;
+  // The profit of a part of the clinic would look like that of the whole.
+  if (!isFirstSyncCompleted) return <FirstSyncState name="الإحصائيات" />;
+  return Number(patients?.count) === 0 ? <EmptyStateNoPatients /> : null;
+};
+
+function ClinicFigures() {
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
+  const [earliest] = useLiveSuspenseQuery(build, 'insights:earliest-date').data;
+  const earliestDate = earliest?.earliest_date;
+  const today = useToday();
+  const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
+  const range = useValue(insightsOptions.rangeValue);
+  const [isScrolled, setIsScrolled] = useState(false);
+  return (
+    <>
+      <View
+        className={`border-b px-4 pb-3 md:items-start md:px-6 ${isScrolled ? 'border-outline-200' : 'border-transparent'}`}
+      >
+        <RangeSelector value={range} onChange={(chosen) => insightsOptions.rangeValue.set(chosen)} limits={limits} />
+      </View>
+      <ScrollView
+        className="flex-1"
+        testID="insights"
+        scrollEventThrottle={50}
+        onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
+      >
+        <InsightsBody />
+      </ScrollView>
+    </>
+  );
+}
