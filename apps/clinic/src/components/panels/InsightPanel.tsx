@@ -15,7 +15,7 @@ type Props = {
   children: ReactNode;
 };
 
-const TITLE_LOOK = 'font-semibold text-base';
+const TITLE = { role: 'heading', 'aria-level': 2, className: 'font-semibold text-base' } as const;
 
 /** The card around one chart or list of figures. It fills the height that it is given. */
 export const InsightPanel = ({ title, tooltip, subtitle, headerRight, className, children }: Props) => (
@@ -24,20 +24,20 @@ export const InsightPanel = ({ title, tooltip, subtitle, headerRight, className,
     aria-label={title}
     className={mergeClasses('grow rounded-lg border border-outline-200 bg-surface px-4 pb-3 shadow-sm', className)}
   >
-    <View className="min-h-12 shrink-0 flex-row flex-wrap items-center justify-between gap-x-3 py-1.5">
+    <View className="min-h-12 shrink-0 flex-row flex-wrap items-center justify-between gap-x-3 py-1">
       {tooltip ? (
         <ResponsiveTooltip
           title={title}
           trigger={(props) => (
             <View {...props}>
-              <ResponsiveTooltipTriggerText className={TITLE_LOOK}>{title}</ResponsiveTooltipTriggerText>
+              <ResponsiveTooltipTriggerText {...TITLE}>{title}</ResponsiveTooltipTriggerText>
             </View>
           )}
         >
           <ResponsiveTooltipText>{tooltip}</ResponsiveTooltipText>
         </ResponsiveTooltip>
       ) : (
-        <Text className={TITLE_LOOK}>{title}</Text>
+        <Text {...TITLE}>{title}</Text>
       )}
       {headerRight}
     </View>

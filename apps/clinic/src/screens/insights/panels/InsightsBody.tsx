@@ -37,7 +37,11 @@ const DOCTORS: InsightItem = {
   tooltip: 'من معالجات كل طبيب التي لها حركة مالية في هذه الفترة. لا تُحسم من ربح العيادة هنا النفقات العامة كالإيجار.',
   headerRight: <DoctorPerformanceModeMenu />,
 };
-const PATIENTS: InsightItem = { component: TopPatients, title: 'الأكثر دفعًا' };
+const PATIENTS: InsightItem = {
+  component: TopPatients,
+  title: 'الأكثر دفعًا',
+  tooltip: 'مجموع دفعات كل مريض في هذه الفترة، من دون ما أودعه رصيدًا.',
+};
 const TREATMENTS: InsightItem = {
   component: TreatmentStats,
   title: 'حالة المعالجات',

@@ -29,7 +29,9 @@ export function TopPatients() {
           {getFullName(patient) || 'مريض غير معروف'}
         </SensitiveText>
       </View>
-      <StyledCurrency amount={patient.total_paid} currency={currency} size="sm" bold className="ms-auto shrink-0" />
+      <View className="ms-auto shrink-0">
+        <StyledCurrency amount={patient.total_paid} currency={currency} size="sm" bold />
+      </View>
     </View>
   ));
 }
