@@ -31,6 +31,19 @@ export const LIST_INDEXES = [
     ],
   },
   {
+    name: 'treatment_starts',
+    table: 'treatments',
+    columns: [
+      'starts_at',
+      'CAST(id as TEXT)',
+      'patient_profile_id',
+      'treatment_type_id',
+      'ends_at',
+      'amount',
+      'currency',
+    ],
+  },
+  {
     name: 'treatments_of_service',
     table: 'treatments',
     columns: ['treatment_type_id', 'CAST(id as TEXT)'],

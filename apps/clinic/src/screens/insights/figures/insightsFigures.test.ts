@@ -1,7 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { dbHelpers } from '../../../library/data/dbHelpers';
-import { createBuildInsightsMoneyQuery } from './createBuildInsightsMoneyQuery';
+import { createBuildInsightsQuery } from './createBuildInsightsQuery';
 
 const { db, insert, powersync } = await openTestDatabase();
 afterAll(() => powersync.close());
@@ -46,8 +45,8 @@ it('adds up a period', async () => {
     },
     { ...row, id: '4', kind: 'paid_by_organization_as_expense', amount: 40 },
   );
-  const build = createBuildInsightsMoneyQuery('clinic', 'USD', new Date('2025-05-01'), new Date('2025-06-01'));
-  const [money] = await build(db, 'sqlite3', dbHelpers).execute();
+  const build = createBuildInsightsQuery('clinic', 'USD', new Date('2025-05-01'), new Date('2025-06-01'));
+  const [money] = await build(db).execute();
   const rows = Object.fromEntries(Object.entries(money ?? {}).map(([name, text]) => [name, JSON.parse(text)]));
   expect(rows.kpi[0].total_org_profit).toBe(110);
 });

@@ -1,7 +1,6 @@
 import { useMemo } from 'react';
 import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
-import { createBuildInsightsMoneyQuery, type InsightsMoney } from './createBuildInsightsMoneyQuery';
-import { createBuildMostPerformedTreatmentTypesQuery, createBuildTreatmentStatsQuery } from './treatmentQueries';
+import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
 import { useShownPeriod } from './useShownPeriod';
 
 /**
@@ -10,22 +9,21 @@ import { useShownPeriod } from './useShownPeriod';
  */
 export const useInsightsFigures = () => {
   const { organizationId, currency, start, end } = useShownPeriod();
-  const builds = useMemo(
-    () => ({
-      money: createBuildInsightsMoneyQuery(organizationId, currency, start, end),
-      stats: createBuildTreatmentStatsQuery(organizationId, currency, start, end),
-      types: createBuildMostPerformedTreatmentTypesQuery(organizationId, start, end),
-    }),
+  const build = useMemo(
+    () => createBuildInsightsQuery(organizationId, currency, start, end),
     [organizationId, currency, start, end],
   );
-  const [money] = useLiveSuspenseQuery(builds.money, 'insights:money').data;
-  const [treatmentStats] = useLiveSuspenseQuery(builds.stats, 'insights:treatment-stats').data;
-  const { data: mostPerformedTypes } = useLiveSuspenseQuery(builds.types, 'insights:most-performed-types');
-  const rows = useMemo(
-    () =>
-      Object.fromEntries(Object.entries(money ?? {}).map(([name, text]) => [name, JSON.parse(text)])) as InsightsMoney,
-    [money],
-  );
-  const { kpi, ...breakdowns } = rows;
-  return { currency, kpi: kpi[0], ...breakdowns, treatmentStats, mostPerformedTypes };
+  const [row] = useLiveSuspenseQuery(build, 'insights:figures').data;
+  return useMemo(() => {
+    const { kpi, treatmentStats, currencyDataStatus, ...panels } = Object.fromEntries(
+      Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
+    ) as InsightsFigures;
+    return {
+      ...panels,
+      currency,
+      kpi: kpi[0],
+      treatmentStats: treatmentStats[0],
+      currencyDataStatus: currencyDataStatus[0],
+    };
+  }, [row, currency]);
 };

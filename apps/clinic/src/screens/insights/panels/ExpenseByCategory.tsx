@@ -1,7 +1,7 @@
 import { useValue } from '@legendapp/state/react';
 import { useChartColors } from '../../../components/charts/useChartColors';
 import { DentalProthesis } from '../../../records/labs/DentalProthesis';
-import { LAB_EXPENSE_GROUP_ID } from '../figures/moneyQueries';
+import { LAB_EXPENSE_GROUP_ID } from '../figures/figures';
 import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { insightsOptions } from '../insightsOptions';
 import { MoneyShares } from './MoneyShares';

@@ -1,0 +1,44 @@
+import type { ClinicDatabase } from '@quorvelane/domain/tables';
+import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
+import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import * as figures from './figures';
+import { type AskedFigures, type Bound, type FiguresDb, withFigures } from './withFigures';
+
+/** As the database works it out: with a time from here, each minute would ask another question. */
+const THIS_MINUTE = sql<string>`strftime('%Y-%m-%dT%H:%M:00.000Z', 'now')`;
+
+const PANELS = {
+  kpi: figures.headline,
+  profitByCategory: figures.profitByCategory,
+  profitByTreatmentType: figures.profitByTreatmentType,
+  expenseByCategory: figures.expenseByCategory,
+  expenseByTreatmentType: figures.expenseByTreatmentType,
+  doctorPerformance: figures.doctorPerformance,
+  topPatients: figures.topPatients,
+  treatmentStats: (db: FiguresDb, asked: AskedFigures) => figures.treatmentStats(db, asked, THIS_MINUTE),
+  mostPerformedTypes: figures.mostPerformedTypes,
+  currencyDataStatus: figures.currencyDataStatus,
+};
+type Panels = typeof PANELS;
+
+/** The rows of each panel. */
+export type InsightsFigures = {
+  [Name in keyof Panels]: ReturnType<Panels[Name]> extends SelectQueryBuilder<infer _Db, infer _Table, infer Row>
+    ? Row[]
+    : never;
+};
+
+/**
+ * All that the insights show, in one statement: it reads the period's money and treatments once, the panels' own
+ * queries would do so ten times. One row, with each panel's rows as JSON.
+ */
+export const createBuildInsightsQuery =
+  (organizationId: string, currency: string, start: Bound, end: Bound) => (db: Kysely<ClinicDatabase>) => {
+    const asked = { organizationId, currency, start, end };
+    const rows = Object.entries(PANELS).map(([name, panel]) =>
+      jsonArrayFrom(panel(db as unknown as FiguresDb, asked) as SelectQueryBuilder<FiguresDb, never, object>)
+        .$castTo<string>()
+        .as(name as keyof Panels),
+    );
+    return withFigures(db, asked).selectNoFrom(rows);
+  };
