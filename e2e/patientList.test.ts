@@ -83,6 +83,21 @@ it('narrows the list down with fingers, finds it again as it was left, and acts 
   expect(clinic.faults).toEqual([]);
 });
 
+/** Who has been in the clinic's list for the longest, of the women from 18 to 64. */
+const oldestWoman = () => {
+  const { organization_id } = clinic.memberOf('doctor');
+  const birthDateAt = (age: number) => {
+    const date = new Date();
+    date.setFullYear(date.getFullYear() - age);
+    return date.toISOString().slice(0, 10);
+  };
+  const women = clinic.server.services.rows
+    .find('patient_profiles', { organization_id: String(organization_id), gender: 'f' })
+    .filter(({ archived_at, date_of_birth }) => !archived_at && date_of_birth)
+    .filter(({ date_of_birth }) => String(date_of_birth) <= birthDateAt(18) && String(date_of_birth) > birthDateAt(65));
+  return women.sort((one, other) => String(one.created_at).localeCompare(String(other.created_at)))[0]?.id;
+};
+
 it('filters and sorts beside an open patient, exports just that, and opens it anew by its address', async () => {
   const rana = await clinic.signIn('owner');
   await hasEverything(rana);
@@ -105,6 +120,8 @@ it('filters and sorts beside an open patient, exports just that, and opens it an
   await rana.getByRole('menuitemcheckbox', { name: 'الأقدم إضافةً أولًا', exact: true }).click();
   const address = rana.url();
   const first = rana.getByTestId('patients').getByRole('link').first();
+  // Else it is the first of the former order that is opened.
+  await expect.poll(() => first.getAttribute('data-testid')).toBe(`patient-row-${oldestWoman()}`);
   await first.click();
   await rana.getByTestId('patient-edit').waitFor();
   // Whoever goes back out of habit closes the calendar, then keeps the page, and what was typed.

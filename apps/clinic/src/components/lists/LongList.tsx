@@ -1,6 +1,7 @@
 import { LegendList } from '@legendapp/list/react-native';
 import type { ReactNode } from 'react';
 import { FabPlaceholder } from '../floating/FabPlaceholder';
+import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';
 
 type Props<Row> = {
@@ -15,17 +16,21 @@ type Props<Row> = {
 };
 
 /** A virtualised list, for the one that a screen is made for: only the rows near the window are rendered. */
-export const LongList = <Row,>({ placeKey, listKey, rows, keyOf, renderItem, onEndReached }: Props<Row>) => (
-  <LegendList
-    {...useListPlace({ placeKey, listKey, rows, keyOf })}
-    data={rows}
-    keyExtractor={keyOf}
-    renderItem={renderItem}
-    extraData={renderItem}
-    estimatedItemSize={56}
-    onEndReached={onEndReached}
-    onEndReachedThreshold={2}
-    keyboardShouldPersistTaps="handled"
-    ListFooterComponent={FabPlaceholder}
-  />
-);
+export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, ...shown }: Props<Row>) => {
+  const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
+  return (
+    <LegendList
+      {...useListPlace({ placeKey, listKey, rows, keyOf })}
+      {...pressProps}
+      data={rows}
+      keyExtractor={keyOf}
+      renderItem={renderItem}
+      extraData={renderItem}
+      estimatedItemSize={56}
+      onEndReached={onEndReached}
+      onEndReachedThreshold={2}
+      keyboardShouldPersistTaps="handled"
+      ListFooterComponent={FabPlaceholder}
+    />
+  );
+};

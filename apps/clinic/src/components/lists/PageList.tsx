@@ -17,6 +17,7 @@ import { roomToCollapse } from '../tabs/collapse';
 import { type HeaderCollapse, useHeaderCollapse } from '../tabs/headerCollapse';
 import { useMeasured } from '../useMeasured';
 import { PinnedHeading, usePinnedHeading } from './PinnedHeading';
+import { useHeldRows } from './useHeldRows';
 import { useListPlace } from './useListPlace';
 
 type RowsProps<Row> = Pick<
@@ -83,11 +84,11 @@ type Place = Pick<HeaderCollapse, 'collapsible' | 'headerOffset'> & {
 };
 
 function Rows<Row>({
-  rows,
+  rows: latestRows,
   keyOf,
   renderItem,
   placeKey,
-  listKey = '',
+  listKey: latestKey = '',
   isHeading,
   ref,
   inset,
@@ -96,6 +97,7 @@ function Rows<Row>({
   listProps,
   ...props
 }: RowsProps<Row> & Place) {
+  const { rows, listKey, pressProps } = useHeldRows({ rows: latestRows, listKey: latestKey });
   // What is scrolled away of the header stays so when another tab is chosen.
   const top = Math.min(headerOffset.get(), collapsible);
   const place = useListPlace({ placeKey, listKey, rows, keyOf, top });
@@ -111,6 +113,7 @@ function Rows<Row>({
   return (
     <>
       <LegendList
+        {...pressProps}
         {...listProps}
         {...place}
         {...props}

@@ -89,18 +89,18 @@ function Graph({ days, currency, today }: { days: readonly MoneyDay[]; currency:
   );
 }
 
-/** What the clinic took in and paid on each day of this month, and what is expected. */
-export function MoneyByDay() {
+const TITLE = 'المقبوض والمدفوع';
+
+function MoneyOfThisMonth() {
   const { monthShortFormatter } = useLocale();
-  const { isFirstSyncCompleted } = useSystemStatus();
   const isMobile = useIsMobile();
   const { today, ...month } = useThisMonth();
   const [currency, chooseCurrency] = useMoneyByDayCurrency(month.start, month.end);
   const money = useMoneyByDay(month, currency);
-  const key = isFirstSyncCompleted && money && <Key {...money} />;
+  const key = money && <Key {...money} />;
   return (
-    <Panel className="h-auto" testID="dashboard-money">
-      <PanelTitle title="المقبوض والمدفوع">
+    <>
+      <PanelTitle title={TITLE}>
         {!isMobile && (
           <>
             <Text className="flex-1 text-typography-500 text-xs">{monthShortFormatter.format(noonOf(today))}</Text>
@@ -117,13 +117,24 @@ export function MoneyByDay() {
         )}
       </PanelTitle>
       {isMobile && <View className="pb-3">{key}</View>}
-      <View style={{ height: HEIGHT }}>
-        {isFirstSyncCompleted ? (
-          money && <Graph {...money} today={today.day} />
-        ) : (
+      <View style={{ height: HEIGHT }}>{money && <Graph {...money} today={today.day} />}</View>
+    </>
+  );
+}
+
+/** What the clinic took in and paid on each day of this month, and what is expected. */
+export function MoneyByDay() {
+  const { isFirstSyncCompleted } = useSystemStatus();
+  return (
+    <Panel className="h-auto" testID="dashboard-money">
+      {isFirstSyncCompleted ? (
+        <MoneyOfThisMonth />
+      ) : (
+        <>
+          <PanelTitle title={TITLE} />
           <FirstSyncState variant="compact" name="المعاملات" />
-        )}
-      </View>
+        </>
+      )}
     </Panel>
   );
 }

@@ -1,5 +1,5 @@
 import { useValue } from '@legendapp/state/react';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { skipToken, useLiveQuery } from '../../../library/data/liveQueries';
 import { userSetting$ } from '../../../library/storage/userSetting';
 import { useOrganization } from '../../../library/user/organizationContext';
@@ -13,8 +13,8 @@ const chosenCurrency$ = userSetting$('dashboard.money.selectedCurrency', '');
 const choose = (currency: string) => chosenCurrency$.set(currency);
 
 /**
- * The currency whose money is shown: the one that this person chose, else the one in which most was paid in the period.
- * It is undefined until that is known.
+ * The currency whose money is shown. Until this person chooses one, it is that in which most was paid when the device
+ * first looked: it must not change from day to day. Undefined while that is not known.
  */
 export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   const { organizationId } = useOrganization();
@@ -26,6 +26,9 @@ export const useMoneyByDayCurrency = (start: Date, end: Date) => {
   );
   const { data: used, isLoading } = useLiveQuery(build, 'dashboard:money-currencies');
   const frequent = used?.find(({ currency }) => currency && offered.includes(currency))?.currency;
+  useEffect(() => {
+    if (frequent) choose(frequent);
+  }, [frequent]);
   const currency = useNormalizedViewCurrency(chosen || frequent || '');
   return [isLoading ? undefined : currency, choose] as const;
 };
