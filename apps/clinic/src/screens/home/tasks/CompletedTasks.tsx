@@ -1,8 +1,8 @@
 import { LegendList } from '@legendapp/list/react-native';
 import ChevronDown from 'lucide-react-native/icons/chevron-down';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
-import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type LayoutChangeEvent, Pressable, View } from 'react-native';
 import { Icon } from '../../../components/Icon';
 import { DraggableWithHandleBase } from '../../../components/moving/DraggableWithHandleBase';
 import { Text } from '../../../components/Text';
@@ -16,14 +16,18 @@ import { type HomeTask, TaskLine } from './TaskLine';
 const MOST_ROWS = 6;
 
 /** What is done, folded away: a clinic has thousands, which are counted, and read when they are wanted. */
-export function CompletedTasks() {
+export function CompletedTasks({ scrollTo }: { scrollTo: (top: number) => void }) {
   const { organizationId } = useOrganization();
   const [isOpen, setIsOpen] = useState(false);
   const { data } = useLiveQuery(createBuildCompletedCountQuery(organizationId, useTaskReader()));
   const count = data?.[0]?.count ?? 0;
+  const top = useRef(0);
+  const measure = ({ nativeEvent }: LayoutChangeEvent) => {
+    top.current = nativeEvent.layout.y;
+  };
   if (count === 0) return null;
   return (
-    <View>
+    <View onLayout={measure}>
       <Pressable
         role="button"
         aria-expanded={isOpen}
@@ -34,28 +38,38 @@ export function CompletedTasks() {
         <Icon as={isOpen ? ChevronDown : ChevronLeft} className="size-4 text-typography-600" />
         <Text className="shrink font-medium text-sm text-typography-600">{`المهام المكتملة (${count})`}</Text>
       </Pressable>
-      {isOpen && <CompletedList />}
+      {isOpen && <CompletedList onShown={() => scrollTo(top.current)} />}
     </View>
   );
 }
 
-function CompletedList() {
+function CompletedList({ onShown }: { onShown: () => void }) {
   const { organizationId } = useOrganization();
+  const isShown = useRef(false);
+  // It opens below the last open task, where nobody may see it.
+  const show = () => {
+    if (!isShown.current) onShown();
+    isShown.current = true;
+  };
   const { data, error } = useLiveQuery(createBuildCompletedTodosQuery(organizationId, useTaskReader()));
   if (error) throw error;
   if (!data) return null;
-  if (data.length <= MOST_ROWS) return data.map((task) => <CompletedTask key={task.id} task={task} />);
+  const isLong = data.length > MOST_ROWS;
   return (
-    <View className="h-[336px]">
-      <LegendList
-        data={data}
-        keyExtractor={({ id }) => id}
-        renderItem={({ item }) => <CompletedTask task={item} />}
-        estimatedItemSize={56}
-        // What was just done by mistake is the last.
-        initialScrollAtEnd
-        style={{ flex: 1 }}
-      />
+    <View className={isLong ? 'h-84' : ''} onLayout={show}>
+      {isLong ? (
+        <LegendList
+          data={data}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <CompletedTask task={item} />}
+          estimatedItemSize={56}
+          // What was done by mistake is the last.
+          initialScrollAtEnd
+          style={{ flex: 1 }}
+        />
+      ) : (
+        data.map((task) => <CompletedTask key={task.id} task={task} />)
+      )}
     </View>
   );
 }

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { useDrawnCount } from '../../../components/lists/useDrawnCount';
 import { DraggableStack } from '../../../components/moving/DraggableStack';
@@ -27,6 +28,7 @@ export function Tasks() {
     'dashboard:todos',
   );
   const drawn = new Map(tasks.slice(0, useDrawnCount(tasks.length)).map((task) => [task.id, task]));
+  const list = useRef<ScrollView>(null);
   if (error) throw error;
 
   const move = async (taskId: string, order: readonly string[]) => {
@@ -37,13 +39,13 @@ export function Tasks() {
   return (
     <Panel className={canAddOwn ? '' : 'pb-0'}>
       <PanelTitle title="المهام" />
-      <ScrollView className="-mx-2 max-h-[500px] shrink grow" testID="home-tasks">
+      <ScrollView ref={list} className="-mx-2 max-h-[500px] shrink grow" testID="home-tasks">
         <DraggableStack
           ids={[...drawn.keys()]}
           onMove={move}
           renderRow={(id) => <OpenTask task={drawn.get(id) as HomeTask} />}
         />
-        <CompletedTasks />
+        <CompletedTasks scrollTo={(y) => list.current?.scrollTo({ y })} />
       </ScrollView>
       {canAddOwn && <TaskComposer />}
     </Panel>
