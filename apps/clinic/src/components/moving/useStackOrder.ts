@@ -8,6 +8,8 @@ export type OnMove = (id: string, ids: readonly string[]) => unknown;
 export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackState => {
   const given = ids.join();
   const [moved, setMoved] = useState<{ given: string; ids: readonly string[] }>();
+  // Also when they come back to what they were: a colleague has undone it, or the server refused it.
+  if (moved && moved.given !== given) setMoved(undefined);
   const shown = moved?.given === given ? moved.ids : ids;
   const latest = useRef({ given, shown, onMove });
   latest.current = { given, shown, onMove };

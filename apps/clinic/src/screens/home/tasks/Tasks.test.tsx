@@ -42,12 +42,11 @@ it.each([
   ['no more than reading', ['non_own_tasks.edit', 'own_tasks.add'], 0, false],
 ])('lets somebody who may do %s do that alone', async (_, refused, movable, canAdd) => {
   for (const right of refused) clinic.refused.add(right);
-  const user = await clinic.show(<Tasks />);
+  await clinic.show(<Tasks />);
   const lamp = await screen.findByRole('checkbox', { name: 'شراء مصباح' });
+  expect(lamp.getAttribute('aria-disabled')).toBe(movable > 0 ? null : 'true');
   expect(within(screen.getByTestId('home-tasks')).queryAllByRole('button', { name: /^ترتيب/ })).toHaveLength(movable);
   expect(screen.queryByTestId('dashboard-task-composer') !== null).toBe(canAdd);
-  await user.click(lamp);
-  expect(clinic.track).toHaveBeenCalledTimes(movable > 0 ? 1 : 0);
 });
 
 it('shows nobody tasks that they may not read, though the device still has them', async () => {

@@ -1,3 +1,4 @@
+import ListTodo from 'lucide-react-native/icons/list-todo';
 import { useRef } from 'react';
 import { ScrollView } from 'react-native';
 import { useDrawnCount } from '../../../components/lists/useDrawnCount';
@@ -10,6 +11,7 @@ import { useTaskReader } from '../../../records/tasks/list/useTaskReader';
 import { moveTask } from '../../../records/tasks/moveTask';
 import { useTasksPermissions, useTaskWriteGates } from '../../../records/tasks/tasksPermissions';
 import { tellFailure } from '../../../records/tasks/useTaskActions';
+import { NothingInPanel } from '../NothingInPanel';
 import { Panel } from '../Panel';
 import { PanelTitle } from '../PanelTitle';
 import { CompletedTasks } from './CompletedTasks';
@@ -23,11 +25,9 @@ export function Tasks() {
   const { organizationId } = useOrganization();
   const { trackEvent } = useTracking();
   const { canAddOwn } = useTasksPermissions();
-  const { data: tasks = [], error } = useLiveQuery(
-    createBuildTodosQuery(organizationId, useTaskReader()),
-    'dashboard:todos',
-  );
-  const drawn = new Map(tasks.slice(0, useDrawnCount(tasks.length)).map((task) => [task.id, task]));
+  const { data, error } = useLiveQuery(createBuildTodosQuery(organizationId, useTaskReader()), 'dashboard:todos');
+  const drawnCount = useDrawnCount(data?.length ?? 0);
+  const drawn = new Map(data?.slice(0, drawnCount).map((task) => [task.id, task]));
   const list = useRef<ScrollView>(null);
   if (error) throw error;
 
@@ -45,6 +45,7 @@ export function Tasks() {
           onMove={move}
           renderRow={(id) => <OpenTask task={drawn.get(id) as HomeTask} />}
         />
+        {data?.length === 0 && <NothingInPanel name="المهام" emptyText="لا مهام مفتوحة" icon={ListTodo} />}
         <CompletedTasks scrollTo={(y) => list.current?.scrollTo({ y })} />
       </ScrollView>
       {canAddOwn && <TaskComposer />}

@@ -1,0 +1,37 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { useStackOrder } from './useStackOrder';
+
+const show = (onMove: (id: string, ids: readonly string[]) => unknown) => {
+  const { result, rerender } = renderHook(({ ids }) => useStackOrder([...ids], onMove), {
+    initialProps: { ids: 'abcd' },
+  });
+  return {
+    shown: () => result.current.ids.join(''),
+    move: (id: string, to: number) => act(async () => result.current.move(id, to)),
+    store: (ids: string) => rerender({ ids }),
+  };
+};
+
+it('shows a row where it was put, until what is stored says otherwise', async () => {
+  const onMove = vi.fn();
+  const stack = show(onMove);
+  await stack.move('a', 2);
+  await stack.move('d', 0);
+  await stack.move('d', 0);
+  expect(onMove.mock.calls.map(([id, ids]) => [id, ids.join('')])).toEqual([
+    ['a', 'bcad'],
+    ['d', 'dbca'],
+  ]);
+  expect(stack.shown()).toBe('dbca');
+  stack.store('dbca');
+  expect(stack.shown()).toBe('dbca');
+  stack.store('abcd');
+  expect(stack.shown()).toBe('abcd');
+});
+
+it('brings a row back that could not be stored', async () => {
+  const stack = show(async () => false);
+  await stack.move('a', 2);
+  expect(stack.shown()).toBe('abcd');
+});
