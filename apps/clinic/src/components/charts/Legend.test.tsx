@@ -40,6 +40,7 @@ it.each([
     ['100%', '0%'],
   ],
   [[50, -50], []],
+  [[50, -80], []],
 ])('tells the shares of %j', (values, shares) => {
   const { container } = show(values);
   // Without the marks that keep a minus on its side.

@@ -1,6 +1,9 @@
+import { useValue } from '@legendapp/state/react';
 import { memo, type ReactNode, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useLocale } from '../../library/locale/LocaleProvider';
+import { densityScalar$, textScalar$ } from '../../library/theme/scaling';
+import { lineHeightOf } from '../../library/theme/textExtent';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Icon, type IconComponent } from '../Icon';
 import { useDrawnCount } from '../lists/useDrawnCount';
@@ -19,6 +22,8 @@ export type LegendItem = ChartItem & {
 type Props = { data: readonly LegendItem[]; showPercentages?: boolean; className?: string };
 
 const MOST_IN_SIGHT = 10;
+/** A row that is cut in half says that more follow. */
+const IN_SIGHT_OF_MORE = 9.5;
 
 /**
  * What the parts of a ring stand for, in its order: name, share and amount. Many rows scroll within the legend; for
@@ -27,17 +32,21 @@ const MOST_IN_SIGHT = 10;
 export function Legend({ data, showPercentages = true, className }: Props) {
   const { numberFormatter, percentFormatter } = useLocale();
   const isTouch = useIsTouch();
+  const rowHeight = lineHeightOf('sm', useValue(textScalar$)) + 12 * useValue(densityScalar$) + 1;
   const [isWhole, setIsWhole] = useState(false);
   const isShortened = isTouch && !isWhole && data.length > MOST_IN_SIGHT;
   const drawnCount = useDrawnCount(isShortened ? MOST_IN_SIGHT : data.length);
   const total = data.reduce((sum, { value }) => sum + value, 0);
+  // Of a loss, whoever earned something would have a share below zero.
+  const hasShares = showPercentages && total > 0;
   const shareOf = (value: number) =>
     // A loss of next to nothing would be "-0 %".
-    showPercentages && total !== 0 ? `(${percentFormatter.format(Math.round((value / total) * 100) / 100 || 0)})` : '';
+    hasShares ? `(${percentFormatter.format(Math.round((value / total) * 100) / 100 || 0)})` : '';
   return (
     <ScrollView
       nestedScrollEnabled
-      className={mergeClasses('w-full grow-0', !isTouch && data.length > MOST_IN_SIGHT && 'max-h-80', className)}
+      className={mergeClasses('w-full grow-0', className)}
+      style={!isTouch && data.length > MOST_IN_SIGHT && { maxHeight: IN_SIGHT_OF_MORE * rowHeight }}
     >
       {data.slice(0, drawnCount).map((item, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two items may share their name

@@ -132,7 +132,7 @@ const makeLazy = ({ locale, hourCycle, timeZone }: LocaleSettings) => {
         Intl as unknown as { DurationFormat: new (locale: string, options: object) => DurationFormatter }
       ).DurationFormat(locale, { style: 'long' }),
     numberFormatter: () => new Intl.NumberFormat(locale, { useGrouping: false }),
-    /** For amounts whose currency stands beside them. */
+    /** For amounts whose currency stands beside them, and for counts of many thousands. */
     amountFormatter: () => new Intl.NumberFormat(locale, { maximumFractionDigits: 2 }),
     /** What begins the decimals here where digits are the western ones. */
     decimalMark: (): DecimalMark => (new Intl.NumberFormat(locale).format(1.5).includes(',') ? ',' : '.'),

@@ -15,7 +15,7 @@ const NOTE_LOOK = 'text-typography-500 text-xs';
 /** Whether the clinic earned money, and what that sum is made of. */
 export function HeadlineFigures() {
   const { kpi, currency } = useInsightsFigures();
-  const { numberFormatter, percentFormatter } = useLocale();
+  const { amountFormatter, percentFormatter } = useLocale();
   const isMobile = useIsMobile();
   if (!kpi) return null;
 
@@ -63,9 +63,9 @@ export function HeadlineFigures() {
     <SummaryCard key="treatments" title="المعالجات">
       {kpi.treatment_started_count > 0 ? (
         <>
-          <Text className="font-num-bold text-xl">{numberFormatter.format(kpi.treatment_started_count)}</Text>
+          <Text className="font-num-bold text-xl">{amountFormatter.format(kpi.treatment_started_count)}</Text>
           <Text className={NOTE_LOOK}>
-            {[formatPatientCount(kpi.patient_treated_count, numberFormatter.format), 'بحركة مالية'].join(DOT)}
+            {[formatPatientCount(kpi.patient_treated_count, amountFormatter.format), 'بحركة مالية'].join(DOT)}
           </Text>
         </>
       ) : (

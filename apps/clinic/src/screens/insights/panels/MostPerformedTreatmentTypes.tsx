@@ -7,7 +7,7 @@ import { useInsightsFigures } from '../figures/useInsightsFigures';
 /** The services that were begun most often. */
 export function MostPerformedTreatmentTypes() {
   const { mostPerformedTypes } = useInsightsFigures();
-  const { numberFormatter } = useLocale();
+  const { amountFormatter } = useLocale();
   const colorOf = useChartColors();
   const items = mostPerformedTypes.map(({ treatment_type_name, treatment_count }, index) => {
     const value = Number(treatment_count ?? 0);
@@ -15,7 +15,7 @@ export function MostPerformedTreatmentTypes() {
       name: treatment_type_name || 'غير معروف',
       value,
       color: colorOf(index),
-      endText: <Text className="font-num-bold text-sm">{`${numberFormatter.format(value)} معالجة`}</Text>,
+      endText: <Text className="font-num-bold text-sm">{`${amountFormatter.format(value)} معالجة`}</Text>,
     };
   });
   return (
@@ -23,7 +23,7 @@ export function MostPerformedTreatmentTypes() {
       {items.length > 0 && (
         <>
           <Text className="font-num-bold text-xl">
-            {numberFormatter.format(items.reduce((sum, { value }) => sum + value, 0))}
+            {amountFormatter.format(items.reduce((sum, { value }) => sum + value, 0))}
           </Text>
           <Text className="text-typography-500 text-xs">معالجة</Text>
         </>

@@ -15,7 +15,7 @@ const STATUSES = [
 /** How far the treatments of the period have come. */
 export function TreatmentStats() {
   const { treatmentStats } = useInsightsFigures();
-  const { numberFormatter } = useLocale();
+  const { amountFormatter } = useLocale();
   const total = Number(treatmentStats?.total_count ?? 0);
   if (total === 0) {
     return (
@@ -34,11 +34,11 @@ export function TreatmentStats() {
     .sort((one, other) => other.value - one.value)
     .map((item) => ({
       ...item,
-      endText: <Text className="font-num text-sm">{numberFormatter.format(item.value)}</Text>,
+      endText: <Text className="font-num text-sm">{amountFormatter.format(item.value)}</Text>,
     }));
   return (
     <RingWithLegend items={items}>
-      <Text className="font-num-bold text-2xl text-primary-700">{numberFormatter.format(total)}</Text>
+      <Text className="font-num-bold text-2xl text-primary-700">{amountFormatter.format(total)}</Text>
       <Text className="text-typography-500 text-xs">إجمالي</Text>
     </RingWithLegend>
   );
