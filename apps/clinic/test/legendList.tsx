@@ -1,11 +1,11 @@
-import { Fragment, type ReactNode } from 'react';
+import { type ComponentType, Fragment, type ReactNode } from 'react';
 
 type Props = {
   data: unknown[];
   renderItem: (row: { item: unknown; index: number }) => ReactNode;
   keyExtractor: (item: unknown) => string;
   ListEmptyComponent?: ReactNode;
-  ListFooterComponent?: ReactNode;
+  ListFooterComponent?: ReactNode | ComponentType;
 };
 
 /**
@@ -13,12 +13,18 @@ type Props = {
  *
  *     vi.mock('@legendapp/list/react-native', () => import('../../../../test/legendList'));
  */
-export const LegendList = ({ data, renderItem, keyExtractor, ListEmptyComponent, ListFooterComponent }: Props) => (
+export const LegendList = ({
+  data,
+  renderItem,
+  keyExtractor,
+  ListEmptyComponent,
+  ListFooterComponent: Footer,
+}: Props) => (
   <>
     {data.map((item, index) => (
       <Fragment key={keyExtractor(item)}>{renderItem({ item, index })}</Fragment>
     ))}
     {data.length === 0 && ListEmptyComponent}
-    {ListFooterComponent}
+    {typeof Footer === 'function' ? <Footer /> : Footer}
   </>
 );

@@ -49,6 +49,20 @@ export const LIST_INDEXES = [
     columns: ['treatment_type_id', 'CAST(id as TEXT)'],
   },
   {
+    name: 'task_order',
+    table: 'todos',
+    columns: [
+      'organization_id',
+      'completed_at',
+      'updated_at',
+      'created_at',
+      'CAST(id as TEXT)',
+      'due_at',
+      'order_key',
+      'assigned_organization_member_id',
+    ],
+  },
+  {
     name: 'wallet_totals',
     table: 'transactions',
     // Not the clinic first: every query of a clinic's money would be taken here, past the index that suits it.

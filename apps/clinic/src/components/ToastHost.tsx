@@ -12,7 +12,8 @@ import { hideToast, type Toast, toasts$ } from './toast';
 
 /** Above the tab bar of a phone. */
 const BOTTOM = 72;
-const TOP = 16;
+/** Over the title of a screen, and nothing else of it. */
+const TOP = 4;
 
 const tones = {
   success: { icon: CircleCheck, color: 'text-success-300' },

@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import { useConfirmDestructiveAction } from '../../components/alert/useConfirm';
 import { showToast } from '../../components/toast';
+import { useIsTouch } from '../../components/viewport';
 import { useSystem } from '../../library/data/liveQueries';
 import { explainFailure } from '../../library/explainFailure';
 import { createLogger } from '../../library/logging/createLogger';
@@ -24,6 +25,7 @@ export const tellFailure = async (write: Promise<unknown>, failure: string): Pro
 /** Ticks any task off, or takes that back; answers whether it was stored. */
 export const useCompleteTask = () => {
   const { db } = useSystem();
+  const isTouch = useIsTouch();
   return useCallback(
     async (taskId: string, isCompleted: boolean): Promise<boolean> => {
       const complete = (isDone: boolean) =>
@@ -34,12 +36,14 @@ export const useCompleteTask = () => {
         showToast({
           id: 'task-completed',
           text: 'أُنجزت المهمة',
+          // At the bottom it would lie over the menu in which a phone offers the completed ones.
+          place: isTouch ? 'top' : 'bottom',
           action: { label: 'تراجع', onPress: () => void complete(false) },
         });
       }
       return isStored;
     },
-    [db],
+    [db, isTouch],
   );
 };
 

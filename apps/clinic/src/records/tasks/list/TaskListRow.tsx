@@ -114,12 +114,18 @@ export const TaskListRow = memo(
   },
 );
 
-const Fact = ({ icon, text, tone = 'text-typography-500' }: { icon: IconComponent; text: string; tone?: string }) => (
-  <View className="flex-row items-center gap-1">
-    <Icon as={icon} className={mergeClasses('size-3.5', tone)} />
-    <Text className={mergeClasses('text-xs', tone)}>{text}</Text>
-  </View>
-);
+type FactProps = { icon: IconComponent; text: string; tone?: string };
+
+/** Small below the words; as large as they are in a column of its own. */
+function Fact({ icon, text, tone = 'text-typography-500' }: FactProps) {
+  const size = useIsAtLeast('xl') ? 'text-sm' : 'text-xs';
+  return (
+    <View className="flex-row items-center gap-1">
+      <Icon as={icon} className={mergeClasses('size-3.5', tone)} />
+      <Text className={`${size} ${tone}`}>{text}</Text>
+    </View>
+  );
+}
 
 function DueDate({ task }: { task: TaskFormRow }) {
   const isLate = useIsTaskLate(task);

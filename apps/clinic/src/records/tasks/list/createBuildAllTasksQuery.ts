@@ -28,6 +28,9 @@ const userId = sql<string | null>`(select user_id from user_organization_associa
 const nameOf = (name: 'first_name' | 'last_name') =>
   sql<string | null>`(select ${sql.ref(name)} from user_profiles where user_id = ${userId} limit 1)`;
 
+/** Written as in the index `task_order`: so the list is sorted in it alone, without reading all tasks. */
+const TASK_ID = sql<string>`CAST(${sql.ref('todos.id')} as TEXT)`;
+
 type Term = RawBuilder<unknown>;
 
 const column = (name: 'created_at' | 'updated_at' | 'completed_at' | 'due_at' | 'order_key') =>
@@ -54,7 +57,7 @@ export const ALL_TASKS_TABLES = ['todos', 'todo_reminders', 'user_organization_a
 export const createBuildAllTasksQuery =
   ({ organizationId, reader, scope, status, overdueAsOfIso, dueRange, sort }: AllTasksQuery) =>
   (db: Kysely<ClinicDatabase>): ListQuery<TaskFormRow> => {
-    const order = sql`${sql.join([...ORDERS[sort ?? 'manual'], sql.ref('todos.id')])}`;
+    const order = sql`${sql.join([...ORDERS[sort ?? 'manual'], TASK_ID])}`;
     const conditions = [
       readableTasksPredicate(reader),
       scope && taskAssigneePredicate(ASSIGNEE, scope),
@@ -62,7 +65,7 @@ export const createBuildAllTasksQuery =
       overdueAsOfIso && lateTaskPredicate(new Date(overdueAsOfIso)),
       dueRange && dueWithinPredicate(dueRange),
     ];
-    let ids = db.selectFrom('todos').select('todos.id').where('todos.organization_id', '=', organizationId);
+    let ids = db.selectFrom('todos').select(TASK_ID.as('id')).where('todos.organization_id', '=', organizationId);
     for (const condition of conditions) if (condition) ids = ids.where(condition);
 
     return completedList(ids.orderBy(order), (found) =>

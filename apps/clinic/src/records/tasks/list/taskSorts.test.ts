@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { EMPTY_TASK_FILTERS } from '../filters/taskListFilters';
+import { getTaskSortOptions, getTaskSortScopeKey, resolveTaskSort } from './taskSorts';
+
+it.each([
+  [{}, 'incompleteFirst'],
+  [{ status: 'open' }, 'incompleteFirst'],
+  [{ due: 'today' }, 'dueSoonest'],
+  [{ status: 'completed', due: 'today' }, 'recentlyCompleted'],
+] as const)('under %j, the usual order is %s', (filters, usual) => {
+  const all = { ...EMPTY_TASK_FILTERS, ...filters };
+  expect(resolveTaskSort(all, 'auto')).toBe(usual);
+  expect(resolveTaskSort(all, 'oldestAdded')).toBe('oldestAdded');
+  // Offered where people sort by hand.
+  expect(resolveTaskSort(all, 'manual')).toBe(usual);
+  expect(getTaskSortOptions(all, { includeManual: true }).at(-1)).toBe('manual');
+});
+
+it('remembers an order for just these filters, whatever is switched off', () => {
+  expect(getTaskSortScopeKey(EMPTY_TASK_FILTERS)).toBe('all');
+  expect(getTaskSortScopeKey({ ...EMPTY_TASK_FILTERS, mine: true, roles: [] })).toBe('[["mine",true]]');
+});

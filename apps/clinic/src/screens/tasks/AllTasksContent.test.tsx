@@ -1,0 +1,63 @@
+import { act, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { EmbeddedAddress } from '../../library/lists/urlState/address';
+import { minute$ } from '../../library/locale/deviceLocale';
+import { type UserContextValue, UserProvider } from '../../library/user/userContext';
+import { AllTasksContent } from './AllTasksContent';
+
+vi.mock('@legendapp/list/react-native', () => import('../../../test/legendList'));
+
+const EVENING = new Date(2026, 11, 22, 23, 59);
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: EVENING });
+  minute$.set(EVENING.getTime());
+  clinic = await openTestClinic();
+  const task = { organization_id: 'clinic', due_is_all_day: 1 };
+  await clinic.insert(
+    'todos',
+    {
+      ...task,
+      id: 'gloves',
+      description: 'طلب قفازات',
+      due_at: new Date(2026, 11, 22).toISOString(),
+      due_date: '2026-12-22',
+    },
+    {
+      ...task,
+      id: 'lamp',
+      description: 'شراء مصباح',
+      due_at: new Date(2026, 11, 21).toISOString(),
+      due_date: '2026-12-21',
+    },
+  );
+});
+afterEach(async () => {
+  await clinic.close();
+  vi.useRealTimers();
+});
+
+const show = () =>
+  clinic.show(
+    <UserProvider value={{ userId: 'rana' } as UserContextValue}>
+      <EmbeddedAddress>
+        <AllTasksContent embedded />
+      </EmbeddedAddress>
+    </UserProvider>,
+  );
+const tasks = () => screen.queryAllByTestId(/^task-row-/).map((row) => row.textContent);
+
+it('calls the tasks of a day late as soon as it is over', async () => {
+  const user = await show();
+  await waitFor(() => expect(tasks()).toHaveLength(2));
+  await user.click(await screen.findByRole('button', { name: 'الحالة' }));
+  await user.click(await screen.findByRole('menuitemcheckbox', { name: 'المتأخرة' }));
+  await waitFor(() => expect(tasks()).toHaveLength(1));
+
+  const midnight = new Date(2026, 11, 23);
+  vi.setSystemTime(midnight);
+  act(() => minute$.set(midnight.getTime()));
+  await waitFor(() => expect(tasks()).toHaveLength(2));
+});
