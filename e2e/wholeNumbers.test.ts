@@ -72,6 +72,7 @@ const listScreens = (): [path: string, content: string][] => {
     [`${patientPage}/appointments`, '[data-testid^=appointment-block-]'],
     [`${patientPage}/transactions`, '[data-testid^=payment-], [data-testid^=transaction-]'],
     ['/treatments', '[data-testid^=treatment-row-]'],
+    ['/tasks', '[data-testid^=task-row-]'],
     [`${treatmentPage}/notes`, 'textarea'],
     [`${treatmentPage}/appointments`, '[data-testid^=appointment-block-]'],
     [`${treatmentPage}/lab-work`, '[data-testid=lab-work-status]'],

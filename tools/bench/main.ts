@@ -26,6 +26,7 @@ import { printTable } from './printTable.ts';
 import {
   calendarItemsQuery,
   filterChoicesQueries,
+  firstTasksQuery,
   measure,
   measureInPage,
   patientTreatmentsQuery,
@@ -210,6 +211,7 @@ const main = async () => {
     );
     const treatments = await besideNative([patientTreatmentsQuery(patient?.id ?? '')]);
     const services = await besideNative([priceListQuery(organizationId)]);
+    const tasks = await besideNative([firstTasksQuery(organizationId)]);
     const wallets = await besideNative([walletTotalsQuery(organizationId)]);
     const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
     const patientChoices = await besideNative([filterChoices.patients]);
@@ -249,6 +251,7 @@ const main = async () => {
       { name: 'one week of the calendar', unit: 'ms', limit: 60, ...calendar },
       { name: 'the treatments of the patient who has the most', unit: 'ms', limit: 30, ...treatments },
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
+      { name: 'first page of tasks', unit: 'ms', limit: 20, ...tasks },
       { name: 'what lies in each wallet', unit: 'ms', ...wallets },
       { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },
       { name: 'the treatments of that patient to filter by', unit: 'ms', limit: 30, ...treatmentChoices },

@@ -3,6 +3,7 @@ import { dbHelpers } from '../../apps/clinic/src/library/data/dbHelpers.ts';
 import { createBuildWalletTotalsByWalletQuery } from '../../apps/clinic/src/records/money/walletTotals/walletTotalsQueries.ts';
 import { createBuildPatientNamesQuery } from '../../apps/clinic/src/records/patients/filters/patientNamesQueries.ts';
 import { createBuildTreatmentTypeComboboxQuery } from '../../apps/clinic/src/records/services/list/createBuildTreatmentTypeComboboxQuery.ts';
+import { createBuildAllTasksQuery } from '../../apps/clinic/src/records/tasks/list/createBuildAllTasksQuery.ts';
 import { createBuildTreatmentFilterOptionsQuery } from '../../apps/clinic/src/records/treatments/filters/createBuildTreatmentFilterOptionsQuery.ts';
 import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records/treatments/list/createBuildPatientTreatmentsQuery.ts';
 import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
@@ -10,6 +11,7 @@ import { defaultFormValues } from '../../apps/clinic/src/screens/calendar/filter
 import { createBuildCalendarItemsQuery } from '../../apps/clinic/src/screens/calendar/items/createBuildCalendarItemsQuery.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import { PAGE_SIZE } from './lists.ts';
 
 const medianOf = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN;
 
@@ -106,6 +108,14 @@ export const patientTreatmentsQuery = (patientId: string): Query => {
   const viewer = { bills: { memberId: 'owner', ...everything }, prices: everything, toothNumbering: 'uns' } as const;
   const build = createBuildPatientTreatmentsQuery(patientId, EMPTY_PATIENT_TREATMENTS_FILTERS, '', viewer);
   return toQuery(build(builder, 'sqlite3', dbHelpers));
+};
+
+/** The first page of the clinic's tasks, as the tab opens. */
+export const firstTasksQuery = (organizationId: string): Query => {
+  const reader = { memberId: 'owner', own: true, others: true };
+  return toQuery(
+    createBuildAllTasksQuery({ organizationId, reader, sort: 'incompleteFirst' })(builder).limit(PAGE_SIZE),
+  );
 };
 
 /** What lies in each of the clinic's wallets. */

@@ -22,7 +22,7 @@ const readToday = () => {
 export const today$ = observable(readToday());
 
 const MINUTE_MS = 60_000;
-const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
+export const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
 
 /** The moment at which the minute began that the clocks show. */
 export const minute$ = observable(readMinute());

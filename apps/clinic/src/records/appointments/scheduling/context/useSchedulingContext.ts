@@ -1,9 +1,9 @@
 import { useValue } from '@legendapp/state/react';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { BuildQuery } from '../../../../library/data/LiveQuery';
 import { skipToken, useLiveQuery } from '../../../../library/data/liveQueries';
 import { isPrayerTimesEnabled$, resolvePrayerTimesEnabled } from '../../../../library/flags/featureFlags';
-import { timeZone$ } from '../../../../library/locale/deviceLocale';
+import { minute$, timeZone$ } from '../../../../library/locale/deviceLocale';
 import { useOrganization } from '../../../../library/user/organizationContext';
 import { toSchedulingBlockedTime } from '../../../schedules/blockedTimes';
 import { dayBounds, localDayOf } from '../../../schedules/openWindows';
@@ -39,21 +39,7 @@ export type SchedulingContextRequest = {
 };
 
 const DAY_MS = 86_400_000;
-const MINUTE_MS = 60_000;
 const BUFFER_MINUTES = 10;
-
-const readMinute = () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS;
-
-/** The minute that the clocks show: whoever is booked "now" is not late. */
-const useMinute = () => {
-  const [minute, setMinute] = useState(readMinute);
-  useEffect(() => {
-    // A little later: a timer that rings too early would find the old minute, and never be set again.
-    const timer = setTimeout(() => setMinute(readMinute()), minute + MINUTE_MS + 50 - Date.now());
-    return () => clearTimeout(timer);
-  }, [minute]);
-  return minute;
-};
 
 const NONE: readonly never[] = [];
 
@@ -81,7 +67,8 @@ export const useSchedulingContext = (
   const ruleConfig = useContent(request.ruleConfig);
   const { organizationId } = useOrganization();
   const timeZone = useValue(timeZone$) ?? resolveTimeZone();
-  const now = useMinute();
+  // By the minute that the clocks show: whoever is booked "now" is not late.
+  const now = useValue(minute$);
 
   const isAsked = anchorMs !== null;
   const from = isAsked ? dayBounds(localDayOf(anchorMs, timeZone), timeZone).start : 0;
