@@ -29,6 +29,7 @@ import {
   firstTasksQuery,
   measure,
   measureInPage,
+  moneyByDayQuery,
   patientTreatmentsQuery,
   priceListQuery,
   recordListQuery,
@@ -213,6 +214,7 @@ const main = async () => {
     const services = await besideNative([priceListQuery(organizationId)]);
     const tasks = await besideNative([firstTasksQuery(organizationId)]);
     const wallets = await besideNative([walletTotalsQuery(organizationId)]);
+    const moneyByDay = await besideNative([moneyByDayQuery(organizationId)]);
     const filterChoices = filterChoicesQueries(organizationId, patient?.id ?? '');
     const patientChoices = await besideNative([filterChoices.patients]);
     const treatmentChoices = await besideNative([filterChoices.treatments]);
@@ -253,6 +255,7 @@ const main = async () => {
       { name: 'the price list to choose from', unit: 'ms', limit: 40, ...services },
       { name: 'first page of tasks', unit: 'ms', limit: 20, ...tasks },
       { name: 'what lies in each wallet', unit: 'ms', ...wallets },
+      { name: 'the money of this month by day', unit: 'ms', limit: 30, ...moneyByDay },
       { name: '50 patients to filter a list by', unit: 'ms', limit: 20, ...patientChoices },
       { name: 'the treatments of that patient to filter by', unit: 'ms', limit: 30, ...treatmentChoices },
       { name: 'search for two letters, with highlights', unit: 'ms', limit: 10, ...search },

@@ -9,6 +9,7 @@ import { createBuildPatientTreatmentsQuery } from '../../apps/clinic/src/records
 import { EMPTY_PATIENT_TREATMENTS_FILTERS } from '../../apps/clinic/src/records/treatments/list/patientTreatmentsFilters.ts';
 import { defaultFormValues } from '../../apps/clinic/src/screens/calendar/filters/calendarFilters.ts';
 import { createBuildCalendarItemsQuery } from '../../apps/clinic/src/screens/calendar/items/createBuildCalendarItemsQuery.ts';
+import { createBuildMoneyByDayQuery } from '../../apps/clinic/src/screens/home/money/moneyByDayQueries.ts';
 import { builder, type Query, toQuery } from '../../e2e/support/compileQuery.ts';
 import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
 import { PAGE_SIZE } from './lists.ts';
@@ -121,6 +122,15 @@ export const firstTasksQuery = (organizationId: string): Query => {
 /** What lies in each of the clinic's wallets. */
 export const walletTotalsQuery = (organizationId: string): Query =>
   toQuery(createBuildWalletTotalsByWalletQuery(organizationId)(builder));
+
+/** What came in and went out on each day of this month, and what is expected. */
+export const moneyByDayQuery = (organizationId: string): Query => {
+  const now = new Date();
+  const firstOf = (month: number) => new Date(now.getFullYear(), month, 1);
+  const [start, end] = [firstOf(now.getMonth()), firstOf(now.getMonth() + 1)];
+  const build = createBuildMoneyByDayQuery(start, end, 'USD', organizationId);
+  return toQuery(build(builder, 'sqlite3', dbHelpers));
+};
 
 /** The services to choose from. */
 export const priceListQuery = (organizationId: string): Query =>

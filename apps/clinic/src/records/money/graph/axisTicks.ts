@@ -14,7 +14,7 @@ export const formatTick = (value: number, formatNumber: (value: number) => strin
 };
 
 /** They and their doubles are told whole by their largest part. */
-const ROUND = [5, 2, 1];
+const ROUND = [5, 4, 3, 2, 1];
 
 /** One or two round amounts up to the highest. */
 const ticksUpTo = (highest: number, count: 1 | 2): number[] => {
