@@ -1,6 +1,6 @@
 import ListTodo from 'lucide-react-native/icons/list-todo';
 import Plus from 'lucide-react-native/icons/plus';
-import { Suspense, useCallback, useMemo, useRef, useState } from 'react';
+import { Suspense, useCallback, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { ButtonIcon, ButtonText } from '../../components/Button';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
@@ -98,7 +98,6 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
   const { ok: canAdd } = useCan(TASKS_ADD_ANY_ABILITY);
   const form = useLazyLayer();
   const [edited, setEdited] = useState<TaskFormRow | null>(null);
-  const addButton = useRef<View>(null);
   const { open } = form;
   const add = useCallback(() => {
     setEdited(null);
@@ -233,7 +232,6 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
         <ProtectedButton
           as={BottomSheetFab}
           ability={TASKS_ADD_ANY_ABILITY}
-          ref={addButton}
           icon={Plus}
           label={NEW_TASK_LABEL}
           placement="bottom left"

@@ -143,3 +143,16 @@ it('fills an index again whose trigger went missing, and leaves the others alone
   expect(await find('نور')).toEqual(['[نور]']);
   await powersync.execute("INSERT INTO fts_patient_profiles(fts_patient_profiles) VALUES ('integrity-check')");
 });
+
+it.each([
+  ['زيركون', true],
+  ['الزيركو', true],
+  ['المخبر', true],
+  ['مخبر تاج', true],
+  ['مخ تاج', false],
+  ['ال', true],
+  ['البريد', false],
+])('in a sentence, %j with its article or without is found: %s', async (term, isFound) => {
+  await system.insert('todos', { id: 'crown', description: 'متابعة تاج الزيركون', notes: 'رقم مخبر النور' });
+  expect(await searchTable(system, term, 'todos')).toHaveLength(isFound ? 1 : 0);
+});

@@ -23,14 +23,27 @@ const eitherOf = (forms: readonly [string, string]) =>
 /** A NUL character, as some programs copy along, would end the SQL text. */
 const phrase = (text: string) => `"${text.toLowerCase().replaceAll('\0', '').replaceAll('"', '""')}"`;
 
+const ARTICLE = /^ال(?=..)/;
+
+/** The last word may still be being typed. */
+const inSentences = (words: string) =>
+  words
+    .split(' ')
+    .map((word, index, all) => {
+      const bare = word.replace(ARTICLE, '') + (index === all.length - 1 ? '*' : '');
+      return `(${bare} OR ال${bare})`;
+    })
+    .join(' AND ');
+
 /** What an index is asked for a term; undefined when it can't answer. */
-const matchExpression = ({ tokenizer }: FtsDefinition, term: string): string | undefined => {
+const matchExpression = ({ tokenizer, hasSentences }: FtsDefinition, term: string): string | undefined => {
   if (tokenizer === TRIGRAM_TOKENIZER) {
     const trimmed = term.trim();
     return trimmed.length < TRIGRAM_LENGTH ? undefined : eitherOf([phrase(trimmed), phrase(toWesternDigits(trimmed))]);
   }
   const words = cleanSearchTerm(term);
-  return words ? eitherOf([`${normalizeArabic(words)}*`, `${normalizeArabic(toWesternDigits(words))}*`]) : undefined;
+  const ask = hasSentences ? inSentences : (typed: string) => `${typed}*`;
+  return words ? eitherOf([ask(normalizeArabic(words)), ask(normalizeArabic(toWesternDigits(words)))]) : undefined;
 };
 
 const matchesOf = (tableName: string, term: string) =>

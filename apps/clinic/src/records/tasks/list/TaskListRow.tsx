@@ -11,6 +11,7 @@ import { IconButton } from '../../../components/IconButton';
 import { SensitiveText } from '../../../components/sensitive/SensitiveText';
 import { Text } from '../../../components/Text';
 import { useIsAtLeast } from '../../../components/viewport';
+import { FTS_HIGHLIGHT_START } from '../../../library/data/search/searchTables';
 import { useInSight } from '../../../library/lists/paging/rowsInSight';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useShortDate } from '../../../library/locale/useShortDate';
@@ -38,6 +39,9 @@ type Props = {
   /** Answers whether it was stored. */
   onToggleComplete: (taskId: string, isCompleted: boolean) => Promise<boolean>;
 };
+
+/** The search gives all texts that it looks through, also those in which it found nothing. */
+const marked = (text: string | undefined) => (text?.includes(FTS_HIGHLIGHT_START) ? text : undefined);
 
 /** A task in the list: to be ticked off, then what there is to do, until when, and who does it. */
 export const TaskListRow = memo(
@@ -75,8 +79,8 @@ export const TaskListRow = memo(
               taskId={task.id}
               description={description}
               notes={task.notes ?? ''}
-              highlightedDescription={highlights?.description}
-              highlightedNotes={highlights?.notes}
+              highlightedDescription={marked(highlights?.description)}
+              highlightedNotes={marked(highlights?.notes)}
               trimmedSearch={searchTerm.trim()}
               isCompleted={isCompleted}
             />
