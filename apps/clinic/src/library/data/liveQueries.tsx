@@ -75,7 +75,7 @@ const useLiveResult = <Row,>(query: LiveQuery<Row> | undefined, isPatient = fals
 };
 
 type Options = {
-  /** For rows that are out of sight: after a change, the query runs after the others. */
+  /** For rows that are out of sight, or take long to read: after a change, the query runs after the others. */
   isPatient?: boolean;
 };
 
@@ -100,10 +100,10 @@ export const useLiveQuery = <Row,>(
 export const AwaitedRowsContext = createContext<(rows: Promise<unknown>) => void>(doNothing);
 
 /** The same for a screen that waits for its first rows. */
-export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string) => {
+export const useLiveSuspenseQuery = <Row,>(build: BuildQuery<Row>, name?: string, { isPatient }: Options = {}) => {
   const system = useSystem();
   const query = awaitedQueryOf(system, build, name);
-  const { data, error } = useLiveResult(query);
+  const { data, error } = useLiveResult(query, isPatient);
   const announce = useContext(AwaitedRowsContext);
   if (!data) {
     if (error) throw error;

@@ -2,7 +2,7 @@ import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
 import * as figures from './figures';
-import { type AskedFigures, type Bound, type FiguresDb, withFigures } from './withFigures';
+import { type Bound, type FiguresDb, withFigures } from './withFigures';
 
 /** As the database works it out: with a time from here, each minute would ask another question. */
 const THIS_MINUTE = sql<string>`strftime('%Y-%m-%dT%H:%M:00.000Z', 'now')`;
@@ -15,7 +15,7 @@ const PANELS = {
   expenseByTreatmentType: figures.expenseByTreatmentType,
   doctorPerformance: figures.doctorPerformance,
   topPatients: figures.topPatients,
-  treatmentStats: (db: FiguresDb, asked: AskedFigures) => figures.treatmentStats(db, asked, THIS_MINUTE),
+  treatmentStats: figures.treatmentStats,
   mostPerformedTypes: figures.mostPerformedTypes,
   currencyDataStatus: figures.currencyDataStatus,
 };
@@ -34,7 +34,7 @@ export type InsightsFigures = {
  */
 export const createBuildInsightsQuery =
   (organizationId: string, currency: string, start: Bound, end: Bound) => (db: Kysely<ClinicDatabase>) => {
-    const asked = { organizationId, currency, start, end };
+    const asked = { organizationId, currency, start, end, at: THIS_MINUTE };
     const rows = Object.entries(PANELS).map(([name, panel]) =>
       jsonArrayFrom(panel(db as unknown as FiguresDb, asked) as SelectQueryBuilder<FiguresDb, never, object>)
         .$castTo<string>()

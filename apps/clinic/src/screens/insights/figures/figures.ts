@@ -1,125 +1,105 @@
 import { type RawBuilder, sql } from 'kysely';
-import { memberShareSql } from '../../../records/money/memberShare/memberCommissionSql';
-import {
-  getTreatmentStatusQueryBoundary,
-  type TreatmentStatus,
-  treatmentStatusesPredicate,
-} from '../../../records/treatments/status/treatmentStatus';
-import { type AskedFigures, type FiguresDb, isWithin, OWNERS, sumOf } from './withFigures';
+import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
-/** What the panels show. Each is a query over the tables of `withFigures`. */
+/** What the panels show: queries over the tables of `withFigures`. */
 
-const total = (amount: unknown) => sql<number>`coalesce(sum(${amount}), 0)`;
-const count = sql<number>`count(*)`;
+const total = (amount: RawBuilder<unknown>) => sql<number>`coalesce(sum(${amount}), 0)`;
 
-const INCOME = sql`coalesce(known.income, 0)`;
-const EXPENSES = sql`coalesce(known.expenses, 0)`;
-const PAYOUTS = sql`coalesce(known.payouts, 0)`;
-const PROFIT = sql`${INCOME} - ${EXPENSES} - ${PAYOUTS}`;
+const PROFIT = sql`earned.income - earned.expenses - earned.payouts`;
 
 /** The headline: always one row. */
-export const headline = (db: FiguresDb, { end }: AskedFigures) => {
-  const isFinished = end ? sql`known.ends_at <= ${end.toISOString()}` : sql`known.ends_at is not null`;
-  const finished = (amount: unknown) => total(sql`case when ${isFinished} then ${amount} end`);
-  const expenses = sql`(select coalesce(${sumOf('expense')}, 0) from money)`;
-  const generalExpenses = sql`(select coalesce(${sumOf('expense')}, 0) from money where money.treatment_id is null)`;
-  const patients = sql<number>`count(distinct known.patient_id)`;
+export const headline = (db: FiguresDb) => {
+  const expenses = (condition: RawBuilder<unknown>) =>
+    sql<number>`(select coalesce(${sumOf('expense')}, 0) from money where ${condition})`;
+  const treatments = total(sql`earned.treatments`);
+  const patients = sql<number>`(select count(distinct patient_id) from treated)`;
   return db
-    .selectFrom('known')
+    .selectFrom('earned')
     .select([
-      sql<number>`${total(PROFIT)} - ${generalExpenses}`.as('total_org_profit'),
-      total(PAYOUTS).as('total_doctor_profit'),
-      total(sql`known.price`).as('total_treatment_amount'),
-      total(INCOME).as('total_collected'),
-      finished(sql`known.price`).as('total_finished_treatment_amount'),
-      finished(INCOME).as('total_finished_collected'),
-      sql<number>`${expenses}`.as('total_expenses'),
-      total(PAYOUTS).as('non_owner_doctor_profit'),
-      count.as('treatment_started_count'),
+      sql<number>`${total(PROFIT)} - ${expenses(sql`money.treatment_id is null`)}`.as('total_org_profit'),
+      total(sql`earned.payouts`).as('total_doctor_profit'),
+      total(sql`earned.price`).as('total_treatment_amount'),
+      total(sql`earned.income`).as('total_collected'),
+      total(sql`earned.finished_price`).as('total_finished_treatment_amount'),
+      total(sql`earned.finished_income`).as('total_finished_collected'),
+      expenses(sql`true`).as('total_expenses'),
+      total(sql`earned.payouts`).as('non_owner_doctor_profit'),
+      treatments.as('treatment_started_count'),
       patients.as('patient_treated_count'),
-      count.as('treatment_with_transactions_in_period_count'),
+      treatments.as('treatment_with_transactions_in_period_count'),
       patients.as('patient_with_transactions_in_period_count'),
     ]);
 };
 
-const UNCATEGORIZED = 'غير مصنف';
-const categoryName = sql<string>`case when service.category_id is null then ${UNCATEGORIZED} else service.category_name end`;
+const categoryName = sql<string>`case when service.category_id is null then 'غير مصنف' else service.category_name end`;
 
 /**
  * Of the treatments that began in the period. Those for which nothing was paid in it count, too: their category is there
  * with 0.
  */
-export const profitByCategory = (db: FiguresDb, asked: AskedFigures, limit = 8) => {
-  const nothing = sql<number | null>`null`;
-  const begun = db
-    .selectFrom('known')
-    .where(isWithin('known.starts_at', asked))
+export const profitByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 8) => {
+  const nothing = sql<number>`0`;
+  const all = db
+    .selectFrom('earned')
+    .where('has_begun', '=', 1)
     .select(['treatment_type_id', 'income', 'expenses', 'payouts'])
     .unionAll(
       db
-        .selectFrom('started')
-        .distinct()
+        .selectFrom('begun')
         .select(['treatment_type_id', nothing.as('income'), nothing.as('expenses'), nothing.as('payouts')]),
     );
   return db
-    .selectFrom(begun.as('known'))
-    .leftJoin('service', 'service.id', 'known.treatment_type_id')
+    .selectFrom(all.as('earned'))
+    .leftJoin('service', 'service.id', 'earned.treatment_type_id')
     .groupBy('service.category_id')
     .select([
       'service.category_id',
       categoryName.as('category_name'),
       total(PROFIT).as('org_profit'),
-      total(INCOME).as('total_income'),
-      total(EXPENSES).as('total_expenses'),
-      total(PAYOUTS).as('doctor_share'),
+      total(sql`earned.income`).as('total_income'),
+      total(sql`earned.expenses`).as('total_expenses'),
+      total(sql`earned.payouts`).as('doctor_share'),
     ])
     .orderBy('org_profit', 'desc')
     .limit(limit);
 };
 
-/** What the doctor earns by a treatment, paid out or not. Owners earn the clinic's profit. */
-const MEMBER_SHARE = sql`case when known.doctor_id not in ${OWNERS} then ${memberShareSql({
-  base: sql`known.income`,
-  expenses: sql`known.expenses`,
-  profitShare: sql`known.profit_share`,
-  expenseShare: sql`known.expense_share`,
-})} else 0 end`;
-
 const profitOfServices = (db: FiguresDb, memberPart: RawBuilder<unknown>) =>
   db
-    .selectFrom('known')
-    .leftJoin('service', 'service.id', 'known.treatment_type_id')
-    .groupBy('known.treatment_type_id')
+    .selectFrom('earned')
+    .leftJoin('service', 'service.id', 'earned.treatment_type_id')
+    .groupBy('earned.treatment_type_id')
     .select([
-      'known.treatment_type_id',
+      'earned.treatment_type_id',
       'service.category_name',
-      total(sql`${INCOME} - ${EXPENSES} - ${memberPart}`).as('org_profit'),
-      total(INCOME).as('total_income'),
-      total(EXPENSES).as('total_expenses'),
+      total(sql`earned.income - earned.expenses - ${memberPart}`).as('org_profit'),
+      total(sql`earned.income`).as('total_income'),
+      total(sql`earned.expenses`).as('total_expenses'),
       total(memberPart).as('doctor_share'),
     ])
     .orderBy('org_profit', 'desc');
 
+/** Less what doctors earned, paid out or not. */
 export const profitByTreatmentType = (db: FiguresDb) =>
-  profitOfServices(db, MEMBER_SHARE)
-    .where((eb) => eb.or([eb('known.income', 'is not', null), eb('known.expenses', 'is not', null)]))
+  profitOfServices(db, sql`earned.member_share`)
+    .having(sql<boolean>`max(earned.has_income_or_expenses)`)
     .select('service.name as treatment_type_name');
 
-/** With what doctors were paid, in place of what they earned. */
+/** Less what doctors were paid. */
 export const profitByService = (db: FiguresDb, _asked: AskedFigures, limit = 8) =>
-  profitOfServices(db, PAYOUTS).select('service.name as service_name').limit(limit);
+  profitOfServices(db, sql`earned.payouts`).select('service.name as service_name').limit(limit);
 
 /** How many treatments of each category began. */
 export const treatmentsByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 8) => {
   const none = sql<number>`0`;
   return db
-    .selectFrom('started')
-    .leftJoin('service', 'service.id', 'started.treatment_type_id')
+    .selectFrom('begun')
+    .leftJoin('service', 'service.id', 'begun.treatment_type_id')
     .groupBy('service.category_id')
     .select([
       'service.category_id',
       categoryName.as('category_name'),
-      count.as('org_profit'),
+      total(sql`begun.treatments`).as('org_profit'),
       none.as('total_income'),
       none.as('total_expenses'),
       none.as('doctor_share'),
@@ -132,12 +112,12 @@ export const treatmentsByCategory = (db: FiguresDb, _asked: AskedFigures, limit 
 export const revenueByService = (db: FiguresDb) =>
   db
     .selectFrom('money')
-    .leftJoin('treatments', 'treatments.id', 'money.treatment_id')
-    .leftJoin('service', 'service.id', 'treatments.treatment_type_id')
+    .leftJoin('treated', 'treated.treatment_id', 'money.treatment_id')
+    .leftJoin('service', 'service.id', 'treated.treatment_type_id')
     .where('money.role', '=', 'income')
     .where('money.is_foreign', '=', 0)
-    .groupBy('treatments.treatment_type_id')
-    .select(['treatments.treatment_type_id', 'service.name as service_name', total(sql`money.amount`).as('revenue')])
+    .groupBy('treated.treatment_type_id')
+    .select(['treated.treatment_type_id', 'service.name as service_name', total(sql`money.amount`).as('revenue')])
     .orderBy('revenue', 'desc');
 
 export const LAB_EXPENSE_GROUP_ID = '__lab_work__';
@@ -146,8 +126,9 @@ export const LAB_EXPENSE_COLOR = '#0d9488';
 
 /** What was paid for lab work is a group of its own, whatever category it has. */
 export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 10) => {
-  const unlessLab = (lab: string, other: RawBuilder<unknown>) =>
-    sql`case when transactions.lab_work_item_id is null then ${other} else ${lab} end`;
+  const unlessLab = <T>(lab: string, other: RawBuilder<unknown>) =>
+    sql<T>`case when transactions.lab_work_item_id is null then ${other} else ${lab} end`;
+  const groupName = sql`case when expense_categories.id is null then 'غير مصنفة' else expense_categories.name end`;
   return db
     .selectFrom('money')
     .innerJoin('transactions', 'transactions.id', 'money.subject_id')
@@ -155,12 +136,9 @@ export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 1
     .where('money.role', '=', 'expense')
     .groupBy(sql`group_id`)
     .select([
-      sql<string | null>`${unlessLab(LAB_EXPENSE_GROUP_ID, sql`expense_categories.id`)}`.as('group_id'),
-      sql<string>`${unlessLab(
-        LAB_EXPENSE_GROUP_NAME,
-        sql`case when expense_categories.id is null then 'غير مصنفة' else expense_categories.name end`,
-      )}`.as('group_name'),
-      sql<string | null>`${unlessLab(LAB_EXPENSE_COLOR, sql`expense_categories.hex_color`)}`.as('hex_color'),
+      unlessLab<string | null>(LAB_EXPENSE_GROUP_ID, sql`expense_categories.id`).as('group_id'),
+      unlessLab<string>(LAB_EXPENSE_GROUP_NAME, groupName).as('group_name'),
+      unlessLab<string | null>(LAB_EXPENSE_COLOR, sql`expense_categories.hex_color`).as('hex_color'),
       total(sql`abs(money.amount)`).as('total_expenses'),
     ])
     .orderBy('total_expenses', 'desc')
@@ -170,17 +148,16 @@ export const expenseByCategory = (db: FiguresDb, _asked: AskedFigures, limit = 1
 /** Of what was spent on treatments. */
 export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limit = 10) =>
   db
-    .selectFrom('paid')
-    .crossJoin('treatments')
-    .leftJoin('service', 'service.id', 'treatments.treatment_type_id')
-    .whereRef('treatments.id', '=', 'paid.treatment_id')
-    .where('paid.expenses', 'is not', null)
-    .groupBy('treatments.treatment_type_id')
+    .selectFrom('treated')
+    .leftJoin('service', 'service.id', 'treated.treatment_type_id')
+    .where('treated.expenses', 'is not', null)
+    .where('treated.is_there', '=', 1)
+    .groupBy('treated.treatment_type_id')
     .select([
-      'treatments.treatment_type_id as group_id',
+      'treated.treatment_type_id as group_id',
       sql<string>`coalesce(service.name, 'غير معروف')`.as('group_name'),
       sql<string | null>`null`.as('hex_color'),
-      total(sql`paid.absolute_expenses`).as('total_expenses'),
+      total(sql`treated.absolute_expenses`).as('total_expenses'),
     ])
     .orderBy('total_expenses', 'desc')
     .limit(limit);
@@ -191,38 +168,49 @@ export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limi
  * are no doctor's. What has no doctor, or one without a name, is the owner's.
  */
 export const doctorPerformance = (db: FiguresDb) => {
+  const none = sql<number>`0`;
   const treated = db
-    .selectFrom('known')
-    .groupBy('known.doctor_id')
+    .selectFrom('earned')
     .select([
-      'known.doctor_id',
-      total(PROFIT).as('org_profit'),
-      total(INCOME).as('total_collected'),
-      sql<number>`0`.as('doctor_profit'),
+      'doctor_id',
+      sql<number>`${PROFIT}`.as('org_profit'),
+      'income as total_collected',
+      none.as('doctor_profit'),
     ]);
   const paid = db
     .selectFrom('money')
     .where('money.role', '=', 'payout')
-    .where('money.treatment_id', 'in', db.selectFrom('known').select('known.treatment_id'))
+    .where('money.treatment_id', 'is not', null)
+    // Few, if any: to look for all the others would take longer.
+    .where(
+      'money.treatment_id',
+      'not in',
+      db.selectFrom('treated').where('patient_id', 'is', null).select('treatment_id'),
+    )
     .groupBy('money.subject_id')
     .select([
       'money.subject_id as doctor_id',
-      sql<number>`0`.as('org_profit'),
-      sql<number>`0`.as('total_collected'),
+      none.as('org_profit'),
+      none.as('total_collected'),
       total(sql`money.amount`).as('doctor_profit'),
     ]);
-  const name = (column: string) => sql<string | null>`nullif(${sql.ref(`user_profiles.${column}`)}, '')`;
-  return db
+  const hasName = sql`coalesce(user_profiles.first_name, '') || coalesce(user_profiles.last_name, '') <> ''`;
+  const sums = db
     .selectFrom(treated.unionAll(paid).as('sums'))
+    .groupBy('doctor_id')
+    .select([
+      'doctor_id',
+      total(sql`org_profit`).as('org_profit'),
+      total(sql`total_collected`).as('total_collected'),
+      total(sql`doctor_profit`).as('doctor_profit'),
+    ]);
+  return db
+    .selectFrom(sums.as('sums'))
     .leftJoin('user_organization_associations', 'user_organization_associations.id', 'sums.doctor_id')
     .leftJoin('user_profiles', 'user_profiles.user_id', 'user_organization_associations.user_id')
     .groupBy(sql`member_id`)
     .select([
-      sql<
-        string | null
-      >`case when coalesce(${name('first_name')}, ${name('last_name')}) is not null then sums.doctor_id end`.as(
-        'member_id',
-      ),
+      sql<string | null>`case when ${hasName} then sums.doctor_id end`.as('member_id'),
       'user_profiles.first_name',
       'user_profiles.last_name',
       total(sql`sums.org_profit`).as('org_profit'),
@@ -245,7 +233,7 @@ export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => 
     .groupBy(sql`patient_id`)
     .select([
       sql<string | null>`(select id from patient_profiles where id = payer.subject_id)`.as('patient_id'),
-      sql<number>`sum(payer.paid)`.as('total_paid'),
+      total(sql`payer.paid`).as('total_paid'),
     ])
     .orderBy('total_paid', 'desc')
     .limit(limit);
@@ -257,53 +245,45 @@ export const topPatients = (db: FiguresDb, _asked: AskedFigures, limit = 10) => 
 };
 
 /** How far the treatments are that began in the period: always one row. */
-export const treatmentStats = (
-  db: FiguresDb,
-  _asked: AskedFigures,
-  at: string | RawBuilder<string> = getTreatmentStatusQueryBoundary(),
-) => {
-  const dates = { startsAt: 'started.starts_at', endsAt: 'started.ends_at' };
-  const countOf = (status: TreatmentStatus) =>
-    sql<number | null>`sum(coalesce(${treatmentStatusesPredicate([status], at, dates)}, 0))`;
+export const treatmentStats = (db: FiguresDb) => {
+  const sum = (column: 'upcoming' | 'ongoing' | 'done' | 'price') =>
+    sql<number | null>`sum(${sql.ref(`begun.${column}`)})`;
   return db
-    .selectFrom('started')
+    .selectFrom('begun')
     .select([
-      count.as('total_count'),
-      countOf('upcoming').as('upcoming_count'),
-      countOf('ongoing').as('ongoing_count'),
-      countOf('done').as('done_count'),
-      sql<number | null>`sum(coalesce(started.price, 0))`.as('total_amount'),
-      sql<number | null>`avg(coalesce(started.price, 0))`.as('avg_amount'),
+      total(sql`begun.treatments`).as('total_count'),
+      sum('upcoming').as('upcoming_count'),
+      sum('ongoing').as('ongoing_count'),
+      sum('done').as('done_count'),
+      sum('price').as('total_amount'),
+      sql<number | null>`${sum('price')} / sum(begun.treatments)`.as('avg_amount'),
     ]);
 };
 
 export const mostPerformedTypes = (db: FiguresDb, _asked: AskedFigures, limit = 8) =>
   db
-    .selectFrom('started')
-    .leftJoin('service', 'service.id', 'started.treatment_type_id')
-    .groupBy('started.treatment_type_id')
+    .selectFrom('begun')
+    .leftJoin('service', 'service.id', 'begun.treatment_type_id')
     .select([
-      'started.treatment_type_id',
+      'begun.treatment_type_id',
       'service.name as treatment_type_name',
       'service.category_name',
-      count.as('treatment_count'),
+      'begun.treatments as treatment_count',
     ])
     .orderBy('treatment_count', 'desc')
     .limit(limit);
 
 /** Whether recorded rates were used, and what lacks one: always one row. */
 export const currencyDataStatus = (db: FiguresDb) => {
-  const ofMoney = (condition: RawBuilder<unknown>) =>
+  const countMoney = (condition: RawBuilder<unknown>) =>
     sql<number>`(select count(*) from money where money.is_foreign and ${condition})`;
-  const ofTreatments = (condition: RawBuilder<unknown>) =>
-    sql<number>`(select count(*) from started where started.is_foreign and ${condition})`;
   return db
-    .selectFrom(sql`(select 1)`.as('one'))
+    .selectFrom('begun')
     .select([
-      sql<0 | 1>`${ofMoney(sql`money.amount > 0`)} > 0 or ${ofTreatments(sql`started.price > 0`)} > 0`.as(
+      sql<0 | 1>`${total(sql`begun.converted`)} > 0 or ${countMoney(sql`money.amount > 0`)} > 0`.as(
         'has_mixed_currencies',
       ),
-      ofTreatments(sql`started.price is null`).as('missing_treatment_conversions'),
-      ofMoney(sql`money.amount is null`).as('missing_transaction_conversions'),
+      total(sql`begun.missing`).as('missing_treatment_conversions'),
+      countMoney(sql`money.amount is null`).as('missing_transaction_conversions'),
     ]);
 };

@@ -1,52 +1,491 @@
-import { afterAll, expect, it } from 'vitest';
+import type { StoredRow, TableName } from '@quorvelane/domain/tables';
+import { beforeEach, expect, it } from 'vitest';
 import { openTestDatabase } from '../../../../test/openTestDatabase';
-import { createBuildInsightsQuery } from './createBuildInsightsQuery';
+import { createListIndexes } from '../../../library/data/createListIndexes';
+import { dbHelpers } from '../../../library/data/dbHelpers';
+import type { BuildQuery } from '../../../library/data/LiveQuery';
+import { netOfRows } from '../../../records/ledger/daySums/netOfRows';
+import { createBuildTransactionsListQuery } from '../../../records/ledger/list/createBuildTransactionsListQuery';
+import { decodeTransactionRow } from '../../../records/ledger/list/transactionRows';
+import { EMPTY_TRANSACTION_FILTERS } from '../../../records/ledger/transactionFilters';
+import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
+import * as queries from './insightsQueries';
 
-const { db, insert, powersync } = await openTestDatabase();
-afterAll(() => powersync.close());
+type Row<Table extends TableName> = Partial<StoredRow<Table>>;
+type Clinic = {
+  transactions: Row<'transactions'>[];
+  treatments: Row<'treatments'>[];
+  transaction_other_currency_amounts: Row<'transaction_other_currency_amounts'>[];
+  treatment_other_currency_amounts: Row<'treatment_other_currency_amounts'>[];
+};
 
-it('adds up a period', async () => {
-  const day = '2025-05-14T09:00:00.000Z';
-  await insert('patient_profiles', { id: 'layan', organization_id: 'clinic', first_name: 'ليان' });
-  await insert('treatments', {
-    id: 'crown',
-    patient_profile_id: 'layan',
-    amount: 500,
-    currency: 'USD',
-    starts_at: day,
-  });
-  await insert('user_organization_associations', { id: 'rana', organization_id: 'clinic', roles: '["doctor"]' });
-  const row = { organization_id: 'clinic', paid_at: day, currency: 'USD' };
-  await insert(
-    'transactions',
-    {
-      ...row,
-      id: '1',
-      kind: 'paid_by_patient_to_organization',
-      amount: 300,
-      treatment_id: 'crown',
-      patient_profile_id: 'layan',
-    },
-    {
-      ...row,
-      id: '2',
-      kind: 'paid_by_organization_as_expense',
-      amount: 50,
-      treatment_id: 'crown',
-      lab_work_item_id: 'x',
-    },
-    {
-      ...row,
-      id: '3',
-      kind: 'paid_by_organization_to_organization_member',
-      amount: 100,
-      treatment_id: 'crown',
-      payee_organization_association_id: 'rana',
-    },
-    { ...row, id: '4', kind: 'paid_by_organization_as_expense', amount: 40 },
+let opened: Awaited<ReturnType<typeof openTestDatabase>>;
+beforeEach(async () => {
+  opened = await openTestDatabase();
+  await createListIndexes(opened.powersync);
+  await opened.insert(
+    'user_organization_associations',
+    { id: 'owner', user_id: 'samer', organization_id: 'clinic', roles: '["doctor","owner"]' },
+    { id: 'rana', user_id: 'rana', organization_id: 'clinic', roles: '["doctor"]' },
+    { id: 'unnamed', user_id: 'unnamed', organization_id: 'clinic', roles: '["assistant"]' },
   );
-  const build = createBuildInsightsQuery('clinic', 'USD', new Date('2025-05-01'), new Date('2025-06-01'));
-  const [money] = await build(db).execute();
-  const rows = Object.fromEntries(Object.entries(money ?? {}).map(([name, text]) => [name, JSON.parse(text)]));
-  expect(rows.kpi[0].total_org_profit).toBe(110);
+  await opened.insert(
+    'user_profiles',
+    { id: 'samer', user_id: 'samer', first_name: 'سامر', last_name: null },
+    { id: 'rana', user_id: 'rana', first_name: 'رنا', last_name: 'حداد' },
+    { id: 'unnamed', user_id: 'unnamed', first_name: '', last_name: null },
+  );
+  const patients = ['layan', 'omar', 'huda'].map((id) => ({ id, organization_id: 'clinic', first_name: id }));
+  await opened.insert('patient_profiles', ...patients, { id: 'stranger', organization_id: 'other', first_name: 'x' });
+  await opened.insert('treatment_types', ...['crown', 'bridge', 'filling'].map((id) => ({ id, name: id })));
+  await opened.insert('treatment_type_categories', { id: 'fixed', organization_id: 'clinic', name: 'تعويضات' });
+  await opened.insert(
+    'treatment_type_organization_customizations',
+    { id: '1', treatment_type_id: 'crown', organization_id: 'clinic', name: 'تاج', category_id: 'fixed' },
+    { id: '2', treatment_type_id: 'bridge', organization_id: 'clinic', name: '', category_id: 'fixed' },
+    { id: '3', treatment_type_id: 'filling', organization_id: 'other', name: 'theirs', category_id: 'fixed' },
+  );
+  await opened.insert('expense_categories', {
+    id: 'rent',
+    organization_id: 'clinic',
+    name: 'إيجار',
+    hex_color: '#123456',
+  });
+  return () => opened.powersync.close();
+});
+
+const MAY = [new Date('2025-05-01T00:00:00.000Z'), new Date('2025-05-31T23:59:59.999Z')] as const;
+type Period = readonly [Date | null, Date | null];
+
+const store = async (clinic: Partial<Clinic>) => {
+  for (const [table, rows] of Object.entries(clinic)) {
+    if (rows.length > 0)
+      await opened.insert(table as keyof Clinic, ...rows.map((row, id) => ({ id: `${id}`, ...row })));
+  }
+};
+
+const readFigures = async (currency: string, [start, end]: Period) => {
+  const [row] = await createBuildInsightsQuery('clinic', currency, start, end)(opened.db).execute();
+  return Object.fromEntries(
+    Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
+  ) as InsightsFigures;
+};
+
+/** The definitions of the figures, row by row, without any regard to speed. */
+const slowFigures = (clinic: Clinic, currency: string, [start, end]: Period) => {
+  const [from, to] = [start?.toISOString() ?? '', end?.toISOString() ?? '~'];
+  const isWithin = (instant: string | null | undefined) =>
+    instant ? instant >= from && instant <= to : !start && !end;
+  type Priced = { id?: string; amount?: number | null; currency?: string | null };
+  type Recorded = { currency?: string | null; amount?: number | null; updated_at?: string | null };
+  const worthOf = (row: Priced, recorded: Recorded[]) => {
+    if (row.currency === currency) return row.amount ?? 0;
+    const [latest] = recorded
+      .filter((other) => other.currency === currency)
+      .sort((a, b) => `${b.updated_at}`.localeCompare(`${a.updated_at}`) || Number(b.amount) - Number(a.amount));
+    if (latest) return latest.amount ?? 0;
+    if (row.currency === 'SYP' && currency === 'SYP_adjusted2026') return Number(row.amount) / 100;
+    return row.amount && row.amount > 0 ? null : 0;
+  };
+  const isForeign = (row: Priced) =>
+    row.currency !== currency && !(row.currency === 'SYP' && currency === 'SYP_adjusted2026');
+
+  const money = clinic.transactions
+    .filter((row) => row.organization_id === 'clinic' && row.paid_at && isWithin(row.paid_at))
+    .map((row) => {
+      const recorded = clinic.transaction_other_currency_amounts.filter((other) => other.transaction_id === row.id);
+      return { ...row, worth: worthOf(row, recorded), isForeign: isForeign(row) };
+    });
+  const income = money.filter(({ kind }) =>
+    ['paid_by_patient_to_organization', 'patient_credit_applied_to_treatment'].includes(`${kind}`),
+  );
+  const expenses = money.filter(({ kind }) => kind === 'paid_by_organization_as_expense');
+  const payouts = money.filter(
+    ({ kind, payee_organization_association_id: payee }) =>
+      kind === 'paid_by_organization_to_organization_member' && ['rana', 'unnamed'].includes(`${payee}`),
+  );
+  const sum = <T>(rows: T[], amountOf: (row: T) => number | null) =>
+    rows.reduce((total, row) => total + (amountOf(row) ?? 0), 0);
+  const worth = (row: (typeof money)[number]) => row.worth;
+
+  const treatments = clinic.treatments.map((row) => {
+    const of = (rows: typeof money) => rows.filter(({ treatment_id }) => treatment_id === row.id);
+    const [paid, spent, given] = [of(income), of(expenses), of(payouts)];
+    const recorded = clinic.treatment_other_currency_amounts.filter((other) => other.treatment_id === row.id);
+    const doctor = row.assigned_organization_member_id;
+    const share =
+      sum(paid, worth) * (row.assigned_organization_member_profit_share ?? 1) -
+      sum(spent, worth) * (row.assigned_organization_member_expense_share ?? 0);
+    return {
+      ...row,
+      isOurs: ['layan', 'omar', 'huda'].includes(`${row.patient_profile_id}`),
+      price: worthOf(row, recorded),
+      isForeign: isForeign(row),
+      spentRows: spent,
+      givenRows: given,
+      hasMoney: paid.length + spent.length + given.length > 0,
+      hasIncomeOrExpenses: paid.length + spent.length > 0,
+      income: sum(paid, worth),
+      expenses: sum(spent, worth),
+      payouts: sum(given, worth),
+      profit: sum(paid, worth) - sum(spent, worth) - sum(given, worth),
+      share: doctor && doctor !== 'owner' ? Math.max(share, 0) : 0,
+      category: ['crown', 'bridge'].includes(`${row.treatment_type_id}`) ? 'fixed' : null,
+    };
+  });
+  type Treatment = (typeof treatments)[number];
+  const ours = treatments.filter((row) => row.isOurs && row.hasMoney);
+  const begun = treatments.filter((row) => row.isOurs && isWithin(row.starts_at));
+  const finished = ours.filter((row) => row.ends_at && (!end || row.ends_at <= to));
+  const group = <T, Figures>(
+    rows: T[],
+    keyOf: (row: T) => string | null | undefined,
+    figuresOf: (rows: T[]) => Figures,
+  ) =>
+    Object.fromEntries(
+      [...new Set(rows.map(keyOf))].map((key) => [
+        `${key ?? null}`,
+        figuresOf(rows.filter((row) => keyOf(row) === key)),
+      ]),
+    );
+  const profits = (memberPart: (row: Treatment) => number) => (rows: Treatment[]) => [
+    sum(rows, (row) => row.income - row.expenses - memberPart(row)),
+    sum(rows, (row) => row.income),
+    sum(rows, (row) => row.expenses),
+    sum(rows, memberPart),
+  ];
+  const absolute = (rows: typeof money) => sum(rows, (row) => Math.abs(row.worth ?? 0));
+  const isNamed = (member: string | null | undefined) => (member === 'owner' || member === 'rana' ? member : null);
+  const doctors = [
+    ...ours.map((row) => [isNamed(row.assigned_organization_member_id), row.profit, row.income, 0] as const),
+    ...ours.flatMap((row) =>
+      row.givenRows.map((given) => [isNamed(given.payee_organization_association_id), 0, 0, given.worth] as const),
+    ),
+  ];
+  const known = [...income, ...expenses, ...payouts].filter((row) => row.isForeign);
+  const prices = begun.filter((row) => row.isForeign);
+  const countOf = (isOne: (row: Treatment) => unknown) => begun.filter(isOne).length;
+  return {
+    kpi: {
+      total_org_profit:
+        sum(ours, (row) => row.profit) -
+        sum(
+          expenses.filter((row) => !row.treatment_id),
+          worth,
+        ),
+      total_doctor_profit: sum(ours, (row) => row.payouts),
+      total_treatment_amount: sum(ours, (row) => row.price),
+      total_collected: sum(ours, (row) => row.income),
+      total_finished_treatment_amount: sum(finished, (row) => row.price),
+      total_finished_collected: sum(finished, (row) => row.income),
+      total_expenses: sum(expenses, worth),
+      non_owner_doctor_profit: sum(ours, (row) => row.payouts),
+      treatment_started_count: ours.length,
+      patient_treated_count: new Set(ours.map((row) => row.patient_profile_id)).size,
+      treatment_with_transactions_in_period_count: ours.length,
+      patient_with_transactions_in_period_count: new Set(ours.map((row) => row.patient_profile_id)).size,
+    },
+    profitByCategory: group(
+      begun,
+      (row) => row.category,
+      profits((row) => row.payouts),
+    ),
+    profitByTreatmentType: group(
+      ours.filter((row) => row.hasIncomeOrExpenses),
+      (row) => row.treatment_type_id,
+      profits((row) => row.share),
+    ),
+    expenseByCategory: group(
+      expenses,
+      (row) => (row.lab_work_item_id ? '__lab_work__' : row.expense_category_id === 'rent' ? 'rent' : null),
+      absolute,
+    ),
+    expenseByTreatmentType: group(
+      treatments.filter((row) => row.spentRows.length > 0),
+      (row) => row.treatment_type_id,
+      (rows) => sum(rows, (row) => absolute(row.spentRows)),
+    ),
+    doctorPerformance: group(
+      doctors,
+      ([member]) => member,
+      (rows) => [1, 2, 3].map((column) => sum(rows, (row) => Number(row[column]))),
+    ),
+    topPatients: group(
+      income,
+      (row) => (row.patient_profile_id === 'gone' ? null : row.patient_profile_id),
+      (rows) => sum(rows, worth),
+    ),
+    treatmentStats: { total_count: begun.length, total_amount: begun.length ? sum(begun, (row) => row.price) : null },
+    mostPerformedTypes: group(
+      begun,
+      (row) => row.treatment_type_id,
+      (rows) => rows.length,
+    ),
+    currencyDataStatus: {
+      has_mixed_currencies: Number(
+        known.some((row) => Number(row.worth) > 0) || prices.some((row) => Number(row.price) > 0),
+      ),
+      missing_treatment_conversions: countOf((row) => row.isForeign && row.price === null),
+      missing_transaction_conversions: known.filter((row) => row.worth === null).length,
+    },
+  };
+};
+
+/** The same shape, of what the statement gives. */
+const shapeOf = (figures: InsightsFigures) => {
+  const keyed = <Row>(rows: Row[], key: keyof Row, ...columns: (keyof Row)[]) =>
+    Object.fromEntries(
+      rows.map((row) => [
+        `${row[key]}`,
+        columns.length === 1 ? row[columns[0] as keyof Row] : columns.map((column) => row[column]),
+      ]),
+    );
+  const PROFITS = ['org_profit', 'total_income', 'total_expenses', 'doctor_share'] as const;
+  const [stats] = figures.treatmentStats;
+  return {
+    kpi: figures.kpi[0],
+    profitByCategory: keyed(figures.profitByCategory, 'category_id', ...PROFITS),
+    profitByTreatmentType: keyed(figures.profitByTreatmentType, 'treatment_type_id', ...PROFITS),
+    expenseByCategory: keyed(figures.expenseByCategory, 'group_id', 'total_expenses'),
+    expenseByTreatmentType: keyed(figures.expenseByTreatmentType, 'group_id', 'total_expenses'),
+    doctorPerformance: keyed(figures.doctorPerformance, 'member_id', 'org_profit', 'total_collected', 'doctor_profit'),
+    topPatients: keyed(figures.topPatients, 'patient_id', 'total_paid'),
+    treatmentStats: { total_count: stats?.total_count, total_amount: stats?.total_amount },
+    mostPerformedTypes: keyed(figures.mostPerformedTypes, 'treatment_type_id', 'treatment_count'),
+    currencyDataStatus: figures.currencyDataStatus[0],
+  };
+};
+
+/** Always the same numbers for the same seed. */
+const makeRandom = (seed: number) => {
+  let state = seed * 40_000_003;
+  const next = () => {
+    state = (state * 48271) % 2147483647;
+    return state / 2147483647;
+  };
+  return <T>(...choices: readonly T[]): T => choices[Math.floor(next() * choices.length)] as T;
+};
+
+const INSTANTS = [
+  '2025-04-30T23:59:59.999Z',
+  '2025-05-01T00:00:00.000Z',
+  '2025-05-14T09:00:00.000Z',
+  '2025-05-31T23:59:59.999Z',
+  '2025-06-01T00:00:00.000Z',
+  null,
+];
+// Sums of these, their halves and hundredths are exact.
+const AMOUNTS = [0, 400, 800, 1200, 6400];
+
+const makeClinic = (seed: number): Clinic => {
+  const any = makeRandom(seed);
+  const currency = () =>
+    any('USD' as const, 'USD' as const, 'SYP' as const, 'SYP_adjusted2026' as const, 'EUR' as const);
+  const recordedFor = (rows: { id?: string }[], key: string) =>
+    rows.flatMap(({ id }) =>
+      Array.from({ length: any(0, 0, 1, 3) }, (_, index) => ({
+        id: `${id}-${index}`,
+        [key]: id,
+        currency: any('USD', 'SYP_adjusted2026'),
+        amount: any(...AMOUNTS),
+        updated_at: any('2025-05-01', '2025-05-02'),
+      })),
+    );
+  const treatments = Array.from({ length: any(0, 8, 12) }, (_, id) => ({
+    id: `treatment ${id}`,
+    patient_profile_id: any('layan', 'layan', 'omar', 'huda', 'stranger', 'gone'),
+    treatment_type_id: any('crown', 'bridge', 'filling', null),
+    amount: any(...AMOUNTS, null),
+    currency: currency(),
+    starts_at: any(...INSTANTS),
+    ends_at: any(...INSTANTS),
+    assigned_organization_member_id: any('owner', 'rana', 'unnamed', 'gone', null),
+    assigned_organization_member_profit_share: any(0.5, 0.25, null),
+    assigned_organization_member_expense_share: any(0.5, null),
+  }));
+  const transactions = Array.from({ length: any(0, 40, 80, 80) }, (_, id) => ({
+    id: `money ${id}`,
+    organization_id: any('clinic', 'clinic', 'clinic', 'other'),
+    kind: any(
+      'paid_by_patient_to_organization' as const,
+      'patient_credit_applied_to_treatment' as const,
+      'paid_by_organization_as_expense' as const,
+      'paid_by_organization_to_organization_member' as const,
+      'paid_by_patient_as_credit' as const,
+      'added_to_organization_capital' as const,
+    ),
+    amount: any(...AMOUNTS, -400, null),
+    currency: currency(),
+    paid_at: any(...INSTANTS),
+    treatment_id: any(...treatments.map((row) => row.id), 'gone', null),
+    patient_profile_id: any('layan', 'omar', 'gone', null),
+    payee_organization_association_id: any('owner', 'rana', 'unnamed', 'gone', null),
+    expense_category_id: any('rent', 'gone', null),
+    lab_work_item_id: any('denture', null, null),
+  }));
+  return {
+    treatments,
+    transactions,
+    treatment_other_currency_amounts: recordedFor(treatments, 'treatment_id'),
+    transaction_other_currency_amounts: recordedFor(transactions, 'transaction_id'),
+  };
+};
+
+it.each(Array.from({ length: 20 }, (_, seed) => seed + 1))(
+  'adds up clinic %i as its rows say, one by one',
+  async (seed) => {
+    const clinic = makeClinic(seed);
+    await store(clinic);
+    for (const currency of ['USD', 'SYP_adjusted2026']) {
+      for (const period of [MAY, [MAY[0], null], [null, MAY[1]], [null, null]] as const) {
+        expect(shapeOf(await readFigures(currency, period))).toEqual(slowFigures(clinic, currency, period));
+      }
+    }
+  },
+);
+
+const paid = (kind: Row<'transactions'>['kind'], amount: number, more: Row<'transactions'> = {}) =>
+  ({ organization_id: 'clinic', paid_at: '2025-05-14', currency: 'USD', kind, amount, ...more }) as const;
+const treatment = (id: string, treatment_type_id: string | null, more: Row<'treatments'> = {}) =>
+  ({ id, treatment_type_id, patient_profile_id: 'layan', starts_at: '2025-05-14', ...more }) as const;
+
+const EXAMPLE = {
+  treatments: [
+    treatment('T', 'crown', { amount: 500, currency: 'USD', assigned_organization_member_id: 'rana' }),
+    treatment('bridge', 'bridge', { ends_at: '2025-05-15' }),
+    treatment('filling', 'filling', { starts_at: '2025-05-20' }),
+    treatment('other filling', 'filling'),
+    treatment('unknown', null),
+  ],
+  transactions: [
+    paid('paid_by_patient_to_organization', 300, { treatment_id: 'T', patient_profile_id: 'layan' }),
+    paid('paid_by_patient_to_organization', 20, { patient_profile_id: 'omar', currency: 'SYP' }),
+    paid('paid_by_patient_to_organization', 10, { patient_profile_id: 'omar' }),
+    paid('paid_by_organization_as_expense', 50, { treatment_id: 'T', lab_work_item_id: 'crown' }),
+    paid('paid_by_organization_to_organization_member', 100, {
+      treatment_id: 'T',
+      payee_organization_association_id: 'rana',
+    }),
+    paid('paid_by_organization_as_expense', 40, { expense_category_id: 'rent' }),
+  ],
+};
+
+const PERIOD = ['clinic', 'USD', ...MAY] as const;
+const NONE = { total_income: 0, total_expenses: 0, doctor_share: 0 };
+
+it.each<[string, BuildQuery<unknown>, object[]]>([
+  [
+    'the headline',
+    queries.createBuildKPIQuery(...PERIOD),
+    [
+      {
+        total_collected: 300,
+        total_doctor_profit: 100,
+        total_treatment_amount: 500,
+        total_expenses: 90,
+        total_org_profit: 110,
+        treatment_started_count: 1,
+        patient_treated_count: 1,
+      },
+    ],
+  ],
+  [
+    'profit by category',
+    queries.createBuildProfitByCategoryQueryFull(...PERIOD),
+    [
+      { category_name: 'تعويضات', org_profit: 150, total_income: 300, total_expenses: 50, doctor_share: 100 },
+      { category_name: 'غير مصنف', org_profit: 0, ...NONE },
+    ],
+  ],
+  [
+    'profit by service, less what its doctor earned: all, where no share was agreed',
+    queries.createBuildProfitByTreatmentTypeQuery(...PERIOD),
+    [{ treatment_type_name: 'تاج', category_name: 'تعويضات', org_profit: -50, doctor_share: 300 }],
+  ],
+  [
+    'profit by service, less what its doctor was paid',
+    queries.createBuildProfitByServiceQuery(...PERIOD),
+    [{ service_name: 'تاج', org_profit: 150, doctor_share: 100 }],
+  ],
+  [
+    'treatments by category',
+    queries.createBuildProfitByCategoryQuery(...PERIOD),
+    [
+      { category_name: 'غير مصنف', org_profit: 3, ...NONE },
+      { category_name: 'تعويضات', org_profit: 2, ...NONE },
+    ],
+  ],
+  [
+    'revenue by service, in that currency alone',
+    queries.createBuildRevenueByServiceQuery(...PERIOD),
+    [
+      { treatment_type_id: 'crown', service_name: 'تاج', revenue: 300 },
+      { treatment_type_id: null, service_name: null, revenue: 10 },
+    ],
+  ],
+  [
+    'expenses by category',
+    queries.createBuildExpenseByCategoryQuery(...PERIOD),
+    [
+      { group_id: '__lab_work__', group_name: 'أعمال مخبرية', hex_color: '#0d9488', total_expenses: 50 },
+      { group_id: 'rent', group_name: 'إيجار', hex_color: '#123456', total_expenses: 40 },
+    ],
+  ],
+  [
+    'doctors',
+    queries.createBuildDoctorPerformanceQuery(...PERIOD),
+    [{ first_name: 'رنا', last_name: 'حداد', org_profit: 150, total_collected: 300, doctor_profit: 100 }],
+  ],
+  [
+    'the patient who paid most',
+    queries.createBuildTopPatientsQuery(...PERIOD, 1),
+    [{ patient_id: 'layan', first_name: 'layan', total_paid: 300 }],
+  ],
+  [
+    'treatments as they stand on a day',
+    queries.createBuildTreatmentStatsQuery(...PERIOD, '2025-05-15'),
+    [{ total_count: 5, upcoming_count: 1, ongoing_count: 3, done_count: 1, total_amount: 500, avg_amount: 100 }],
+  ],
+  [
+    'the services that were begun most often, by their names',
+    queries.createBuildMostPerformedTreatmentTypesQuery('clinic', ...MAY, 1),
+    [{ treatment_type_name: 'filling', category_name: null, treatment_count: 2 }],
+  ],
+])('tells of a small clinic %s', async (_, build, expected) => {
+  await store(EXAMPLE);
+  expect(await build(opened.db, 'sqlite3', dbHelpers).execute()).toMatchObject(expected);
+});
+
+it('has the expenses that the clinic’s ledger lists for the same days', async () => {
+  const clinic = makeClinic(7);
+  const amounts = clinic.transaction_other_currency_amounts.filter(({ id }) => id?.endsWith('-0'));
+  await store({ ...clinic, transaction_other_currency_amounts: amounts });
+  const days = { startDate: MAY[0].toISOString(), endDate: MAY[1].toISOString() };
+  const list = createBuildTransactionsListQuery('clinic', { ...EMPTY_TRANSACTION_FILTERS, ...days }, true, {
+    sort: 'oldestPaid',
+  });
+  const rows = await list(opened.db, 'sqlite3', dbHelpers).execute();
+  const spent = rows.filter(({ kind }) => kind === 'paid_by_organization_as_expense').map(decodeTransactionRow);
+  const { kpi } = await readFigures('USD', MAY);
+  expect(spent.length).toBeGreaterThan(3);
+  expect(kpi[0]?.total_expenses).toBe(-netOfRows(spent, 'USD').total);
+});
+
+it('reads the rows of money and treatments in indexes alone, of which a clinic has hundreds of thousands', async () => {
+  for (const [start, end] of [MAY, [null, null]]) {
+    const { sql, parameters } = createBuildInsightsQuery(
+      'clinic',
+      'USD',
+      start ?? null,
+      end ?? null,
+    )(opened.db).compile();
+    const plan = await opened.powersync.getAll<{ detail: string }>(`explain query plan ${sql}`, [...parameters]);
+    const scans = plan.filter(({ detail }) => /^(SCAN|SEARCH) ps_data__(transactions|treatments) /.test(detail));
+    expect(
+      scans.filter(({ detail }) => !detail.includes('(id=?)')).map(({ detail }) => detail.replace(/ \(.*/, '')),
+    ).toEqual([
+      'SEARCH ps_data__transactions USING COVERING INDEX transaction_order',
+      expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
+    ]);
+  }
 });

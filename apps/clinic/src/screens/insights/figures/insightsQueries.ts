@@ -1,7 +1,23 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely, SelectQueryBuilder } from 'kysely';
+import { getTreatmentStatusQueryBoundary } from '../../../records/treatments/status/treatmentStatus';
 import * as figures from './figures';
 import { type AskedFigures, type Bound, type FiguresDb, withFigures } from './withFigures';
+
+const buildAlone =
+  <Row>(
+    asked: AskedFigures,
+    // biome-ignore lint/suspicious/noExplicitAny: each figure reads tables of its own
+    figure: (db: FiguresDb, asked: AskedFigures) => SelectQueryBuilder<any, any, Row>,
+  ) =>
+  (db: Kysely<ClinicDatabase>) => {
+    const rows = figure(db as unknown as FiguresDb, asked) as SelectQueryBuilder<ClinicDatabase, never, object>;
+    const query = withFigures(db, asked)
+      .with('figure', () => rows)
+      .selectFrom('figure')
+      .selectAll();
+    return query as unknown as SelectQueryBuilder<ClinicDatabase, never, Row>;
+  };
 
 /** One figure alone, for a clinic, a currency and a period. */
 const alone =
@@ -10,19 +26,9 @@ const alone =
     figure: (db: FiguresDb, asked: AskedFigures, ...more: More) => SelectQueryBuilder<any, any, Row>,
   ) =>
   (organizationId: string, currency: string, start: Bound, end: Bound, ...more: More) =>
-  (db: Kysely<ClinicDatabase>) => {
-    const asked = { organizationId, currency, start, end };
-    const rows = figure(db as unknown as FiguresDb, asked, ...more) as SelectQueryBuilder<
-      ClinicDatabase,
-      never,
-      object
-    >;
-    const query = withFigures(db, asked)
-      .with('figure', () => rows)
-      .selectFrom('figure')
-      .selectAll();
-    return query as unknown as SelectQueryBuilder<ClinicDatabase, never, Row>;
-  };
+    buildAlone({ organizationId, currency, start, end, at: getTreatmentStatusQueryBoundary() }, (db, asked) =>
+      figure(db, asked, ...more),
+    );
 
 export const createBuildKPIQuery = alone(figures.headline);
 export const createBuildProfitByCategoryQueryFull = alone(figures.profitByCategory);
@@ -34,5 +40,18 @@ export const createBuildExpenseByCategoryQuery = alone(figures.expenseByCategory
 export const createBuildExpenseByTreatmentTypeQuery = alone(figures.expenseByTreatmentType);
 export const createBuildDoctorPerformanceQuery = alone(figures.doctorPerformance);
 export const createBuildTopPatientsQuery = alone(figures.topPatients);
-export const createBuildTreatmentStatsQuery = alone(figures.treatmentStats);
+export const createBuildTreatmentStatsQuery = (
+  organizationId: string,
+  currency: string,
+  start: Bound,
+  end: Bound,
+  at = getTreatmentStatusQueryBoundary(),
+) => buildAlone({ organizationId, currency, start, end, at }, figures.treatmentStats);
 export const createBuildCurrencyDataStatusQuery = alone(figures.currencyDataStatus);
+
+export const createBuildMostPerformedTreatmentTypesQuery = (
+  organizationId: string,
+  start: Bound,
+  end: Bound,
+  limit?: number,
+) => alone(figures.mostPerformedTypes)(organizationId, '', start, end, limit);

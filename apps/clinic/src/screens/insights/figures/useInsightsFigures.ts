@@ -13,7 +13,7 @@ export const useInsightsFigures = () => {
     () => createBuildInsightsQuery(organizationId, currency, start, end),
     [organizationId, currency, start, end],
   );
-  const [row] = useLiveSuspenseQuery(build, 'insights:figures').data;
+  const [row] = useLiveSuspenseQuery(build, 'insights:figures', { isPatient: true }).data;
   return useMemo(() => {
     const { kpi, treatmentStats, currencyDataStatus, ...panels } = Object.fromEntries(
       Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),

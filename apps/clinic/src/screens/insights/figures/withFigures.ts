@@ -6,12 +6,14 @@ import { type Kysely, type QueryCreator, type RawBuilder, sql } from 'kysely';
 import { among } from '../../../library/data/among';
 import { TRANSACTION_ID } from '../../../records/ledger/transactionConditions';
 import { amountInCurrencySql } from '../../../records/money/convertedAmountSql';
+import { memberShareSql } from '../../../records/money/memberShare/memberCommissionSql';
 import {
   treatmentTypeCustomizationsByOrg,
   treatmentTypeNameExpr,
   treatmentTypeTranslationsByType,
 } from '../../../records/services/treatmentTypeNames';
 import { TREATMENT_ID } from '../../../records/treatments/list/treatmentOrderColumns';
+import { type TreatmentStatus, treatmentStatusesPredicate } from '../../../records/treatments/status/treatmentStatus';
 
 /** How money counts for the clinic. */
 const KINDS = { income: PATIENT_PAYMENT_KINDS, expense: ORG_EXPENSE_KINDS, payout: MEMBER_PAYMENT_KINDS };
@@ -20,59 +22,92 @@ type Role = keyof typeof KINDS;
 /** An end of the period, which belongs to it; null is unbounded. */
 export type Bound = Date | null;
 
-export type AskedFigures = { organizationId: string; currency: string; start: Bound; end: Bound };
-
-/** Whether a rate was needed, or would be. */
-type Foreign = { is_foreign: 0 | 1 };
+/** Those of one clinic, in one currency. */
+export type AskedFigures = {
+  organizationId: string;
+  currency: string;
+  start: Bound;
+  end: Bound;
+  /** The moment at which treatments are upcoming, ongoing or done. */
+  at: string | RawBuilder<string>;
+};
 
 /** What was paid in the period, of the kinds that the figures add up. */
-type Money = Foreign & {
+type Money = {
   role: Role;
   /** In the asked currency; null where there is one that can't be told in it. */
   amount: number | null;
+  /** Whether a rate was needed, or would be. */
+  is_foreign: 0 | 1;
   treatment_id: string | null;
   /** The patient who paid, the expense itself, or the member who was paid. */
   subject_id: string | null;
 };
+
 /** The same by treatment. A sum is null where the treatment had no such money. */
-type Paid = {
+type Treated = {
   treatment_id: string;
   income: number | null;
   expenses: number | null;
+  /** As if none of them had been stored as a negative amount. */
   absolute_expenses: number | null;
   payouts: number | null;
-};
-/** Of treatments of the clinic's patients. */
-type Known = Omit<Paid, 'absolute_expenses'> & {
-  patient_id: string;
+  /** False where only its money is left. */
+  is_there: 0 | 1;
+  /** Null for whoever is no patient of the clinic. */
+  patient_id: string | null;
   treatment_type_id: string | null;
   doctor_id: string | null;
-  profit_share: number | null;
-  expense_share: number | null;
-  starts_at: string | null;
-  ends_at: string | null;
-  price: number | null;
+  /** What the doctor earns by it, paid out or not. Owners earn the clinic's profit. */
+  member_share: number;
+  /** Whether it began in the period, and whether it ended before the period did. */
+  has_begun: 0 | 1;
+  is_finished: 0 | 1;
+  price: number;
 };
-/** The treatments that began in the period. */
-type Started = Foreign & {
+
+/** What the treatments of the clinic's patients earned: by service, by doctor, and by whether they began in the period. */
+type Earned = {
   treatment_type_id: string | null;
-  starts_at: string | null;
-  ends_at: string | null;
-  price: number | null;
+  doctor_id: string | null;
+  has_begun: 0 | 1;
+  treatments: number;
+  income: number;
+  expenses: number;
+  payouts: number;
+  member_share: number;
+  has_income_or_expenses: 0 | 1;
+  price: number;
+  finished_price: number;
+  finished_income: number;
 };
+
+/** The treatments that began in the period, by service. */
+type Begun = {
+  treatment_type_id: string | null;
+  treatments: number;
+  upcoming: number;
+  ongoing: number;
+  done: number;
+  price: number;
+  /** How many have a price in another currency that is known in the asked one, and how many one that isn't. */
+  converted: number;
+  missing: number;
+};
+
 type Service = { id: string; name: string | null; category_id: string | null; category_name: string | null };
 
-type Figures = ClinicDatabase & { money: Money; paid: Paid; known: Known; started: Started; service: Service };
+type Figures = ClinicDatabase & { money: Money; treated: Treated; earned: Earned; begun: Begun; service: Service };
 export type FiguresDb = QueryCreator<Figures>;
 
 const membersWhere = (condition: RawBuilder<unknown>) =>
   sql`(select id from user_organization_associations as member where ${condition})`;
 const isOwner = sql`exists (select 1 from json_each(member.roles) as role where role.value = 'owner')`;
 /** As lists, each is read once, not once for each treatment. */
-export const OWNERS = membersWhere(isOwner);
+const OWNERS = membersWhere(isOwner);
 const OTHER_MEMBERS = membersWhere(sql`not ${isOwner}`);
 
-export const isWithin = (instant: string, { start, end }: AskedFigures): RawBuilder<boolean> => {
+const isWithin = (instant: string, { start, end }: AskedFigures): RawBuilder<boolean> => {
   const bounds = [
     ...(start ? [sql`${sql.ref(instant)} >= ${start.toISOString()}`] : []),
     ...(end ? [sql`${sql.ref(instant)} <= ${end.toISOString()}`] : []),
@@ -94,6 +129,9 @@ const amountsOf = (row: 'payment' | 'treatments', currency: string) => {
     isForeign: sql<0 | 1>`coalesce(${own} not in (${sql.join(same)}), 0)`,
   };
 };
+
+/** The limit keeps SQLite from merging a query into the outer one, which would read a column wherever it uses it. */
+const ONCE = sql.lit(-1);
 
 const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
   const { amount, isForeign } = amountsOf('payment', asked.currency);
@@ -133,8 +171,8 @@ const moneyOf = (db: FiguresDb, asked: AskedFigures) => {
 export const sumOf = (role: Role, amount = sql`money.amount`) =>
   sql<number | null>`sum(case money.role when ${sql.lit(role)} then coalesce(${amount}, 0) end)`;
 
-const paidOf = (db: FiguresDb) =>
-  db
+const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
+  const paid = db
     .selectFrom('money')
     .where('money.treatment_id', 'is not', null)
     .groupBy('money.treatment_id')
@@ -145,59 +183,104 @@ const paidOf = (db: FiguresDb) =>
       sumOf('expense', sql`abs(money.amount)`).as('absolute_expenses'),
       sumOf('payout').as('payouts'),
     ]);
-
-const ofClinic = ({ organizationId }: AskedFigures) =>
-  sql<boolean>`patient_profiles.id = treatments.patient_profile_id and patient_profiles.organization_id = ${organizationId}`;
-
-// Cross joins keep SQLite from beginning with the patients, and so from reading all of them.
-const knownOf = (db: FiguresDb, asked: AskedFigures) =>
-  db
-    .selectFrom('paid')
-    .crossJoin('treatments')
-    .crossJoin('patient_profiles')
-    .whereRef('treatments.id', '=', 'paid.treatment_id')
-    .where(ofClinic(asked))
+  const found = db
+    .selectFrom(paid.as('paid'))
+    .leftJoin('treatments', 'treatments.id', 'paid.treatment_id')
+    .selectAll('paid')
     .select([
-      'paid.treatment_id',
-      'paid.income',
-      'paid.expenses',
-      'paid.payouts',
-      'patient_profiles.id as patient_id',
+      'treatments.id',
+      'treatments.patient_profile_id',
       'treatments.treatment_type_id',
       'treatments.assigned_organization_member_id as doctor_id',
       'treatments.assigned_organization_member_profit_share as profit_share',
       'treatments.assigned_organization_member_expense_share as expense_share',
       'treatments.starts_at',
       'treatments.ends_at',
-      amountsOf('treatments', asked.currency).amount.as('price'),
+      'treatments.amount',
+      'treatments.currency',
+    ])
+    .limit(ONCE);
+  const patients = sql`(select id from patient_profiles where organization_id = ${asked.organizationId})`;
+  const memberShare = memberShareSql({
+    base: sql`income`,
+    expenses: sql`expenses`,
+    profitShare: sql`profit_share`,
+    expenseShare: sql`expense_share`,
+  });
+  const isFinished = asked.end ? sql`coalesce(ends_at <= ${asked.end.toISOString()}, 0)` : sql`ends_at is not null`;
+  return db
+    .selectFrom(found.as('treatments'))
+    .select(['treatment_id', 'income', 'expenses', 'absolute_expenses', 'payouts', 'treatment_type_id', 'doctor_id'])
+    .select([
+      sql<0 | 1>`treatments.id is not null`.as('is_there'),
+      sql<string | null>`case when patient_profile_id in ${patients} then patient_profile_id end`.as('patient_id'),
+      sql<number>`case when doctor_id not in ${OWNERS} then ${memberShare} else 0 end`.as('member_share'),
+      sql<0 | 1>`coalesce(${isWithin('starts_at', asked)}, 0)`.as('has_begun'),
+      sql<0 | 1>`${isFinished}`.as('is_finished'),
+      sql<number>`coalesce(${amountInCurrencySql('treatments', sql.val(asked.currency))}, 0)`.as('price'),
+    ]);
+};
+
+const total = (amount: RawBuilder<unknown>) => sql<number>`coalesce(sum(${amount}), 0)`;
+
+const earnedOf = (db: FiguresDb) =>
+  db
+    .selectFrom('treated')
+    .where('patient_id', 'is not', null)
+    .groupBy(['treatment_type_id', 'doctor_id', 'has_begun'])
+    .select([
+      'treatment_type_id',
+      'doctor_id',
+      'has_begun',
+      sql<number>`count(*)`.as('treatments'),
+      total(sql`income`).as('income'),
+      total(sql`expenses`).as('expenses'),
+      total(sql`payouts`).as('payouts'),
+      total(sql`member_share`).as('member_share'),
+      sql<0 | 1>`max(income is not null or expenses is not null)`.as('has_income_or_expenses'),
+      total(sql`price`).as('price'),
+      total(sql`is_finished * price`).as('finished_price'),
+      total(sql`is_finished * income`).as('finished_income'),
     ]);
 
-const startedOf = (db: FiguresDb, asked: AskedFigures) => {
+const begunOf = (db: FiguresDb, asked: AskedFigures) => {
   const { amount, isForeign } = amountsOf('treatments', asked.currency);
-  return db
-    .selectFrom(
-      db
-        .selectFrom('treatments')
-        .where(isWithin('treatments.starts_at', asked))
-        .select([
-          TREATMENT_ID.as('id'),
-          'treatments.patient_profile_id',
-          'treatments.treatment_type_id',
-          'treatments.starts_at',
-          'treatments.ends_at',
-          'treatments.amount',
-          'treatments.currency',
-        ])
-        .as('treatments'),
-    )
-    .crossJoin('patient_profiles')
-    .where(ofClinic(asked))
+  const begun = db
+    .selectFrom('treatments')
+    .where(isWithin('treatments.starts_at', asked))
     .select([
+      TREATMENT_ID.as('id'),
+      'treatments.patient_profile_id',
       'treatments.treatment_type_id',
       'treatments.starts_at',
       'treatments.ends_at',
-      amount.as('price'),
-      isForeign.as('is_foreign'),
+      'treatments.amount',
+      'treatments.currency',
+    ]);
+  const priced = db
+    .selectFrom(begun.as('treatments'))
+    // A cross join keeps SQLite from beginning with the patients, and so from reading all of them.
+    .crossJoin('patient_profiles')
+    .whereRef('patient_profiles.id', '=', 'treatments.patient_profile_id')
+    .where('patient_profiles.organization_id', '=', asked.organizationId)
+    .select(['treatments.treatment_type_id', 'treatments.starts_at', 'treatments.ends_at'])
+    .select([amount.as('price'), isForeign.as('is_foreign')])
+    .limit(ONCE);
+  const dates = { startsAt: 'treatments.starts_at', endsAt: 'treatments.ends_at' };
+  const countOf = (condition: RawBuilder<unknown>) => sql<number>`count(case when ${condition} then 1 end)`;
+  const countWith = (status: TreatmentStatus) => countOf(treatmentStatusesPredicate([status], asked.at, dates));
+  return db
+    .selectFrom(priced.as('treatments'))
+    .groupBy('treatment_type_id')
+    .select([
+      'treatment_type_id',
+      sql<number>`count(*)`.as('treatments'),
+      countWith('upcoming').as('upcoming'),
+      countWith('ongoing').as('ongoing'),
+      countWith('done').as('done'),
+      total(sql`price`).as('price'),
+      countOf(sql`is_foreign and price > 0`).as('converted'),
+      countOf(sql`is_foreign and price is null`).as('missing'),
     ]);
 };
 
@@ -227,8 +310,8 @@ const servicesOf = (db: FiguresDb, { organizationId }: AskedFigures) =>
     ]);
 
 /**
- * A query that can read the period's `money`, what was `paid` for each treatment, which of these are `known`, the
- * treatments that `started`, and each `service`. What it uses of them is read once, however many figures need it.
+ * A query that can read the period's money as these tables. What it uses of them is read once, however many figures
+ * need it.
  */
 export const withFigures = (db: Kysely<ClinicDatabase>, asked: AskedFigures) => {
   const figures = db as unknown as FiguresDb;
@@ -238,16 +321,16 @@ export const withFigures = (db: Kysely<ClinicDatabase>, asked: AskedFigures) => 
       () => moneyOf(figures, asked),
     )
     .with(
-      (table) => table('paid').materialized(),
-      () => paidOf(figures),
+      (table) => table('treated').materialized(),
+      () => treatedOf(figures, asked),
     )
     .with(
-      (table) => table('known').materialized(),
-      () => knownOf(figures, asked),
+      (table) => table('earned').materialized(),
+      () => earnedOf(figures),
     )
     .with(
-      (table) => table('started').materialized(),
-      () => startedOf(figures, asked),
+      (table) => table('begun').materialized(),
+      () => begunOf(figures, asked),
     )
     .with(
       (table) => table('service').materialized(),
