@@ -85,6 +85,7 @@ const listScreens = (): [path: string, content: string][] => {
     [`/transactions/members/${doctor}/transactions`, '[data-testid=account-balance]'],
     [`/transactions/labs/${work?.lab_id}/work-items`, '[data-testid=account-balance]'],
     [`/transactions/labs/${work?.lab_id}/transactions`, '[data-testid=account-balance]'],
+    ['/insights', '[data-testid=insights-headline]'],
     ['/settings/wallets', '[data-testid^=wallet-]'],
   ];
 };
@@ -148,6 +149,7 @@ it('knows a number or a word that is shown in part from one that is whole, left 
 
 it('shows every number, hour and tooth whole on a phone, also with the largest font', async () => {
   await hasEverything(rana);
+  await choose('insights.options.selectedCurrency', POUNDS);
   const cut: Record<string, string[]> = {};
   for (const [path, content] of listScreens()) {
     await follow(path);
