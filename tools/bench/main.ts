@@ -14,6 +14,7 @@ import { measureCalendar } from './calendar.ts';
 import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
+import { measureHome } from './home.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
@@ -243,6 +244,7 @@ const main = async () => {
     const ledgerOpening = await measureLedgerOpening(page);
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
     const settings = await measureSettings(page);
+    const home = await measureHome(page);
     const calendarScreen = await measureCalendarScreen(page);
     const calendarGrid = await measureCalendar(context);
     await page.goto('/patients');
@@ -267,6 +269,7 @@ const main = async () => {
       ledgerOpening,
       ...memberAccountOpening,
       settings,
+      home,
       ...calendarScreen,
       { name: 'patients usable after signing in on an empty device', unit: 's', limit: 5, value: usable },
       { name: 'all patients on the device', unit: 's', value: allPatients },

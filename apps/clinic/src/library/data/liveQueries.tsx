@@ -133,7 +133,7 @@ export const useQueryStarter = () => {
 export const useStartLiveQuery = <Row,>(build: BuildQuery<Row>, name?: string) => useQueryStarter()(build, name);
 
 /** Prefetches rows that will be wanted next, such as those of the neighbouring week. */
-export const usePrefetchLiveQueries = <Row,>(builds: readonly BuildQuery<Row>[]) => {
+export const usePrefetchLiveQueries = (builds: readonly BuildQuery<unknown>[]) => {
   const system = useSystem();
   useEffect(() => {
     for (const build of builds) {

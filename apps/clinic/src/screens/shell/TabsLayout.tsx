@@ -3,14 +3,17 @@ import { Suspense } from 'react';
 import { lazyPart } from '../../components/lazyPart';
 import { useIsAtRest } from '../../components/useIsAtRest';
 import { useIsMobile } from '../../components/viewport';
+import { IS_HOME_HIDDEN } from '../../library/environment/buildSettings';
 import { useCanAny } from '../../library/permissions/useCan';
 import { useNullableOrganization } from '../../library/user/organizationContext';
 import { CALENDAR_SCREEN_ABILITIES } from '../calendar/calendarAbilities';
+import { HOME_ABILITIES } from '../home/homeAbilities';
 import { NoClinicState } from '../invites/NoClinicState';
 import { BannedClinicState } from './BannedClinicState';
 import { MiniAppDock } from './dock/MiniAppDock';
 
 const CalendarReader = lazyPart(() => import('../calendar/CalendarReader'));
+const HomeReader = lazyPart(() => import('../home/HomeReader'));
 
 /** The clinic's tabs. Their bar is drawn by the frame around them. */
 export function TabsLayout() {
@@ -18,6 +21,7 @@ export function TabsLayout() {
   const isAtRest = useIsAtRest();
   const isMobile = useIsMobile();
   const { ok: seesCalendar } = useCanAny(CALENDAR_SCREEN_ABILITIES);
+  const { ok: seesHome } = useCanAny(HOME_ABILITIES);
   const clinic = allOrganizations.find(({ id }) => id === organizationId);
   if (!organizationId) return <NoClinicState />;
   if (clinic?.isBanned) return <BannedClinicState clinic={clinic} />;
@@ -31,6 +35,11 @@ export function TabsLayout() {
       {isAtRest && seesCalendar && (
         <Suspense>
           <CalendarReader key={organizationId} />
+        </Suspense>
+      )}
+      {isAtRest && seesHome && !IS_HOME_HIDDEN && (
+        <Suspense>
+          <HomeReader key={organizationId} />
         </Suspense>
       )}
     </MiniAppDock>

@@ -1,4 +1,3 @@
-import { endOfDay } from 'date-fns';
 import CalendarDays from 'lucide-react-native/icons/calendar-days';
 import { Suspense, useState } from 'react';
 import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
@@ -21,13 +20,13 @@ import { plainDateToDate } from '../../../utils/plainDates';
 import { Panel } from '../Panel';
 import { PanelList } from '../PanelList';
 import { PanelTitle } from '../PanelTitle';
-import { createBuildScheduleQuery } from './createBuildScheduleQuery';
+import { createBuildDayQuery } from './createBuildDayQuery';
 
 const AppointmentRecordFormLayer = lazyPart(async () => ({
   default: (await import('../../../records/appointments/form/AppointmentRecordFormLayer')).AppointmentRecordFormLayer,
 }));
 
-type Appointment = RowOf<typeof createBuildScheduleQuery>;
+type Appointment = RowOf<typeof createBuildDayQuery>;
 
 const toSpan = (row: Appointment, day: Date): AppointmentItemSpan => {
   const { id, starts_at, ends_at, status, canceled_at } = row;
@@ -60,10 +59,7 @@ export function TodaysAppointments() {
   // Each row would wait for it by itself.
   useToothNumberingSystem();
   const day = plainDateToDate(useToday());
-  // What ended at midnight was yesterday's.
-  const start = new Date(day.getTime() + 1);
-  const build = createBuildScheduleQuery(start, endOfDay(day), { include_canceled: false }, organizationId);
-  const { data, error } = useLiveQuery(build, 'dashboard:appointments');
+  const { data, error } = useLiveQuery(createBuildDayQuery(day, organizationId), 'dashboard:appointments');
   const memberId = useCurrentMemberId();
   const checker = useAbilityChecker();
   const form = useLazyLayer();

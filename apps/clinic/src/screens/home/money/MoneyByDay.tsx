@@ -1,6 +1,4 @@
-import { useMemo } from 'react';
 import { View } from 'react-native';
-import { useToday } from '../../../components/dates/useToday';
 import { FirstSyncState } from '../../../components/lists/FirstSyncState';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
 import { Text } from '../../../components/Text';
@@ -11,32 +9,18 @@ import { useLocale } from '../../../library/locale/LocaleProvider';
 import { FINANCIAL_SERIES, FinancialGraph } from '../../../records/money/graph/FinancialGraph';
 import { DisplayCurrencyMenu } from '../../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
 import { useReadsAllMoney } from '../../../records/money/useReadsAllMoney';
-import { noonOf, plainDateToDate } from '../../../utils/plainDates';
+import { noonOf } from '../../../utils/plainDates';
 import { Panel } from '../Panel';
 import { PanelTitle } from '../PanelTitle';
 import { type MoneyDay, useMoneyByDay } from './useMoneyByDay';
 import { useMoneyByDayCurrency } from './useMoneyByDayCurrency';
+import { useThisMonth } from './useThisMonth';
 
 const HEIGHT = 224;
 const DAYS_OF_WEEK = 7;
 
 /** Sums of the clinic's money are for those who may read all of it. */
 export const useShowsMoneyByDay = () => useReadsAllMoney();
-
-/** The month in which we are, by this device's calendar. */
-const useThisMonth = () => {
-  const { timeZone } = useLocale();
-  const today = useToday();
-  const firstDay = today.with({ day: 1 });
-  const key = `${firstDay} ${timeZone}`;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key names all that it follows from
-  const month = useMemo(() => {
-    const start = plainDateToDate(firstDay);
-    const end = new Date(plainDateToDate(firstDay.add({ months: 1 })).getTime() - 1);
-    return { firstDay, start, end };
-  }, [key]);
-  return { ...month, today };
-};
 
 const sumOf = (days: readonly MoneyDay[], key: 'income' | 'expenses') => days.reduce((sum, day) => sum + day[key], 0);
 

@@ -4,6 +4,7 @@ import { type ExpressionBuilder, type Kysely, type RawBuilder, sql } from 'kysel
 import { among } from '../../../library/data/among';
 import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { watchesTables } from '../../../library/data/LiveQuery';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import { amountWithSign } from '../../../records/money/moneySql';
 
 type Transactions = ExpressionBuilder<ClinicDatabase, 'transactions'>;
@@ -73,7 +74,7 @@ export const createBuildPredictedExpensesQuery = createSeries({
  * The currencies that occur in money rows, the most frequent first. A period spares a large clinic the reading of all
  * its money.
  */
-export const createBuildCurrenciesQuery =
+export const createBuildCurrenciesQuery = rememberBuilders(
   (organizationId?: string, period?: { start: Date; end: Date }) => (db: Kysely<ClinicDatabase>) =>
     db
       .selectFrom('transactions')
@@ -86,7 +87,8 @@ export const createBuildCurrenciesQuery =
       )
       .groupBy('currency')
       .orderBy(({ fn }) => fn.countAll(), 'desc')
-      .orderBy('currency');
+      .orderBy('currency'),
+);
 
 const SERIES = {
   income: createBuildPaidRevenueQuery,
@@ -97,23 +99,24 @@ const SERIES = {
 export type SeriesName = keyof typeof SERIES;
 
 /** All four series at once, so that the days of a chart change together. */
-export const createBuildMoneyByDayQuery =
+export const createBuildMoneyByDayQuery = rememberBuilders(
   (...given: Parameters<typeof createBuildPaidRevenueQuery>) =>
-  (db: Kysely<ClinicDatabase>, dialect: 'sqlite3', helpers: DbHelpers) => {
-    const series = Object.entries(SERIES).map(
-      ([name, createBuild]) =>
-        sql`select ${sql.lit(name)} as series, * from (${createBuild(...given)(db, dialect, helpers)})`,
-    );
-    return watchesTables(
-      db
-        .selectFrom(
-          sql<{
-            series: SeriesName;
-            daily_amount: number;
-            transaction_date: string;
-          }>`(${sql.join(series, sql` union all `)})`.as('days'),
-        )
-        .select(['series', 'daily_amount', 'transaction_date']),
-      ['transactions'],
-    );
-  };
+    (db: Kysely<ClinicDatabase>, dialect: 'sqlite3', helpers: DbHelpers) => {
+      const series = Object.entries(SERIES).map(
+        ([name, createBuild]) =>
+          sql`select ${sql.lit(name)} as series, * from (${createBuild(...given)(db, dialect, helpers)})`,
+      );
+      return watchesTables(
+        db
+          .selectFrom(
+            sql<{
+              series: SeriesName;
+              daily_amount: number;
+              transaction_date: string;
+            }>`(${sql.join(series, sql` union all `)})`.as('days'),
+          )
+          .select(['series', 'daily_amount', 'transaction_date']),
+        ['transactions'],
+      );
+    },
+);

@@ -1,0 +1,35 @@
+import type { Page } from 'playwright-core';
+import { waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+import { timeUntil } from './timeUntil.ts';
+
+const RUNS = 5;
+const LIMIT_MS = 250;
+/** How long a hand keeps a button down. */
+const PRESS_MS = 80;
+
+/** One thing that each panel shows. */
+const SHOWN = [
+  '[data-testid^=home-appointment-]',
+  '[data-testid^=home-task-]',
+  '[data-testid^=due-payment-]',
+  '[data-testid=dashboard-money] [role=img]',
+];
+
+/** From the press in the bar to the last panel, for somebody who opens the home page for the first time that day. */
+export const measureHome = async (page: Page): Promise<Line> => {
+  const times: number[] = [];
+  for (let run = 0; run < RUNS; run++) {
+    await page.goto('/patients');
+    await page.getByTestId('patients').waitFor();
+    await waitForRest(page);
+    const isShown = await page.evaluateHandle(
+      (shown) => () => shown.every((selector) => document.querySelector(selector)),
+      SHOWN,
+    );
+    const press = () => page.getByTestId('tab-dashboard').click({ delay: PRESS_MS });
+    times.push(await timeUntil(page, { event: 'click', press, isShown, what: 'Opening the home page' }));
+  }
+  const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
+  return { name: 'the home page with all its panels', unit: 'ms', limit: LIMIT_MS, value };
+};
