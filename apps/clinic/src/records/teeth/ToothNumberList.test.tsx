@@ -86,6 +86,8 @@ it('tells two whole jaws apart whose names share words', async () => {
   const teeth = toothIds.filter((tooth) => isUpperToothId(tooth) || isPrimaryToothId(tooth));
   await clinic.show(<ToothNumberList value={teeth} testID="teeth" />);
   expect(await shown()).toBe('كل الأسنان العلوية وكل الأسنان السفلية المؤقّتة');
+  // Where there is no room, the second is left out whole.
+  expect(screen.getByText('وكل الأسنان السفلية المؤقّتة')).toBeDefined();
   expect(report).not.toHaveBeenCalled();
   report.mockRestore();
 });

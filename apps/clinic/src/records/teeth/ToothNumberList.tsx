@@ -38,6 +38,9 @@ type Props = LookProps & {
 /** So many always find room. */
 const FEW_TEETH = 3;
 
+/** Before each tooth, and before the name of a whole jaw, but not between its words. */
+const BETWEEN_PARTS = /(?= (?![ء-ي]{2}))|(?= وكل)/;
+
 const WITHOUT_TOOLTIP = { mode: 'tooltip', isDisabled: true } as const;
 
 /** Some teeth on one line, numbered in the given way. */
@@ -113,13 +116,14 @@ function PlainNumbers({
   return (
     <ResponsiveTooltipTriggerText numberOfLines={1} className={look}>
       {/* Where the line ends in "…", browsers leave out whole blocks: of a plain text they would cut a number. */}
-      {text.split(/(?= )/).map((part, index) => (
+      {text.split(BETWEEN_PARTS).map((part, index) => (
         <HighlightedSubstrings
           // biome-ignore lint/suspicious/noArrayIndexKey: the names of whole jaws share words
           key={index}
           {...highlight(part)}
           textComponent={PartOfText}
-          className="web:inline-block web:whitespace-pre"
+          // A name that is too long by itself is shortened.
+          className="web:inline-block web:max-w-full web:overflow-x-clip web:text-ellipsis web:whitespace-pre"
         />
       ))}
     </ResponsiveTooltipTriggerText>

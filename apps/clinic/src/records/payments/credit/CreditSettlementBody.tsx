@@ -24,6 +24,8 @@ export type AllocationsRef = RefObject<readonly CreditAllocation[] | null>;
 
 type Props = { organizationId: string; patientProfileId: string; allocationsRef: AllocationsRef };
 
+const NOTHING_LEFT = 'لا يبقى لها رصيد. ألغِ تحديد معالجة أخرى لتُدفع هذه.';
+
 const sumByTreatment = (allocations: readonly CreditAllocation[]) => {
   const sums = new Map<string, { amount: number; parts: CreditAllocation[] }>();
   for (const part of allocations) {
@@ -124,6 +126,9 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
     const isFundable = available.some(([funding]) => (factor(funding, currency) ?? 0) > 0);
     const isAllowed = canAddFor(treatment.assigned_organization_member_id);
     const { amount, parts } = applied.get(id) ?? { amount: 0, parts: [] };
+    const isExcluded = excluded.has(id);
+    // The treatments before it take all there is. It is ticked by itself once one of them leaves something.
+    const isLeftOut = !isExcluded && isFundable && isAllowed && !hasPositiveAmount(amount);
     const [only] = parts;
     const isConverted = parts.length === 1 && only && only.fundingCurrency !== currency;
     return (
@@ -139,9 +144,9 @@ export function CreditSettlementBody({ organizationId, patientProfileId, allocat
         allocatedInTreatmentCurrency={amount}
         total={total}
         paidSoFar={total - remaining_amount}
-        isChecked={!excluded.has(id) && isFundable && isAllowed}
-        isDisabled={!isFundable || !isAllowed}
-        disabledReason={isFundable ? NON_OWN_TREATMENT_PAYMENT_DENIED : null}
+        isChecked={!isExcluded && isFundable && isAllowed && !isLeftOut}
+        isDisabled={!isFundable || !isAllowed || isLeftOut}
+        disabledReason={isLeftOut ? NOTHING_LEFT : isFundable ? NON_OWN_TREATMENT_PAYMENT_DENIED : null}
         isIndeterminate={hasPositiveAmount(amount) && hasPositiveAmount(remaining_amount - amount)}
         onToggle={(isChecked) => toggle(id, isChecked)}
         conversion={

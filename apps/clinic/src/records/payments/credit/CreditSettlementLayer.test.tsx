@@ -75,6 +75,22 @@ it('gives what an unticked treatment would have got to the others, and writes wh
   expect(clinic.track).toHaveBeenCalledWith('transaction:credit_settled', event);
 });
 
+it('ticks no treatment for which nothing is left', async () => {
+  await pay({ amount: 60 });
+  await treat('crown', 60);
+  await treat('filling', 70);
+  const user = await open();
+  const ticks = async () => [(await row('crown')).ariaChecked, (await row('filling')).ariaChecked];
+  expect(await ticks()).toEqual(['true', 'false']);
+  expect(await textOf('filling')).toContain('لا يبقى لها رصيد');
+  expect((await row('filling')).ariaDisabled).toBe('true');
+
+  await user.click(await row('crown'));
+  expect(await ticks()).toEqual(['false', 'mixed']);
+  await user.click(await row('crown'));
+  expect(await ticks()).toEqual(['true', 'false']);
+});
+
 it('reaches the treatments beyond the first page', async () => {
   await pay({ amount: 87 });
   for (let index = 0; index < 80; index++) await treat(`t${index}`, 1);
