@@ -4,7 +4,7 @@ import { Circle, Svg } from 'react-native-svg';
 import { useCSSVariable } from 'uniwind';
 import { useLocale } from '../../library/locale/LocaleProvider';
 
-export type ChartItem = { id?: string; name: string; value: number; color: string };
+export type ChartItem = { name: string; value: number; color: string };
 
 const SIZE = 100;
 const THICKNESS = 12;
