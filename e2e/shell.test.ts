@@ -15,7 +15,7 @@ it('shows each member the tabs that they may open, and explains the others', asy
     clinic.signIn('owner', { viewport: { width: 390, height: 844 } }),
     clinic.signIn('assistant'),
   ]);
-  expect(await rana.locator(shownTabs).count()).toBe(6);
+  expect(await rana.locator(shownTabs).count()).toBe(7);
   await rana.getByRole('link', { name: 'الإحصائيات' }).click();
   await rana.getByRole('heading', { name: 'الإحصائيات' }).waitFor();
 
