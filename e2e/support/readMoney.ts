@@ -23,7 +23,7 @@ const add = (sums: Sums, key: string, amount: number) => {
 const withoutZeros = (sums: Sums) => Object.fromEntries(Object.entries(sums).filter(([, sum]) => sum !== 0));
 
 /** The numbers of a text, as "١٬٢٣٤٫٥ US$" has one; marks of direction stand also between a sign and its digits. */
-const numbersIn = async (part: Locator): Promise<number[]> => {
+export const numbersIn = async (part: Locator): Promise<number[]> => {
   const text = toWesternDigits(await part.innerText()).replace(/\p{Cf}/gu, '');
   return (text.match(/-?\d[\d٬]*(٫\d+)?/g) ?? []).map((number) => Number(number.replaceAll('٬', '').replace('٫', '.')));
 };

@@ -51,7 +51,7 @@ export function RangeSelector({ value, onChange, limits }: Props) {
             {...trigger}
           >
             <ButtonText className="font-semibold text-typography-900">{label}</ButtonText>
-            <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} />
+            <ButtonIcon as={isOpen ? ChevronUp : ChevronDown} className="size-4" />
           </Button>
         )}
       />
