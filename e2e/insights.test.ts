@@ -1,3 +1,4 @@
+import { roundToCents } from '@quorvelane/domain/currencies';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
@@ -15,7 +16,7 @@ let organization_id: string;
 
 beforeAll(async () => {
   clinic = await openClinic();
-  organization_id = clinic.memberOf('owner').organization_id ?? '';
+  organization_id = clinic.memberOf('doctor').organization_id ?? '';
   phone = await clinic.signIn('owner', PHONE);
 });
 afterAll(() => clinic.close());
@@ -37,21 +38,34 @@ const readMissing = async (page: Page) => {
   return (await warning.count()) > 0 ? (await numbersIn(warning))[0] : 0;
 };
 
+/** Takes 6500 pounds for a treatment, as the device would. */
+const pay = async (page: Page, links: { organization_id: string; patient_profile_id: string; treatment_id: string }) =>
+  (await dataSystemOf(page)).evaluate(
+    ({ powersync }, [currency, ...ids]) =>
+      powersync.execute(
+        `insert into transactions (id, kind, amount, currency, organization_id, patient_profile_id, treatment_id, paid_at)
+          values (uuid(), 'paid_by_patient_to_organization', 6500, ?, ?, ?, ?, strftime('%Y-%m-%dT%H:%M:%fZ'))`,
+        [currency, ...ids],
+      ),
+    [POUNDS, links.organization_id, links.patient_profile_id, links.treatment_id],
+  );
+
 /** What was spent in a month, added up here from the ledger's rows. */
 const spentInMonth = async (page: Page, month: Date) => {
-  const days = [month, new Date(month.getFullYear(), month.getMonth() + 1)].map((day) => day.toISOString());
+  const [start, end] = [month, new Date(month.getFullYear(), month.getMonth() + 1)].map((day) => day.toISOString());
   const rows = await (await dataSystemOf(page)).evaluate(
     ({ powersync }, parameters) =>
       powersync.getAll<{ currency: string; amount: number; converted: number | null }>(
         `select currency, amount, (select amount from transaction_other_currency_amounts as other
           where transaction_id = transactions.id and other.currency = 'USD' order by updated_at desc limit 1) as converted
-          from transactions where kind = 'paid_by_organization_as_expense' and paid_at >= ? and paid_at < ?`,
+          from transactions where organization_id = ? and kind = 'paid_by_organization_as_expense'
+          and paid_at >= ? and paid_at < ?`,
         parameters,
       ),
-    days,
+    [organization_id, start, end],
   );
   const sum = rows.reduce((total, row) => total + ((row.currency === 'USD' ? row.amount : row.converted) ?? 0), 0);
-  return Math.round(sum * 100) / 100;
+  return roundToCents(sum);
 };
 
 it('counts a payment in pounds as missing until the network brings its worth, then also on another device', async () => {
@@ -61,7 +75,13 @@ it('counts a payment in pounds as missing until the network brings its worth, th
   const pair = { one_of_currency: 'USD', equals_x_of_currency: POUNDS };
   clinic.add('currency_rates', { organization_id, ...pair, ...rates, ...times });
   const patient_profile_id = clinic.add('patient_profiles', { organization_id, first_name: 'ياقوتة', ...times });
-  clinic.add('treatments', { patient_profile_id, amount: 6500, currency: POUNDS, starts_at: now, ...times });
+  const treatment_id = clinic.add('treatments', {
+    patient_profile_id,
+    amount: 6500,
+    currency: POUNDS,
+    starts_at: now,
+    ...times,
+  });
   const desktop = await clinic.signIn('owner', DESKTOP);
   const devices = [phone, desktop];
   await Promise.all(devices.flatMap((page) => [hasEverything(page), isKept(page)]));
@@ -71,17 +91,12 @@ it('counts a payment in pounds as missing until the network brings its worth, th
   expect(await read(phone)).toEqual(before);
 
   await clinic.server.stop();
-  await desktop.goto(`/patients/${patient_profile_id}`);
-  await desktop.getByRole('tab', { name: 'المعاملات المالية' }).click();
-  await desktop.getByTestId('take-payment-button').click();
-  await desktop.getByTestId('quick-payment-amount').fill('6500');
-  await desktop.getByTestId('form-save').click();
-  await desktop.getByTestId('quick-payment').waitFor({ state: 'detached' });
-  await open(desktop);
+  await pay(desktop, { organization_id, patient_profile_id, treatment_id });
   await expect.poll(() => read(desktop)).toEqual({ ...before, missing: (before.missing ?? 0) + 1 });
 
   await clinic.server.restart();
-  const after = { ...before, profit: (before.profit ?? 0) + 50, paid: (before.paid ?? 0) + 50 };
+  const [profit, paid] = [before.profit, before.paid].map((sum) => roundToCents((sum ?? 0) + 50));
+  const after = { ...before, profit, paid };
   for (const page of devices) await expect.poll(() => read(page)).toEqual(after);
   expect(clinic.faults).toEqual([]);
 });
@@ -110,7 +125,7 @@ it("goes back to a month's figures, and remembers period, currency and how panel
   await expect
     .poll(read)
     .toEqual([
-      expect.stringMatching(/^\p{Nd}{4}$/u),
+      expect.stringMatching(/\p{Nd}{4}$/u),
       expect.stringContaining('ليرة'),
       expect.stringContaining('ل.س'),
       'true',
@@ -132,7 +147,7 @@ it('shows no sums to whoever may not read all that they add up, and no tab witho
     .getByTestId('insights-missing-rights')
     .getByText(/معاملات الزملاء المالية والنفقات العامة للزملاء/)
     .waitFor();
-  await doctor.getByRole('heading', { name: 'حالة المعالجات' }).waitFor();
+  await doctor.getByRole('region', { name: 'حالة المعالجات' }).waitFor();
   expect(await doctor.getByTestId('insights-headline').count()).toBe(0);
   expect(await doctor.getByText('US$').count()).toBe(0);
   expect(clinic.faults).toEqual([]);

@@ -9,6 +9,7 @@ import { useTracking } from '../../library/tracking/useTracking';
 import { useOrganization } from '../../library/user/organizationContext';
 import { useEnsureOfferedViewCurrency } from '../../records/money/rates/convertedTotals/viewCurrencies';
 import { plainDateFromStored } from '../../utils/plainDates';
+import { CurrencyAlerts } from './CurrencyAlerts';
 import { createBuildPatientCountQuery } from './createBuildPatientCountQuery';
 import { EmptyStateNoPatients } from './EmptyStateNoPatients';
 import { HeaderCurrencySelector } from './HeaderCurrencySelector';
@@ -80,7 +81,7 @@ function ClinicFigures() {
         scrollEventThrottle={50}
         onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
       >
-        <InsightsBody />
+        <InsightsBody alerts={<CurrencyAlerts />} />
       </ScrollView>
     </>
   );
