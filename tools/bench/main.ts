@@ -15,6 +15,7 @@ import { measureCalendarScreen } from './calendarScreen.ts';
 import { measureCalendarSearch } from './calendarSearch.ts';
 import { firstLoadOf, packagesInFirstLoad } from './firstLoad.ts';
 import { measureHome } from './home.ts';
+import { measureFigures, measureInsights } from './insights.ts';
 import { measureLedger, measureLedgerOpening } from './ledger.ts';
 import { busiestDoctor, measureMemberAccount, measureMemberAccountOpening } from './memberAccount.ts';
 import { openNativeDatabase } from './nativeDatabase.ts';
@@ -222,6 +223,7 @@ const main = async () => {
     const patientLists = await measurePatientLists(system, native, organizationId);
     const treatmentLists = await measureTreatmentLists(system, native, organizationId);
     const ledger = await measureLedger(system, native, organizationId);
+    const figures = await measureFigures(system, native, organizationId);
     const memberAccount = await measureMemberAccount(system, native, organizationId);
     const doctorId = await busiestDoctor(system);
     const calendarSearch = await measureCalendarSearch(system, native, organizationId);
@@ -243,6 +245,7 @@ const main = async () => {
     const quickPayment = await measureQuickPayment(page, patient?.id ?? '');
     const ledgerOpening = await measureLedgerOpening(page);
     const memberAccountOpening = await measureMemberAccountOpening(page, doctorId);
+    const insights = await measureInsights(page);
     const settings = await measureSettings(page);
     const home = await measureHome(page);
     const calendarScreen = await measureCalendarScreen(page);
@@ -268,6 +271,8 @@ const main = async () => {
       ...quickPayment,
       ledgerOpening,
       ...memberAccountOpening,
+      ...figures,
+      ...insights,
       settings,
       home,
       ...calendarScreen,

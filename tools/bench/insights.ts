@@ -1,0 +1,69 @@
+import type { JSHandle, Page } from 'playwright-core';
+import { createBuildInsightsQuery } from '../../apps/clinic/src/screens/insights/figures/createBuildInsightsQuery.ts';
+import { createRangeForPeriod, rangeToDateRange } from '../../apps/clinic/src/screens/insights/period/periodRanges.ts';
+import { builder, toQuery } from '../../e2e/support/compileQuery.ts';
+import type { DataSystem } from '../../e2e/support/dataSystemOf.ts';
+import type { openNativeDatabase } from './nativeDatabase.ts';
+import { waitForRest } from './openings.ts';
+import type { Line } from './printTable.ts';
+import { measure, measureInPage } from './queries.ts';
+import { timeUntil } from './timeUntil.ts';
+
+const PERIODS = [
+  { name: 'a month', type: 'month', label: 'شهر', limit: 150 },
+  { name: 'a year', type: 'year', label: 'سنة', limit: 500 },
+  { name: 'all time', type: 'all', label: 'الكل', limit: 2000 },
+] as const;
+const RUNS = 5;
+const OTHER_PERIOD = 'يوم';
+
+/** The one query behind all figures. */
+export const measureFigures = async (
+  system: JSHandle<DataSystem>,
+  native: ReturnType<typeof openNativeDatabase>,
+  organizationId: string,
+): Promise<Line[]> => {
+  const lines: Line[] = [];
+  for (const { name, type } of PERIODS) {
+    const { start, end } = rangeToDateRange(createRangeForPeriod(type, 1));
+    const query = toQuery(createBuildInsightsQuery(organizationId, 'USD', start, end)(builder));
+    lines.push({
+      name: `the figures of ${name}`,
+      unit: 'ms',
+      value: await measureInPage(system, [query], RUNS),
+      native: await measure(native.prepare([query]), RUNS),
+    });
+  }
+  return lines;
+};
+
+/** From the press on a period to its figures; each time in a newly loaded application, which remembers none. */
+export const measureInsights = async (page: Page): Promise<Line[]> => {
+  const choose = async (label: string) => {
+    await page.getByTestId('period').click();
+    return page.getByTestId('period-layer').getByRole('button', { name: label, exact: true });
+  };
+  const headline = page.getByTestId('insights-headline');
+  const lines: Line[] = [];
+  for (const { name, label, limit } of PERIODS) {
+    const times: number[] = [];
+    for (let run = 0; run < RUNS; run++) {
+      await page.goto('/insights');
+      await headline.waitFor();
+      await (await choose(OTHER_PERIOD)).click();
+      await waitForRest(page);
+      const isShown = await page.evaluateHandle(() => {
+        const read = () => document.querySelector('[data-testid=insights-headline]')?.textContent;
+        const before = read();
+        return () => read() !== before;
+      });
+      const button = await choose(label);
+      times.push(
+        await timeUntil(page, { event: 'click', press: () => button.click(), isShown, what: `Figures of ${name}` }),
+      );
+    }
+    const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];
+    lines.push({ name: `the figures of ${name}, from the press`, unit: 'ms', limit, value });
+  }
+  return lines;
+};
