@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
 import { jsonArrayFrom } from 'kysely/helpers/sqlite';
+import { rememberBuilders } from '../../../library/data/rememberBuilders';
 import * as figures from './figures';
 import { type Bound, type FiguresDb, withFigures } from './withFigures';
 
@@ -30,9 +31,10 @@ export type InsightsFigures = {
 
 /**
  * All that the insights show, in one statement: it reads the period's money and treatments once, the panels' own
- * queries would do so ten times. One row, with each panel's rows as JSON.
+ * queries would do so ten times. One row, with each panel's rows as JSON. Remembered, as each panel asks for it, and the
+ * text takes its time to make.
  */
-export const createBuildInsightsQuery =
+export const createBuildInsightsQuery = rememberBuilders(
   (organizationId: string, currency: string, start: Bound, end: Bound) => (db: Kysely<ClinicDatabase>) => {
     const asked = { organizationId, currency, start, end, at: THIS_MINUTE };
     const rows = Object.entries(PANELS).map(([name, panel]) =>
@@ -41,4 +43,5 @@ export const createBuildInsightsQuery =
         .as(name as keyof Panels),
     );
     return withFigures(db, asked).selectNoFrom(rows);
-  };
+  },
+);
