@@ -1,4 +1,5 @@
-import { Suspense, useCallback, useEffect, useMemo } from 'react';
+import { useIsFocused, useRouter } from 'expo-router';
+import { Suspense, useCallback, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { FabProvider } from '../../../components/floating/FabProvider';
@@ -74,7 +75,15 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
   const {
     data: [row],
   } = useLiveSuspenseQuery(build, 'patient:page');
-  if (!row) return <PatientNotFound onBackToList={onBackToList} />;
+  const wasFound = useRef(false);
+  if (row) wasFound.current = true;
+  if (!row) {
+    return wasFound.current ? (
+      <LeaveGonePatient onLeave={onBackToList} />
+    ) : (
+      <PatientNotFound onBackToList={onBackToList} />
+    );
+  }
   return (
     <ArchivedPatientScopeView isArchived={row.archived_at !== null}>
       <PatientPageFilterMemory patientId={patientId} />
@@ -83,6 +92,17 @@ function FoundPatient({ patientId, organizationId, onBackToList }: FoundProps) {
       </FabProvider>
     </ArchivedPatientScopeView>
   );
+}
+
+/** Leads to the list: a phone's tab remembers its page, also when the patient is deleted or another clinic is chosen. */
+function LeaveGonePatient({ onLeave }: { onLeave?: () => void }) {
+  const router = useRouter();
+  const isFocused = useIsFocused();
+  const leave = useEffectEvent(onLeave ?? (() => router.dismissTo('/patients')));
+  useEffect(() => {
+    if (isFocused) leave();
+  }, [isFocused]);
+  return null;
 }
 
 type PageProps = Props & { row: RowOf<typeof createBuildPatientProfileForLayoutQuery>; organizationId: string };

@@ -23,9 +23,12 @@ beforeEach(async () => {
     .values({ id: 'mobile', patient_profile_id: 'rana', value: '+963933123456', order_key: 'a0' } as never)
     .execute();
 });
-afterEach(() => clinic.close());
-
 const leave = vi.fn();
+afterEach(() => {
+  leave.mockClear();
+  return clinic.close();
+});
+
 const open = (patientId: string) =>
   clinic.show(
     <UserProvider value={{ userId: 'me' } as UserContextValue}>
@@ -100,6 +103,15 @@ it.each([
   Object.assign(clinic.currentStatus, status);
   await open('elsewhere');
   await screen.findByText('نُحضّر بيانات المريض');
+  expect(screen.queryByTestId('patient-not-found')).toBeNull();
+});
+
+it('leads to the list when the patient is gone meanwhile', async () => {
+  await open('rana');
+  await screen.findByTestId('patient-edit');
+  await clinic.db.deleteFrom('patient_profiles').where('id', '=', 'rana').execute();
+  await clinic.sync();
+  await vi.waitFor(() => expect(leave).toHaveBeenCalled());
   expect(screen.queryByTestId('patient-not-found')).toBeNull();
 });
 
