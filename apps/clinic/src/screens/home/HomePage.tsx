@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { useCan } from '../../library/permissions/useCan';
 import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
+import { mergeClasses } from '../../utils/mergeClasses';
 import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';
@@ -14,11 +15,14 @@ import { Tasks } from './tasks/Tasks';
  * Where there is room, panels stand side by side, and their lists get shorter before the page has to scroll; else they
  * stand below each other, an odd last one over the whole width.
  */
-const Cell = ({ children }: { children: ReactNode }) => (
-  <View className="shrink grow basis-72 lg:basis-0">
+const Cell = ({ className, children }: { className?: string; children: ReactNode }) => (
+  <View className={mergeClasses('shrink grow basis-72 lg:basis-0', className)}>
     <ThemedSuspenseAndErrorBoundary variant="compact">{children}</ThemedSuspenseAndErrorBoundary>
   </View>
 );
+
+/** Two lists beside each other end at the same height. */
+const PAIRED = 'md:h-[550px] lg:h-auto';
 
 /** The clinic's day in panels: those that the viewer may see. */
 export function HomePage() {
@@ -31,12 +35,12 @@ export function HomePage() {
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
       <View className="flex-row flex-wrap gap-4 lg:max-h-[550px] lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap">
         {seesAppointments && (
-          <Cell>
+          <Cell className={PAIRED}>
             <TodaysAppointments />
           </Cell>
         )}
         {seesTasks && (
-          <Cell>
+          <Cell className={PAIRED}>
             <Tasks />
           </Cell>
         )}

@@ -9,6 +9,7 @@ import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveQuery } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { useOrganization } from '../../../library/user/organizationContext';
+import { HIDDEN_PATIENT_LABEL } from '../../../records/appointments/block/calendarItem';
 import { getFullName } from '../../../utils/getFullName';
 import { toPlainDate } from '../../../utils/plainDates';
 import { Panel } from '../Panel';
@@ -54,7 +55,7 @@ function DuePayment({ payment, isLast }: Props) {
     >
       <View className="min-w-0 flex-1">
         <SensitiveText numberOfLines={1} className="font-medium">
-          {getFullName(payment)}
+          {getFullName(payment) || (payment.treatment_id && HIDDEN_PATIENT_LABEL)}
         </SensitiveText>
         <View className="flex-row">
           {service && (
