@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { ResponsiveTooltip, ResponsiveTooltipText, ResponsiveTooltipTriggerText } from '../layers/ResponsiveTooltip';
 import { Text } from '../Text';
+import { Panel } from './Panel';
 
 type Props = {
   title: string;
@@ -19,11 +20,7 @@ const TITLE = { role: 'heading', 'aria-level': 2, className: 'font-semibold text
 
 /** The card around one chart or list of figures. It fills the height that it is given. */
 export const InsightPanel = ({ title, tooltip, subtitle, headerRight, className, children }: Props) => (
-  <View
-    role="region"
-    aria-label={title}
-    className={mergeClasses('grow rounded-lg border border-outline-200 bg-surface px-4 pb-3 shadow-sm', className)}
-  >
+  <Panel role="region" aria-label={title} className={mergeClasses('h-auto grow pt-0 pb-3', className)}>
     <View className="min-h-12 shrink-0 flex-row flex-wrap items-center justify-between gap-x-3 py-1">
       {tooltip ? (
         <ResponsiveTooltip
@@ -43,5 +40,5 @@ export const InsightPanel = ({ title, tooltip, subtitle, headerRight, className,
     </View>
     {subtitle && <Text className="text-typography-500 text-xs">{subtitle}</Text>}
     <View className="min-h-0 grow py-1">{children}</View>
-  </View>
+  </Panel>
 );

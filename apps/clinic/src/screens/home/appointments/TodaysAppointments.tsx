@@ -4,6 +4,7 @@ import { dateRangeToDayTimeSpan } from '../../../components/calendar/dayTime';
 import { useToday } from '../../../components/dates/useToday';
 import { useLazyLayer } from '../../../components/layers/useLazyLayer';
 import { lazyPart } from '../../../components/lazyPart';
+import { Panel } from '../../../components/panels/Panel';
 import { Text } from '../../../components/Text';
 import type { RowOf } from '../../../library/data/LiveQuery';
 import { useLiveQuery } from '../../../library/data/liveQueries';
@@ -17,7 +18,6 @@ import { useCurrentMemberId } from '../../../records/appointments/patientAppoint
 import { useToothNumberingSystem } from '../../../records/teeth/useToothNumberingSystem';
 import { readTreatmentToothIds } from '../../../records/treatments/useTreatmentToothIds';
 import { plainDateToDate } from '../../../utils/plainDates';
-import { Panel } from '../Panel';
 import { PanelList } from '../PanelList';
 import { PanelTitle } from '../PanelTitle';
 import { createBuildDayQuery } from './createBuildDayQuery';

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 import { FirstSyncState } from '../../../components/lists/FirstSyncState';
 import { StyledCurrency } from '../../../components/money/StyledCurrency';
+import { Panel } from '../../../components/panels/Panel';
 import { Text } from '../../../components/Text';
 import { useMeasured } from '../../../components/useMeasured';
 import { useIsMobile } from '../../../components/viewport';
@@ -10,7 +11,6 @@ import { FINANCIAL_SERIES, FinancialGraph } from '../../../records/money/graph/F
 import { DisplayCurrencyMenu } from '../../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
 import { useReadsAllMoney } from '../../../records/money/useReadsAllMoney';
 import { noonOf } from '../../../utils/plainDates';
-import { Panel } from '../Panel';
 import { PanelTitle } from '../PanelTitle';
 import { type MoneyDay, useMoneyByDay } from './useMoneyByDay';
 import { useMoneyByDayCurrency } from './useMoneyByDayCurrency';

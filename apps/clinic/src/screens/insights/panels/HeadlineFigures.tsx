@@ -74,7 +74,13 @@ export function HeadlineFigures() {
     </SummaryCard>,
   ];
 
-  if (!isMobile) return <FigureRow testID="insights-headline">{[answer, ...others]}</FigureRow>;
+  if (!isMobile) {
+    return (
+      <View className="flex-row">
+        <FigureRow testID="insights-headline">{[answer, ...others]}</FigureRow>
+      </View>
+    );
+  }
   return (
     <View testID="insights-headline" className="gap-4">
       {answer}

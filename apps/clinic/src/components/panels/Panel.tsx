@@ -2,7 +2,8 @@ import { View, type ViewProps } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 
 /**
- * The frame of a panel on the home page. It begins with a `PanelTitle`.
+ * The frame of a panel: the one box around content, on pages that consist of panels. On the home page it begins with a
+ * `PanelTitle`.
  *
  *     <Panel className="shrink grow-0">
  *       <PanelTitle title="المهام" />
