@@ -17,7 +17,15 @@ type Props = Pick<
 /** Chooses the period up to today: a day, two weeks, a year. */
 export function DateRangeLayer({ value, onChange, limits, onClose, ...layer }: Props) {
   return (
-    <ResponsiveLayer title="اختر الفترة" isAnchored size="sm" testID="period-layer" onClose={onClose} {...layer}>
+    <ResponsiveLayer
+      title="اختر الفترة"
+      isAnchored
+      placement="bottom right"
+      size="sm"
+      testID="period-layer"
+      onClose={onClose}
+      {...layer}
+    >
       <View className="-m-1.5 flex-row flex-wrap">
         {PERIOD_OPTIONS.map(({ type, count, label }) => {
           const periodLimits = type === 'all' ? undefined : limits[type];
