@@ -12,6 +12,7 @@ import { plainDateFromStored } from '../../utils/plainDates';
 import { CurrencyAlerts } from './CurrencyAlerts';
 import { createBuildPatientCountQuery } from './createBuildPatientCountQuery';
 import { EmptyStateNoPatients } from './EmptyStateNoPatients';
+import { useShownPeriod } from './figures/useShownPeriod';
 import { HeaderCurrencySelector } from './HeaderCurrencySelector';
 import { insightsOptions } from './insightsOptions';
 import { MissingRights } from './MissingRights';
@@ -59,6 +60,19 @@ const useObstacle = () => {
   return Number(patients?.count) === 0 ? <EmptyStateNoPatients /> : null;
 };
 
+const PATIENCE_MS = 300;
+
+/** Whether the figures have been those of a former choice for a while: nobody must take them for the new ones. */
+const useIsLate = () => {
+  const { isOutdated } = useShownPeriod();
+  const [isLate, setIsLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLate(isOutdated), isOutdated ? PATIENCE_MS : 0);
+    return () => clearTimeout(timer);
+  }, [isOutdated]);
+  return isOutdated && isLate;
+};
+
 function ClinicFigures() {
   const { organizationId } = useOrganization();
   const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
@@ -81,7 +95,9 @@ function ClinicFigures() {
         scrollEventThrottle={50}
         onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
       >
-        <InsightsBody alerts={<CurrencyAlerts />} />
+        <View className={useIsLate() ? 'opacity-50' : ''}>
+          <InsightsBody alerts={<CurrencyAlerts />} />
+        </View>
       </ScrollView>
     </>
   );

@@ -12,8 +12,9 @@ export const useShownPeriod = () => {
   const { organizationId: chosenClinic } = useOrganization();
   const chosenCurrency = useInsightsCurrency();
   const chosenDates = useValue(insightsOptions.dateRange);
-  const shown = useDeferredValue(JSON.stringify([chosenClinic, chosenCurrency, chosenDates.start, chosenDates.end]));
-  return useMemo(() => {
+  const chosen = JSON.stringify([chosenClinic, chosenCurrency, chosenDates.start, chosenDates.end]);
+  const shown = useDeferredValue(chosen);
+  const period = useMemo(() => {
     const [organizationId, currency, start, end] = JSON.parse(shown);
     return {
       organizationId: organizationId as string,
@@ -22,4 +23,5 @@ export const useShownPeriod = () => {
       end: end === null ? null : new Date(end),
     };
   }, [shown]);
+  return { ...period, isOutdated: shown !== chosen };
 };
