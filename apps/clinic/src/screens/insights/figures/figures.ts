@@ -3,20 +3,23 @@ import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
 /** What the panels show: queries over the tables of `withFigures`. */
 
-const total = (amount: RawBuilder<unknown>) => sql<number>`coalesce(sum(${amount}), 0)`;
+const count = (ones: RawBuilder<unknown>) => sql<number>`coalesce(sum(${ones}), 0)`;
+/** 0.3 less 0.1 and 0.2 is not quite 0 for a computer, and rounded -0. */
+const toCents = (amount: RawBuilder<unknown>) => sql<number>`(round(${amount}, 2) + 0.0)`;
+const total = (amount: RawBuilder<unknown>) => toCents(sql`coalesce(sum(${amount}), 0)`);
 
 const PROFIT = sql`earned.income - earned.expenses - earned.payouts`;
 
 /** The headline: always one row. */
 export const headline = (db: FiguresDb) => {
   const expenses = (condition: RawBuilder<unknown>) =>
-    sql<number>`(select coalesce(${sumOf('expense')}, 0) from money where ${condition})`;
-  const treatments = total(sql`earned.treatments`);
+    toCents(sql`(select coalesce(${sumOf('expense')}, 0) from money where ${condition})`);
+  const treatments = count(sql`earned.treatments`);
   const patients = sql<number>`(select count(distinct patient_id) from treated)`;
   return db
     .selectFrom('earned')
     .select([
-      sql<number>`${total(PROFIT)} - ${expenses(sql`money.treatment_id is null`)}`.as('total_org_profit'),
+      toCents(sql`${total(PROFIT)} - ${expenses(sql`money.treatment_id is null`)}`).as('total_org_profit'),
       total(sql`earned.payouts`).as('total_doctor_profit'),
       total(sql`earned.price`).as('total_treatment_amount'),
       total(sql`earned.income`).as('total_collected'),
@@ -99,7 +102,7 @@ export const treatmentsByCategory = (db: FiguresDb, _asked: AskedFigures, limit 
     .select([
       'service.category_id',
       categoryName.as('category_name'),
-      total(sql`begun.treatments`).as('org_profit'),
+      count(sql`begun.treatments`).as('org_profit'),
       none.as('total_income'),
       none.as('total_expenses'),
       none.as('doctor_share'),
@@ -251,7 +254,7 @@ export const treatmentStats = (db: FiguresDb) => {
   return db
     .selectFrom('begun')
     .select([
-      total(sql`begun.treatments`).as('total_count'),
+      count(sql`begun.treatments`).as('total_count'),
       sum('upcoming').as('upcoming_count'),
       sum('ongoing').as('ongoing_count'),
       sum('done').as('done_count'),
@@ -280,10 +283,10 @@ export const currencyDataStatus = (db: FiguresDb) => {
   return db
     .selectFrom('begun')
     .select([
-      sql<0 | 1>`${total(sql`begun.converted`)} > 0 or ${countMoney(sql`money.amount > 0`)} > 0`.as(
+      sql<0 | 1>`${count(sql`begun.converted`)} > 0 or ${countMoney(sql`money.amount > 0`)} > 0`.as(
         'has_mixed_currencies',
       ),
-      total(sql`begun.missing`).as('missing_treatment_conversions'),
+      count(sql`begun.missing`).as('missing_treatment_conversions'),
       countMoney(sql`money.amount is null`).as('missing_transaction_conversions'),
     ]);
 };

@@ -489,3 +489,39 @@ it('reads the rows of money and treatments in indexes alone, of which a clinic h
     ]);
   }
 });
+
+it('comes to nothing where all that came in went out again', async () => {
+  const treatment_id = 'T';
+  await store({
+    treatments: [treatment(treatment_id, 'crown')],
+    transactions: [
+      paid('paid_by_patient_to_organization', 0.3, { treatment_id }),
+      paid('paid_by_organization_as_expense', 0.1, { treatment_id }),
+      paid('paid_by_organization_to_organization_member', 0.2, {
+        treatment_id,
+        payee_organization_association_id: 'rana',
+      }),
+    ],
+  });
+  const { kpi, profitByCategory } = await readFigures('USD', MAY);
+  expect([kpi[0]?.total_org_profit, profitByCategory[0]?.org_profit]).toEqual([0, 0]);
+});
+
+it('counts the appointments of each day that were not cancelled', async () => {
+  const at = (id: string, starts_at: string, more: Row<'patient_appointments'> = {}) =>
+    ({ id, starts_at, patient_profile_id: 'layan', ...more }) as const;
+  await opened.insert(
+    'patient_appointments',
+    at('last', '2025-05-31T23:59:59.999Z'),
+    at('first', '2025-05-01T00:00:00.000Z'),
+    at('second', '2025-05-01T21:30:00.000Z'),
+    at('cancelled', '2025-05-02T08:00:00.000Z', { canceled_at: '2025-05-01' }),
+    at('theirs', '2025-05-02T08:00:00.000Z', { patient_profile_id: 'stranger' }),
+    at('june', '2025-06-01T00:00:00.000Z'),
+  );
+  const build = queries.createBuildAppointmentsCalendarQuery('clinic', ...MAY);
+  expect(await build(opened.db, 'sqlite3', dbHelpers).execute()).toEqual([
+    { date: '2025-05-01', count: 2 },
+    { date: '2025-05-31', count: 1 },
+  ]);
+});

@@ -1,8 +1,10 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
-import type { Kysely, SelectQueryBuilder } from 'kysely';
+import { type Kysely, type SelectQueryBuilder, sql } from 'kysely';
+import type { DbHelpers } from '../../../library/data/dbHelpers';
+import type { PowerSyncSystem } from '../../../library/data/PowerSyncSystem';
 import { getTreatmentStatusQueryBoundary } from '../../../records/treatments/status/treatmentStatus';
 import * as figures from './figures';
-import { type AskedFigures, type Bound, type FiguresDb, withFigures } from './withFigures';
+import { type AskedFigures, type Bound, type FiguresDb, isWithin, withFigures } from './withFigures';
 
 const buildAlone =
   <Row>(
@@ -55,3 +57,20 @@ export const createBuildMostPerformedTreatmentTypesQuery = (
   end: Bound,
   limit?: number,
 ) => alone(figures.mostPerformedTypes)(organizationId, '', start, end, limit);
+
+/** How many appointments the clinic has on each day, in UTC, that has any. */
+export const createBuildAppointmentsCalendarQuery =
+  (organizationId: string, start: Bound, end: Bound) =>
+  (db: Kysely<ClinicDatabase>, _dialect: PowerSyncSystem['dialect'], { utcDate }: DbHelpers) =>
+    db
+      .selectFrom('patient_appointments')
+      .innerJoin('patient_profiles', 'patient_profiles.id', 'patient_appointments.patient_profile_id')
+      .where('patient_profiles.organization_id', '=', organizationId)
+      .where('patient_appointments.canceled_at', 'is', null)
+      .where(isWithin('patient_appointments.starts_at', { start, end }))
+      .groupBy(sql`date`)
+      .select((row) => [
+        utcDate(row.ref('patient_appointments.starts_at')).as('date'),
+        row.fn.countAll<number>().as('count'),
+      ])
+      .orderBy('date');

@@ -107,7 +107,7 @@ const isOwner = sql`exists (select 1 from json_each(member.roles) as role where 
 const OWNERS = membersWhere(isOwner);
 const OTHER_MEMBERS = membersWhere(sql`not ${isOwner}`);
 
-const isWithin = (instant: string, { start, end }: AskedFigures): RawBuilder<boolean> => {
+export const isWithin = (instant: string, { start, end }: Pick<AskedFigures, 'start' | 'end'>): RawBuilder<boolean> => {
   const bounds = [
     ...(start ? [sql`${sql.ref(instant)} >= ${start.toISOString()}`] : []),
     ...(end ? [sql`${sql.ref(instant)} <= ${end.toISOString()}`] : []),
