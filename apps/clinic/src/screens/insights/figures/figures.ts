@@ -1,7 +1,11 @@
 import { type RawBuilder, sql } from 'kysely';
 import { type AskedFigures, type FiguresDb, sumOf } from './withFigures';
 
-/** What the panels show: queries over the tables of `withFigures`. */
+/**
+ * What the panels show: queries over the tables of `withFigures`. Money counts by the day on which it was paid, whenever
+ * its treatment began. What has no amount in the asked currency counts as nothing, and `currencyDataStatus` says so.
+ * Owners take the clinic's own profit: what they are paid is no cost.
+ */
 
 const count = (ones: RawBuilder<unknown>) => sql<number>`coalesce(sum(${ones}), 0)`;
 /** 0.3 less 0.1 and 0.2 is not quite 0 for a computer, and rounded -0. */
