@@ -37,7 +37,7 @@ const downTheRooms = rooms.slice(1).map((room, index) => ({
 /** What draws; every other module of a phone belongs behind a contract in src/device. */
 const drawing = [
   'react-native/',
-  'react-native-(gesture-handler|keyboard-controller|reanimated|safe-area-context|screens|svg|web|worklets)/',
+  'react-native-(gesture-handler|keyboard-controller|reanimated|safe-area-context|screens|sortables|svg|web|worklets)/',
   'expo-(font|modules-core|router|status-bar)/',
 ].join('|');
 

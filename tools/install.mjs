@@ -1,4 +1,4 @@
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { canRun, root, run, step } from './run.mjs';
 
@@ -21,9 +21,13 @@ export const install = async () => {
   if (!(await canRun('make'))) missing.push('make');
   if (!(await canRun('c++'))) missing.push('a C++ compiler');
   if (missing.length > 0) throw new Error(`Install ${missing.join(', ')} first, then run this again.`);
-  await step('Installing packages (some minutes, once)', () =>
-    run('npm', ['ci', '--no-audit', '--no-fund', '--ignore-scripts']),
-  );
+  const options = ['--no-audit', '--no-fund', '--ignore-scripts'];
+  if (!existsSync(installed)) {
+    return step('Installing packages (some minutes, once)', () => run('npm', ['ci', ...options]));
+  }
+  // Without its notes npm looks at what is really there, and what is there stays: this takes seconds.
+  rmSync(installed);
+  await step('Bringing packages up to date', () => run('npm', ['install', '--no-save', ...options]));
 };
 
 /**

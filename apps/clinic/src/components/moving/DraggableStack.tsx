@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { View } from 'react-native';
+import Sortable from 'react-native-sortables';
 import { StackContext } from './StackContext';
 import { type OnMove, useStackOrder } from './useStackOrder';
 
@@ -11,7 +11,8 @@ export type DraggableStackProps = {
 };
 
 /**
- * Rows that people put in order, one below the other.
+ * Rows that people put in order, one below the other. Browsers have a small one of their own: this package would bring
+ * them the animations that they do without, half as much again as a whole start.
  *
  *     <DraggableStack
  *       ids={steps.map(({ id }) => id)}
@@ -23,11 +24,18 @@ export function DraggableStack({ ids, onMove, renderRow }: DraggableStackProps) 
   const stack = useStackOrder(ids, onMove);
   return (
     <StackContext.Provider value={stack}>
-      <View className="gap-1">
-        {stack.ids.map((id) => (
-          <View key={id}>{renderRow(id)}</View>
-        ))}
-      </View>
+      <Sortable.Grid
+        data={[...stack.ids]}
+        keyExtractor={(id) => id}
+        renderItem={({ item }) => renderRow(item)}
+        onDragEnd={({ key, toIndex }) => stack.move(key, toIndex)}
+        customHandle
+        rowGap={4}
+        overDrag="none"
+        activeItemScale={1}
+        activeItemOpacity={0.9}
+        inactiveItemOpacity={1}
+      />
     </StackContext.Provider>
   );
 }
