@@ -6,7 +6,6 @@ import { InlineAction } from '../../components/summary/InlineAction';
 import { LegendRow } from '../../components/summary/LegendRow';
 import { SummaryCard } from '../../components/summary/SummaryCard';
 import { FINANCIAL_SERIES, FinancialGraph } from '../../records/money/graph/FinancialGraph';
-import { RevenueLabel } from '../../records/money/graph/ForeignLabel';
 import { CrossCurrencyHelper } from '../../records/money/rates/CrossCurrencyHelper';
 import { CrossCurrencyRateLine } from '../../records/money/rates/CrossCurrencyRateLine';
 import { ConvertedCaption } from '../../records/money/rates/convertedTotals/ConvertedCaption';
@@ -74,11 +73,6 @@ export function MoneySection() {
               </LegendRow>
             ))}
           </View>
-        </View>
-      </Sample>
-      <Sample title="تسمية محور الإيرادات">
-        <View className="h-8 w-20" style={{ direction: 'ltr' }}>
-          <RevenueLabel x={20} y={14} text="كانون الأول" />
         </View>
       </Sample>
     </>
