@@ -30,12 +30,15 @@ it('adds a task on a phone, ticks it off, finds it among the completed ones, and
   await hasEverything(rana);
   await expect.poll(() => rana.getByTestId(/^task-row-[\da-f]+-/).count()).toBeGreaterThan(5);
 
+  await rana.getByTestId('task-search').fill('قفّازات');
+  await expect.poll(() => rana.getByTestId(/^task-row-[\da-f]+-/).count()).toBe(1);
   await rana.getByRole('button', { name: 'مهمة جديدة' }).click();
   await rana.getByTestId('task-name').fill('   ');
   await rana.getByRole('button', { name: 'حفظ' }).click();
   await rana.getByTestId('task-name').fill('شراء لمبات');
   await rana.getByRole('button', { name: 'حفظ' }).click();
   await rana.getByTestId('task-form').waitFor({ state: 'detached' });
+  // Shown, though nobody has searched for it.
   const lamps = taskIn(rana, 'شراء لمبات');
   await lamps.click();
   await rana.getByRole('status').filter({ hasText: 'أُنجزت المهمة' }).waitFor();

@@ -61,7 +61,7 @@ export function AllTasksContent({ embedded = false }: Props) {
   return (
     <>
       <TasksFilterMemory organizationId={organizationId} />
-      <ThemedSuspenseAndErrorBoundary key={organizationId}>
+      <ThemedSuspenseAndErrorBoundary key={organizationId} variant={embedded ? 'compact' : undefined}>
         <Tasks asked={filters} setFilters={setFilters} embedded={embedded} />
       </ThemedSuspenseAndErrorBoundary>
     </>
@@ -111,6 +111,13 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
     },
     [open, trackResultOpened],
   );
+
+  // A new task is open, and mostly the viewer's: whatever else the list is narrowed to would hide it.
+  const showAdded = () => {
+    setSearchText('');
+    const { mine, status } = filters;
+    setFilters({ ...EMPTY_TASK_FILTERS, mine, status: status === 'open' ? status : null });
+  };
 
   const addWithWords = !isTouch && !embedded && (
     <ProtectedButton ability={TASKS_ADD_ANY_ABILITY} size="sm" onPress={add} testID="add-task-button">
@@ -242,7 +249,7 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
       {!isSynced && rows.length > 0 && <InitialSyncIndicator name="المهام" />}
       {form.isWanted && (
         <Suspense fallback={null}>
-          <TaskFormLayer isOpen={form.isOpen} onClose={form.close} existingTask={edited} />
+          <TaskFormLayer isOpen={form.isOpen} onClose={form.close} existingTask={edited} onAdded={showAdded} />
         </Suspense>
       )}
     </View>

@@ -17,6 +17,7 @@ type Props = Required<Pick<ResponsiveLayerProps, 'isOpen' | 'onClose'>> & {
   newTaskDueIsAllDay?: boolean;
   /** Counts if the viewer may give the task to this member. */
   newTaskAssigneeId?: string | null;
+  onAdded?: () => void;
 };
 
 /**
@@ -33,10 +34,11 @@ function TaskForm({
   newTaskDueAt = null,
   newTaskDueIsAllDay = false,
   newTaskAssigneeId: assigneeId,
+  onAdded,
 }: Props) {
   const rights = useTaskFormRights(task);
   const { viewerMemberId, canAssignToSelf, canAssignToOthers, canDelete, refusal } = rights;
-  const save = useSaveTask({ taskId: task?.id, rights, onClose });
+  const save = useSaveTask({ taskId: task?.id, rights, onClose, onAdded });
   const { askToDelete } = useTaskActions(task?.id ?? '');
   const initialValues = useMemo((): TaskFormValues => {
     if (task) return taskToFormValues(task);

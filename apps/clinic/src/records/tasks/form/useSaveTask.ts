@@ -6,7 +6,7 @@ import { submitTask } from '../submitTask';
 import { formValuesToTask, type TaskFormValues, taskChanges } from './taskValues';
 import type { TaskFormRights } from './useTaskFormRights';
 
-type Options = { taskId: string | undefined; rights: TaskFormRights; onClose: () => void };
+type Options = { taskId: string | undefined; rights: TaskFormRights; onClose: () => void; onAdded?: () => void };
 
 const failures = {
   notStored: 'تعذّر حفظ المهمة. بقي ما أدخلته كما هو',
@@ -14,7 +14,7 @@ const failures = {
 };
 
 /** Saves what the form holds, and closes it. */
-export const useSaveTask = ({ taskId, rights, onClose }: Options) => {
+export const useSaveTask = ({ taskId, rights, onClose, onAdded }: Options) => {
   const { db } = useSystem();
   const { organizationId } = useOrganization();
   const { viewerMemberId, canAssignToSelf, refusal } = rights;
@@ -33,6 +33,7 @@ export const useSaveTask = ({ taskId, rights, onClose }: Options) => {
       isCompleted: isCompleted === opened.is_completed ? undefined : isCompleted,
       reminders: reminders && { before: opened.reminders ?? [], after: reminders },
     });
+    if (!taskId) onAdded?.();
     return values;
   };
   return useSaveRecord({ save, onClose, failures });
