@@ -81,6 +81,7 @@ function ClinicFigures() {
   const today = useToday();
   const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
   const range = useValue(insightsOptions.rangeValue);
+  const isLate = useIsLate();
   const [isScrolled, setIsScrolled] = useState(false);
   return (
     <>
@@ -95,7 +96,7 @@ function ClinicFigures() {
         scrollEventThrottle={50}
         onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
       >
-        <View className={useIsLate() ? 'opacity-50' : ''}>
+        <View className={isLate ? 'opacity-50' : ''}>
           <InsightsBody alerts={<CurrencyAlerts />} />
         </View>
       </ScrollView>
