@@ -48,7 +48,7 @@ it.each<[string, { refused?: string; isEmpty?: true; isArriving?: true }, shown:
   ['without the right to own payments', { refused: 'own_transactions.read' }, ['معاملاتك المالية', COUNTS]],
   ["without the right to others' treatments", { refused: 'non_own_treatments.read_basic' }, ['معالجات الزملاء']],
   ['in a clinic without patients', { isEmpty: true }, ['لا مرضى بعدُ']],
-  ['before the whole clinic has arrived', { isArriving: true }, ['نُحضّر بيانات الإحصائيات']],
+  ['before the whole clinic has arrived', { isArriving: true }, ['نُحضّر بيانات العيادة']],
 ])('%s, shows no figures but those of the whole clinic', async (_, { refused, isEmpty, isArriving }, shown) => {
   if (!isEmpty) await addPatient();
   if (refused) clinic.refused.add(refused);

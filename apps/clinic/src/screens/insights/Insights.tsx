@@ -56,7 +56,7 @@ const useObstacle = () => {
   const { missingForCounts } = useInsightsRights();
   if (missingForCounts.length > 0) return <MissingRights name="الإحصائيات" rights={missingForCounts} />;
   // The profit of a part of the clinic would look like that of the whole.
-  if (!isFirstSyncCompleted) return <FirstSyncState name="الإحصائيات" />;
+  if (!isFirstSyncCompleted) return <FirstSyncState name="العيادة" />;
   return Number(patients?.count) === 0 ? <EmptyStateNoPatients /> : null;
 };
 
