@@ -24,6 +24,9 @@ it('shows a row where it was put, until what is stored says otherwise', async ()
     ['d', 'dbca'],
   ]);
   expect(stack.shown()).toBe('dbca');
+  // The first move is stored while the second is on its way.
+  stack.store('bcad');
+  expect(stack.shown()).toBe('dbca');
   stack.store('dbca');
   expect(stack.shown()).toBe('dbca');
   stack.store('abcd');

@@ -4,12 +4,22 @@ import type { StackState } from './StackContext';
 /** Told which row was moved, and the new order. What can't be stored answers `false`, and goes back to its place. */
 export type OnMove = (id: string, ids: readonly string[]) => unknown;
 
+type Moved = {
+  given: string;
+  ids: readonly string[];
+  /** All orders that led to this one: they may still arrive one by one. */
+  steps: readonly string[];
+};
+
 /** What was moved stays where it was put until the given ids say so themselves. */
 export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackState => {
   const given = ids.join();
-  const [moved, setMoved] = useState<{ given: string; ids: readonly string[] }>();
-  // Also when they come back to what they were: a colleague has undone it, or the server refused it.
-  if (moved && moved.given !== given) setMoved(undefined);
+  const [moved, setMoved] = useState<Moved>();
+  if (moved && moved.given !== given) {
+    const isStep = moved.steps.includes(given) && given !== moved.ids.join();
+    // Anything else counts, also what it was before: a colleague has undone it, or the server refused it.
+    setMoved(isStep ? { ...moved, given } : undefined);
+  }
   const shown = moved?.given === given ? moved.ids : ids;
   const latest = useRef({ given, shown, onMove });
   latest.current = { given, shown, onMove };
@@ -19,7 +29,7 @@ export const useStackOrder = (ids: readonly string[], onMove: OnMove): StackStat
     if (!shown.includes(id) || shown.indexOf(id) === to) return;
     const rest = shown.filter((other) => other !== id);
     const next = [...rest.slice(0, to), id, ...rest.slice(to)];
-    setMoved({ given, ids: next });
+    setMoved((before) => ({ given, ids: next, steps: [...(before?.steps ?? []), next.join()] }));
     if ((await onMove(id, next)) === false) setMoved(undefined);
   });
   return { ids: shown, move };
