@@ -68,7 +68,7 @@ it('asks who comes back after the session ended to sign in again, and then sends
   await huda.getByTestId('email-or-phone-input').fill('assistant@demo.quorvelane.test');
   await huda.getByTestId('password-input').fill(PASSWORD);
   await huda.getByTestId('sign-in-button').click();
-  await huda.getByRole('heading', { name: 'المهام' }).waitFor();
+  await huda.getByRole('heading', { name: 'المهام', exact: true }).waitFor();
   await huda.getByTestId('tab-patients').click();
   await huda.getByText('سحابة', { exact: true }).waitFor();
   await expect.poll(() => rows.find('patient_profiles', { first_name: 'سحابة' }).length).toBe(1);

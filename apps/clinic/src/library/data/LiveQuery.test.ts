@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestDatabase } from '../../../test/openTestDatabase';
 import { dbHelpers } from './dbHelpers';
 import { LiveQuery, type LiveSystem } from './LiveQuery';
+import { TableChanges } from './TableChanges';
 
 let database: Awaited<ReturnType<typeof openTestDatabase>>;
 let system: LiveSystem;
@@ -9,13 +10,19 @@ let system: LiveSystem;
 beforeEach(async () => {
   database = await openTestDatabase();
   const { powersync, db } = database;
+  const changes = new TableChanges();
+  powersync.database.registerListener({ tablesUpdated: ({ tables }) => changes.note(tables) });
   system = {
+    get changeCount() {
+      return changes.count;
+    },
     db,
     dialect: 'sqlite3',
     dbHelpers,
-    watch: async (sql, parameters, { onResult }, { signal, tables }) => {
+    watch: async (sql, parameters, { onResult }, { signal, tables, since }) => {
       const watched = await powersync.resolveTables(sql, [...parameters], { tables });
-      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs: 5, triggerImmediate: true });
+      const triggerImmediate = since === undefined || changes.haveChanged(watched, since);
+      powersync.onChange({ onChange: onResult }, { tables: watched, signal, throttleMs: 5, triggerImmediate });
     },
   };
 });
@@ -93,4 +100,33 @@ it('lets those who can wait do so after a change, until somebody can not', async
   await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2));
   stopWaiting();
   timers.mockRestore();
+});
+
+it('reads again for whoever comes back to it only if there is something new', async () => {
+  await add('chairs', 'أ');
+  const run = vi.fn();
+  const query = new LiveQuery(
+    system,
+    (db) => {
+      const chairs = db.selectFrom('chairs').select('name').orderBy('name');
+      const execute = () => {
+        run();
+        return chairs.execute();
+      };
+      return { compile: () => chairs.compile(), execute };
+    },
+    undefined,
+    true,
+  );
+  await query.load();
+  query.subscribe(vi.fn())();
+  const stop = query.subscribe(vi.fn());
+  await add('labs', 'مخبر');
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  expect(run).toHaveBeenCalledTimes(1);
+
+  stop();
+  await add('chairs', 'ب');
+  query.subscribe(vi.fn());
+  await vi.waitFor(() => expect(query.getResult().data).toHaveLength(2));
 });

@@ -28,7 +28,7 @@ export type LiveResult<Row> = { data: Row[] | undefined; isLoading: boolean; err
 
 const UNREAD: LiveResult<never> = { data: undefined, isLoading: true, error: undefined };
 
-export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch'>;
+export type LiveSystem = Pick<PowerSyncSystem, 'db' | 'dialect' | 'dbHelpers' | 'watch' | 'changeCount'>;
 
 const watchedTables = new WeakMap<object, string[]>();
 
@@ -59,6 +59,8 @@ const PATIENCE_MS = 500;
  * during a sync.
  */
 const REST_FACTOR = 3;
+/** Rows that depend on the time are read again when they are shown after so long. */
+const CLOCK_MS = 60_000;
 
 /** A query that runs again whenever a table that it reads has changed, for as long as it has listeners. */
 export class LiveQuery<Row> {
@@ -70,6 +72,9 @@ export class LiveQuery<Row> {
   #isOutdated = false;
   #later: ReturnType<typeof setTimeout> | undefined;
   #durationMs = 0;
+  /** When the latest run began: by the clock, and by the changes of the database. */
+  #startedAt = 0;
+  #startedAfter: number | undefined;
 
   constructor(
     private readonly system: LiveSystem,
@@ -127,13 +132,20 @@ export class LiveQuery<Row> {
     return this.build(db, dialect, dbHelpers);
   }
 
+  /** How many changes the rows know that are there or on their way. Undefined if there are none, or too old ones. */
+  #readAfter(sql: string) {
+    const hasRows = this.#running || (this.#result.data && !this.#result.error);
+    const isLate = sql.includes("'now'") && performance.now() - this.#startedAt > CLOCK_MS;
+    return hasRows && !isLate ? this.#startedAfter : undefined;
+  }
+
   #watch() {
     this.#watching = new AbortController();
     const { signal } = this.#watching;
     try {
       const query = this.#query();
       const { sql, parameters } = query.compile();
-      const options = { signal, tables: watchedTables.get(query) };
+      const options = { signal, tables: watchedTables.get(query), since: this.#readAfter(sql) };
       this.system.watch(sql, parameters, { onResult: this.#onChange }, options).catch((error) => this.#fail(error));
     } catch (error) {
       this.#fail(error);
@@ -143,11 +155,12 @@ export class LiveQuery<Row> {
   async #runUntilCurrent() {
     do {
       this.#isOutdated = false;
-      const startedAt = performance.now();
+      this.#startedAt = performance.now();
+      this.#startedAfter = this.system.changeCount;
       try {
         const rows = await this.#query().execute();
         if (this.#isForgotten) return;
-        this.#durationMs = performance.now() - startedAt;
+        this.#durationMs = performance.now() - this.#startedAt;
         if (this.name) {
           recordQueryTiming({
             name: this.name,

@@ -10,6 +10,7 @@ import { inTurnForUser } from './inTurnForUser';
 import { SyncConnection } from './SyncConnection';
 import * as search from './search/searchTables';
 import { describeSystemStatus, type SyncPriority, type SystemStatus, snapshotPowerSyncStatus } from './syncStatus';
+import { TableChanges } from './TableChanges';
 import { tablesIn } from './tablesIn';
 import { type SyncProgress, trackSyncProgress } from './trackSyncProgress';
 import { PendingUploads } from './upload/PendingUploads';
@@ -22,7 +23,12 @@ export type SystemConfig = {
   supabase: ReturnType<(typeof supabase$)['peek']>;
 };
 
-export type WatchOptions = { signal: AbortSignal; tables?: string[] };
+export type WatchOptions = {
+  signal: AbortSignal;
+  tables?: string[];
+  /** The `changeCount` when the rows were read that the caller has already. */
+  since?: number;
+};
 
 /** Changes within this time are reported together. */
 const WATCH_THROTTLE_MS = 5;
@@ -62,6 +68,7 @@ export class PowerSyncSystem {
   #connection: SyncConnection | null = null;
   #progress: SyncProgress | null = null;
   readonly #uploads: PendingUploads;
+  readonly #changes = new TableChanges();
 
   readonly #cleanUps: (() => void)[] = [];
   #initialising: Promise<void> | undefined;
@@ -140,6 +147,7 @@ export class PowerSyncSystem {
     this.#connection = new SyncConnection(powersync, this.#connector, () => this.#uploads.count$.peek() > 0);
     this.#cleanUps.push(
       powersync.registerListener({ statusChanged: (status) => this.#progress?.noteEngineStatus(status) }),
+      powersync.database.registerListener({ tablesUpdated: ({ tables }) => this.#changes.note(tables) }),
     );
     this.db = wrapPowerSyncWithKysely<ClinicDatabase>(powersync);
   }
@@ -210,19 +218,28 @@ export class PowerSyncSystem {
     return describeSystemStatus(snapshotPowerSyncStatus(), false, () => false, 0);
   }
 
-  /** Calls `onResult` at once and whenever a table that the query reads has changed; the caller asks again itself. */
+  /** Goes up with every change of the database. */
+  get changeCount() {
+    return this.#changes.count;
+  }
+
+  /**
+   * Calls `onResult` whenever a table that the query reads has changed, and at once, unless the caller has its rows
+   * already; the caller asks again itself.
+   */
   readonly watch = async (
     sql: string,
     _parameters: readonly unknown[],
     { onResult }: { onResult: () => void },
-    { signal, tables }: WatchOptions,
+    { signal, tables, since }: WatchOptions,
   ): Promise<void> => {
     const powersync = this.#opened();
     const watched = tables ?? tablesIn(sql, powersync.schema);
     if (signal.aborted) return;
+    const triggerImmediate = since === undefined || this.#changes.haveChanged(watched, since);
     powersync.onChange(
       { onChange: onResult },
-      { tables: watched, signal, throttleMs: WATCH_THROTTLE_MS, triggerImmediate: true },
+      { tables: watched, signal, throttleMs: WATCH_THROTTLE_MS, triggerImmediate },
     );
   };
 

@@ -1,0 +1,20 @@
+const STORED_NAME = /^ps_data(_local)?__/;
+
+/** Counts the changes of the database, and knows the last one of each table. */
+export class TableChanges {
+  #count = 0;
+  readonly #last = new Map<string, number>();
+
+  get count() {
+    return this.#count;
+  }
+
+  readonly note = (tables: readonly string[]) => {
+    this.#count++;
+    for (const table of tables) this.#last.set(table.replace(STORED_NAME, ''), this.#count);
+  };
+
+  /** Whether one of the tables changed since the database had counted so many changes. */
+  haveChanged = (tables: readonly string[], since: number) =>
+    tables.some((table) => (this.#last.get(table) ?? 0) > since);
+}
