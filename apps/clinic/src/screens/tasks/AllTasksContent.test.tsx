@@ -2,7 +2,8 @@ import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
 import { EmbeddedAddress } from '../../library/lists/urlState/address';
-import { minute$ } from '../../library/locale/deviceLocale';
+import { clearRememberedUrlState } from '../../library/lists/urlState/createRestoreController';
+import { minute$, today$ } from '../../library/locale/deviceLocale';
 import { type UserContextValue, UserProvider } from '../../library/user/userContext';
 import { AllTasksContent } from './AllTasksContent';
 
@@ -12,7 +13,9 @@ const EVENING = new Date(2026, 11, 22, 23, 59);
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 beforeEach(async () => {
+  clearRememberedUrlState();
   vi.useFakeTimers({ toFake: ['Date'], now: EVENING });
+  today$.set('2026-12-22');
   minute$.set(EVENING.getTime());
   clinic = await openTestClinic();
   const task = { organization_id: 'clinic', due_is_all_day: 1 };
@@ -49,6 +52,16 @@ const show = () =>
   );
 const tasks = () => screen.queryAllByTestId(/^task-row-/).map((row) => row.textContent);
 
+/** Nobody touches the application meanwhile. */
+const passMidnight = () => {
+  const midnight = new Date(2026, 11, 23);
+  vi.setSystemTime(midnight);
+  act(() => {
+    today$.set('2026-12-23');
+    minute$.set(midnight.getTime());
+  });
+};
+
 it('calls the tasks of a day late as soon as it is over', async () => {
   const user = await show();
   await waitFor(() => expect(tasks()).toHaveLength(2));
@@ -56,8 +69,16 @@ it('calls the tasks of a day late as soon as it is over', async () => {
   await user.click(await screen.findByRole('menuitemcheckbox', { name: 'المتأخرة' }));
   await waitFor(() => expect(tasks()).toHaveLength(1));
 
-  const midnight = new Date(2026, 11, 23);
-  vi.setSystemTime(midnight);
-  act(() => minute$.set(midnight.getTime()));
+  passMidnight();
   await waitFor(() => expect(tasks()).toHaveLength(2));
+});
+
+it('shows what is due today, also when that has become another day', async () => {
+  const user = await show();
+  await user.click(await screen.findByRole('button', { name: 'تاريخ الوجوب' }));
+  await user.click(await screen.findByRole('menuitemcheckbox', { name: 'اليوم' }));
+  await waitFor(() => expect(tasks()).toEqual([expect.stringContaining('طلب قفازات')]));
+
+  passMidnight();
+  await waitFor(() => expect(tasks()).toEqual([]));
 });

@@ -1,5 +1,6 @@
 import { useValue } from '@legendapp/state/react';
 import { useEffect } from 'react';
+import { useToday } from '../../components/dates/useToday';
 import { usePaginatedSearchTable } from '../../library/lists/paging/usePaginatedSearchTable';
 import { minute$ } from '../../library/locale/deviceLocale';
 import { useLocale } from '../../library/locale/LocaleProvider';
@@ -45,6 +46,8 @@ type Options = { filters: TaskListFilters; searchText: string };
 /** The clinic's tasks as the list shows them, a page at a time. */
 export const useAllTasks = ({ filters, searchText }: Options) => {
   const query = useAllTasksQuery(filters);
+  // At midnight "today" and "this week" become others.
+  useToday();
   const { overdueAsOfIso: _, ...shown } = query();
   // The days of whole-day tasks begin with the device's own midnight.
   const { timeZone } = useLocale();

@@ -13,8 +13,8 @@ const isFocused$ = observable(true);
 const setParams = (changed: Params) => {
   // They would go to the screen that is in front.
   if (!isFocused$.peek()) return;
-  const merged = Object.entries({ ...address$.peek().params, ...changed }).filter(([, text]) => text !== undefined);
-  address$.set({ params: Object.fromEntries(merged) });
+  // As the router does: what was taken out of the address stays among the parameters, without a value.
+  address$.set({ params: { ...address$.peek().params, ...changed } });
 };
 
 vi.mock('expo-router', () => ({

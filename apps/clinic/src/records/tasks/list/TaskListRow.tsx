@@ -74,7 +74,7 @@ export const TaskListRow = memo(
         </Pressable>
         <View className={mergeClasses('min-w-0', hasColumns ? 'flex-[2.5]' : 'flex-1')}>
           {/* Only for fingers and mice, who expect it: the pencil says what it does. */}
-          <Pressable accessible={false} focusable={false} disabled={!showEditButton} onPress={edit}>
+          <Pressable accessible={false} focusable={false} tabIndex={-1} disabled={!showEditButton} onPress={edit}>
             <TaskRowBody
               taskId={task.id}
               description={description}
