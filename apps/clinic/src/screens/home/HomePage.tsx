@@ -16,13 +16,13 @@ import { Tasks } from './tasks/Tasks';
  * stand below each other, an odd last one over the whole width.
  */
 const Cell = ({ className, children }: { className?: string; children: ReactNode }) => (
-  <View className={mergeClasses('shrink grow basis-72 lg:basis-0', className)}>
+  <View className={mergeClasses('shrink grow basis-full sm:basis-80 lg:basis-0', className)}>
     <ThemedSuspenseAndErrorBoundary variant="compact">{children}</ThemedSuspenseAndErrorBoundary>
   </View>
 );
 
 /** Two lists beside each other end at the same height. */
-const PAIRED = 'md:h-[550px] lg:h-auto';
+const PAIRED = 'sm:h-[550px] lg:h-auto';
 
 /** The clinic's day in panels: those that the viewer may see. */
 export function HomePage() {
