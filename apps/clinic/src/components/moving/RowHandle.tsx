@@ -36,7 +36,11 @@ export function RowHandle({ id, label, isDisabled, className }: RowHandleProps) 
             role="button"
             aria-label={`ترتيب: ${label}`}
             testID={`handle-${id}`}
-            className={mergeClasses(STRIP, 'active:bg-background-200 web:hover:bg-background-100', className)}
+            className={mergeClasses(
+              STRIP,
+              'active:bg-background-200 web:hover:bg-background-100 web:focus-visible:-outline-offset-2',
+              className,
+            )}
             {...props}
           >
             {grip}

@@ -33,7 +33,13 @@ export function HomePage() {
   if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
   return (
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">
-      <View className="flex-row flex-wrap gap-4 lg:max-h-[550px] lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap">
+      <View
+        className={mergeClasses(
+          'flex-row flex-wrap gap-4 lg:min-h-96 lg:grow lg:basis-0 lg:flex-nowrap',
+          // Without the chart the day has the whole page.
+          seesMoney && 'lg:max-h-[550px]',
+        )}
+      >
         {seesAppointments && (
           <Cell className={PAIRED}>
             <TodaysAppointments />
@@ -45,7 +51,7 @@ export function HomePage() {
           </Cell>
         )}
         {seesPayments && (
-          <Cell>
+          <Cell className="lg:max-h-[550px]">
             <DuePayments />
           </Cell>
         )}

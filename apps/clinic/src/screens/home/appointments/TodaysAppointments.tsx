@@ -97,7 +97,8 @@ export function TodaysAppointments() {
         name="المواعيد"
         emptyText="لا مواعيد اليوم"
         icon={CalendarDays}
-        className="gap-1 pb-2"
+        className="lg:max-h-none"
+        contentClassName="gap-1 pb-2"
         testID="todays-appointments"
       />
       <Suspense fallback={null}>

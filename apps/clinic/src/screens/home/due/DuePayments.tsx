@@ -32,7 +32,7 @@ export function DuePayments() {
         name="الدفعات المستحقة"
         emptyText="لا دفعات مستحقة"
         icon={HandCoins}
-        className="pb-2"
+        contentClassName="pb-2"
         testID="due-payments"
       />
     </Panel>

@@ -31,7 +31,7 @@ export function TaskComposer() {
     if (await tellFailure(write, 'تعذّرت إضافة المهمة. بقي ما كُتب كما هو')) {
       trackEvent('task:created', await write);
       // What was typed meanwhile is the next one.
-      setText((current) => (current === text ? '' : current));
+      setText((current) => (current.startsWith(text) ? current.slice(text.length) : current));
     }
     isAdding.current = false;
   };

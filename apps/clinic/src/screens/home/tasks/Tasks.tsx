@@ -39,7 +39,12 @@ export function Tasks() {
   return (
     <Panel className={canAddOwn ? '' : 'pb-0'}>
       <PanelTitle title="المهام" />
-      <ScrollView ref={list} className="-mx-2 max-h-[500px] shrink grow" testID="home-tasks">
+      <ScrollView
+        ref={list}
+        className="-mx-2 max-h-[500px] shrink grow lg:max-h-none"
+        contentContainerClassName="grow"
+        testID="home-tasks"
+      >
         <DraggableStack
           ids={[...drawn.keys()]}
           onMove={move}
