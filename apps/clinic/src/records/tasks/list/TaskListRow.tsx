@@ -103,7 +103,7 @@ export const TaskListRow = memo(
             </View>
           </>
         )}
-        {showEditButton && (
+        {showEditButton ? (
           <IconButton
             icon={Pencil}
             look="row"
@@ -112,6 +112,9 @@ export const TaskListRow = memo(
             testID={`task-edit-${task.id}`}
             className="rtl:-scale-x-100"
           />
+        ) : (
+          // Who edits only their own tasks sees both kinds below each other.
+          <View className="size-8" />
         )}
       </View>
     );

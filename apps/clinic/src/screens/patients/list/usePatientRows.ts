@@ -1,6 +1,7 @@
 import type { ClinicDatabase } from '@quorvelane/domain/tables';
 import type { Kysely } from 'kysely';
 import { useMemo } from 'react';
+import { useToday } from '../../../components/dates/useToday';
 import { useLiveQuery } from '../../../library/data/liveQueries';
 import { usePaginatedSearchTable } from '../../../library/lists/paging/usePaginatedSearchTable';
 import { useDefaultCurrency, useHomeCountry } from '../../../library/locale/clinicCurrencies';
@@ -48,13 +49,14 @@ const createBuildAnyPatientQuery = (organizationId: string) => (db: Kysely<Clini
 export const usePatientRows = ({ filters, searchTerm }: Options) => {
   const { organizationId, country, primaryCurrency, bills, weekStartsOn, sorting } = usePatientListQuery(filters);
   const { sort } = sorting;
-  // "Today" begins with the device's own midnight.
+  // "Today" begins with the device's own midnight, and ends with the next.
   const { timeZone } = useLocale();
+  const today = useToday().toString();
   const { items, ...list } = usePaginatedSearchTable({
     table: 'patient_profiles',
     filterText: searchTerm,
     country,
-    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills, timeZone],
+    keys: [organizationId, filters, sort, weekStartsOn, primaryCurrency, bills, timeZone, today],
     buildQuery: createBuildQuery(filters, organizationId, sort, weekStartsOn, primaryCurrency, bills),
     watchedTables: PATIENT_LIST_TABLES,
     name: 'patients:list',
