@@ -23,7 +23,7 @@ export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }
       isChecked={isCompleted}
       isDisabled={!canEdit}
       onChange={press}
-      className="min-w-0 flex-1 gap-3 web:focus-visible:-outline-offset-2"
+      className="min-w-0 flex-1 gap-3 pe-2 web:focus-visible:-outline-offset-2"
       testID={`home-task-${task.id}`}
     >
       <SensitiveText
