@@ -4,15 +4,19 @@ import type { DbHelpers } from '../../../library/data/dbHelpers';
 import { completedList } from '../../../library/lists/paging/completedList';
 import { exclusiveEndOfLocalDate } from '../../../utils/exclusiveEndOfLocalDate';
 import { getTreatmentStatusBoundary, treatmentStatusesPredicate } from '../status/treatmentStatus';
-import { TREATMENT_DOCTOR, TREATMENT_ID, TREATMENT_PATIENT, TREATMENT_SERVICE } from './treatmentOrderColumns';
+import {
+  TREATMENT_DOCTOR,
+  TREATMENT_ID,
+  TREATMENT_PATIENT,
+  TREATMENT_SERVICE,
+  TREATMENT_START,
+} from './treatmentOrderColumns';
 import { type TreatmentViewer, treatmentRows } from './treatmentRows';
 import { hasAnyTooth, type TreatmentSearch, treatmentSearchPredicate } from './treatmentSearchPredicate';
 import type { TreatmentSortKey } from './treatmentSorts';
 import type { TreatmentsFilters } from './treatmentsFilters';
 
 type Condition = RawBuilder<boolean>;
-
-const started = sql.ref('treatments.starts_at');
 
 const valueIn = (value: RawBuilder<unknown>, items: readonly unknown[]): Condition =>
   sql`${value} in (${sql.join(items)})`;
@@ -29,8 +33,8 @@ const conditionsOf = (filters: TreatmentsFilters): Condition[] => [
   }),
   ...given(filters.treatmentTypeIds, (ids) => valueIn(TREATMENT_SERVICE, ids)),
   ...given(filters.treatmentStatuses, (statuses) => treatmentStatusesPredicate(statuses, getTreatmentStatusBoundary())),
-  ...(filters.startDate ? [sql<boolean>`${started} >= ${filters.startDate}`] : []),
-  ...(filters.endDate ? [sql<boolean>`${started} < ${exclusiveEndOfLocalDate(filters.endDate)}`] : []),
+  ...(filters.startDate ? [sql<boolean>`${TREATMENT_START} >= ${filters.startDate}`] : []),
+  ...(filters.endDate ? [sql<boolean>`${TREATMENT_START} < ${exclusiveEndOfLocalDate(filters.endDate)}`] : []),
   ...given(filters.involvedTeeth, hasAnyTooth),
   ...given(
     filters.treatmentLabelIds,
@@ -60,13 +64,13 @@ const ORDERS: Readonly<Record<TreatmentSortKey, readonly Term[]>> = {
     [TREATMENT_ID, 'asc'],
   ],
   recentlyStarted: [
-    [started, 'desc'],
+    [TREATMENT_START, 'desc'],
     [created, 'desc'],
     [TREATMENT_ID, 'desc'],
   ],
   oldestStarted: [
-    [sql`${started} is null`, 'asc'],
-    [started, 'asc'],
+    [sql`${TREATMENT_START} is null`, 'asc'],
+    [TREATMENT_START, 'asc'],
     [created, 'asc'],
     [TREATMENT_ID, 'asc'],
   ],

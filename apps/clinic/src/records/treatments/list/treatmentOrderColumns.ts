@@ -9,3 +9,4 @@ export const TREATMENT_ID = sql<string>`CAST(${sql.ref('treatments.id')} as TEXT
 export const TREATMENT_PATIENT = sql<string>`+${sql.ref('treatments.patient_profile_id')}`;
 export const TREATMENT_SERVICE = sql<string>`+${sql.ref('treatments.treatment_type_id')}`;
 export const TREATMENT_DOCTOR = sql<string | null>`+${sql.ref('treatments.assigned_organization_member_id')}`;
+export const TREATMENT_START = sql<string | null>`+${sql.ref('treatments.starts_at')}`;

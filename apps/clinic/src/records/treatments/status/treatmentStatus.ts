@@ -41,7 +41,8 @@ const TREATMENT_DATE_COLUMNS = { startsAt: 'treatments.starts_at', endsAt: 'trea
 type Instant = string | RawBuilder<string>;
 
 const statusPredicate = (status: TreatmentStatus, at: Instant, columns: typeof TREATMENT_DATE_COLUMNS) => {
-  const [start, end] = [sql.ref(columns.startsAt), sql.ref(columns.endsAt)];
+  // Nearly all treatments have the same status: with the unary plus, no index of dates is taken to find them.
+  const [start, end] = [sql`+${sql.ref(columns.startsAt)}`, sql`+${sql.ref(columns.endsAt)}`];
   switch (status) {
     case 'upcoming':
       return sql`(${start} is null and ${end} is null) or (${start} > ${at} and (${end} is null or ${end} > ${at}))`;
