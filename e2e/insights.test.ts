@@ -137,6 +137,16 @@ it("goes back to a month's figures, and remembers period, currency and how panel
   expect(clinic.faults).toEqual([]);
 });
 
+it("shows another clinic's figures once it is chosen, with Latin digits from right to left, too", async () => {
+  const before = await readHeadline(phone);
+  await phone.getByTestId('profile-button').tap();
+  await phone.getByRole('menuitemcheckbox', { name: 'عيادة النور' }).tap();
+  await expect.poll(() => readHeadline(phone)).not.toEqual(before);
+  const share = phone.getByTestId('insights-headline').getByText('من المقبوض');
+  expect(await share.evaluate((note) => getComputedStyle(note).direction)).toBe('rtl');
+  expect(clinic.faults).toEqual([]);
+});
+
 it('shows no sums to whoever may not read all that they add up, and no tab without the right', async () => {
   const doctor = await clinic.signIn('doctor', DESKTOP);
   await hasEverything(doctor);

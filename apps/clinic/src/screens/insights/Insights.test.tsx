@@ -1,6 +1,7 @@
 import { act, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openTestClinic } from '../../../test/openTestClinic';
+import { failureWords } from '../../components/boundaries/failureWords';
 import { today$ } from '../../library/locale/deviceLocale';
 import { Temporal } from '../../utils/plainDates';
 import { Insights } from './Insights';
@@ -57,4 +58,13 @@ it.each<[string, { refused?: string; isEmpty?: true; isArriving?: true }, shown:
   const text = document.body.textContent ?? '';
   for (const wanted of shown) expect(text).toContain(wanted);
   expect([text.includes(PROFIT), text.includes(COUNTS)]).toEqual([shown.includes(PROFIT), shown.includes(COUNTS)]);
+});
+
+it('leaves the choice of another period when the figures of one cannot be read', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await addPatient();
+  await clinic.powersync.execute('drop view treatment_types_translations');
+  await clinic.show(<Insights />);
+  expect(screen.getByRole('region', { name: COUNTS }).textContent).toContain(failureWords.title);
+  expect(screen.getByTestId('period').textContent).toContain('أيار');
 });

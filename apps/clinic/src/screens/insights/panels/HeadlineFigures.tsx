@@ -11,6 +11,8 @@ import { useInsightsFigures } from '../figures/useInsightsFigures';
 import { getExpenseToIncomeRatio } from './getExpenseToIncomeRatio';
 
 const NOTE_LOOK = 'text-typography-500 text-xs';
+/** A percentage in Latin digits holds marks that would turn a sentence which begins with it from left to right. */
+const RLM = '\u200f';
 
 /** Whether the clinic earned money, and what that sum is made of. */
 export function HeadlineFigures() {
@@ -54,7 +56,9 @@ export function HeadlineFigures() {
     </SummaryCard>,
     <SummaryCard key="expenses" title="النفقات">
       {sum(kpi.total_expenses, 'negative')}
-      {expenseShare !== null && <Text className={NOTE_LOOK}>{percentFormatter.format(expenseShare)} من المقبوض</Text>}
+      {expenseShare !== null && (
+        <Text className={NOTE_LOOK}>{`${RLM}${percentFormatter.format(expenseShare)} من المقبوض`}</Text>
+      )}
     </SummaryCard>,
     <SummaryCard key="payouts" title="المدفوع للأطباء">
       {sum(kpi.total_doctor_profit, 'negative')}

@@ -70,16 +70,18 @@ export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
   const width = hasThreeColumns ? 'w-1/3' : hasTwoColumns ? 'w-1/2' : 'w-full';
   return (
     <View className="gap-3 pb-4">
-      <View className="px-4 md:px-6">
-        {isWithoutMoney ? (
+      {isWithoutMoney ? (
+        <View className="px-4 md:px-6">
           <MissingRights name="المبالغ" rights={missingForSums} />
-        ) : (
-          <ThemedSuspenseAndErrorBoundary variant="compact">
+        </View>
+      ) : (
+        <ThemedSuspenseAndErrorBoundary variant="compact">
+          <View className="px-4 md:px-6">
             <HeadlineFigures />
-          </ThemedSuspenseAndErrorBoundary>
-        )}
-      </View>
-      {!isWithoutMoney && alerts}
+          </View>
+          {alerts}
+        </ThemedSuspenseAndErrorBoundary>
+      )}
       <View className="flex-row flex-wrap px-1 md:px-4">
         {items.map(({ component: Content, ...panel }) => (
           <View key={panel.title} className={mergeClasses('p-2', width)}>
