@@ -1,7 +1,7 @@
 import Check from 'lucide-react-native/icons/check';
 import Minus from 'lucide-react-native/icons/minus';
 import type { ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import { mergeClasses } from '../utils/mergeClasses';
 import { useFieldMessage } from './Field';
 import { Icon } from './Icon';
@@ -34,7 +34,7 @@ type Props = {
   label: string;
   isChecked: boolean;
   isDisabled?: boolean;
-  onChange: (isChecked: boolean) => void;
+  onChange: (isChecked: boolean, press: GestureResponderEvent) => void;
   onBlur?: () => void;
   testID?: string;
   className?: string;
@@ -52,7 +52,7 @@ export const Checkbox = ({ label, isChecked, isDisabled, onChange, onBlur, testI
     disabled={isDisabled}
     testID={testID}
     onBlur={onBlur}
-    onPress={() => onChange(!isChecked)}
+    onPress={(press) => onChange(!isChecked, press)}
     className={mergeClasses(
       'min-h-11 flex-row items-center gap-2 rounded-md',
       isDisabled && `opacity-40 ${DISABLED_LATER}`,

@@ -12,17 +12,16 @@ export type HomeTask = RowOf<typeof createBuildTodosQuery>;
 export function TaskLine({ task, canEdit }: { task: HomeTask; canEdit: boolean }) {
   const { trackEvent } = useTracking();
   const completeTask = useCompleteTask();
-  const { isCompleted, toggle } = useTaskTick(task.completed_at, (next) => completeTask(task.id, next));
-  const press = () => {
-    trackEvent(isCompleted ? 'task:uncompleted' : 'task:completed', { taskId: task.id });
-    void toggle();
-  };
+  const { isCompleted, toggle } = useTaskTick(task.completed_at, (next) => {
+    trackEvent(next ? 'task:completed' : 'task:uncompleted', { taskId: task.id });
+    return completeTask(task.id, next);
+  });
   return (
     <Checkbox
       label={task.description ?? ''}
       isChecked={isCompleted}
       isDisabled={!canEdit}
-      onChange={press}
+      onChange={(_, press) => void toggle(press)}
       className="min-w-0 flex-1 gap-3 pe-2 web:focus-visible:-outline-offset-2"
       testID={`home-task-${task.id}`}
     >

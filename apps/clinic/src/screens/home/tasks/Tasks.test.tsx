@@ -26,7 +26,7 @@ it('shows what is to do in its order, and what is done when asked, from which it
   await waitFor(() => expect(boxes().slice(2)).toEqual(['صيانة الضاغط', 'جرد المواد']));
 
   await user.click(screen.getByRole('checkbox', { name: 'صيانة الضاغط' }));
-  await user.click(screen.getByRole('checkbox', { name: 'طلب قفازات' }));
+  await user.dblClick(screen.getByRole('checkbox', { name: 'طلب قفازات' }));
   expect(clinic.track.mock.calls).toEqual([
     ['task:uncompleted', { taskId: 'early' }],
     ['task:completed', { taskId: 'gloves' }],
