@@ -37,7 +37,10 @@ export const measureFigures = async (
   return lines;
 };
 
-/** From the press on a period to its figures; each time in a newly loaded application, which remembers none. */
+/**
+ * From the press on a period to its figures. The application is loaded anew with another period each time: of one that was
+ * shown already it has the rows.
+ */
 export const measureInsights = async (page: Page): Promise<Line[]> => {
   const choose = async (label: string) => {
     await page.getByTestId('period').click();
@@ -51,6 +54,9 @@ export const measureInsights = async (page: Page): Promise<Line[]> => {
       await page.goto('/insights');
       await headline.waitFor();
       await (await choose(OTHER_PERIOD)).click();
+      await page.getByTestId('period-layer').waitFor({ state: 'detached' });
+      await page.reload();
+      await headline.waitFor();
       await waitForRest(page);
       const isShown = await page.evaluateHandle(() => {
         const read = () => document.querySelector('[data-testid=insights-headline]')?.textContent;

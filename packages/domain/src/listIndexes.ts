@@ -44,6 +44,23 @@ export const LIST_INDEXES = [
     ],
   },
   {
+    name: 'treatment_earnings',
+    table: 'treatments',
+    // An id that only the clinic's figures ask for: lists, which also look for ids, would be taken here and read rows.
+    columns: [
+      "CAST(id || '' as TEXT)",
+      'patient_profile_id',
+      'treatment_type_id',
+      'assigned_organization_member_id',
+      'assigned_organization_member_profit_share',
+      'assigned_organization_member_expense_share',
+      'starts_at',
+      'ends_at',
+      'amount',
+      'currency',
+    ],
+  },
+  {
     name: 'treatments_of_service',
     table: 'treatments',
     columns: ['treatment_type_id', 'CAST(id as TEXT)'],

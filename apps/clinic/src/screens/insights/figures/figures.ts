@@ -158,7 +158,6 @@ export const expenseByTreatmentType = (db: FiguresDb, _asked: AskedFigures, limi
     .selectFrom('treated')
     .leftJoin('service', 'service.id', 'treated.treatment_type_id')
     .where('treated.expenses', 'is not', null)
-    .where('treated.is_there', '=', 1)
     .groupBy('treated.treatment_type_id')
     .select([
       'treated.treatment_type_id as group_id',
@@ -187,12 +186,10 @@ export const doctorPerformance = (db: FiguresDb) => {
   const paid = db
     .selectFrom('money')
     .where('money.role', '=', 'payout')
-    .where('money.treatment_id', 'is not', null)
-    // Few, if any: to look for all the others would take longer.
     .where(
       'money.treatment_id',
-      'not in',
-      db.selectFrom('treated').where('patient_id', 'is', null).select('treatment_id'),
+      'in',
+      db.selectFrom('treated').where('patient_id', 'is not', null).select('treatment_id'),
     )
     .groupBy('money.subject_id')
     .select([

@@ -485,6 +485,7 @@ it('reads the rows of money and treatments in indexes alone, of which a clinic h
       scans.filter(({ detail }) => !detail.includes('(id=?)')).map(({ detail }) => detail.replace(/ \(.*/, '')),
     ).toEqual([
       'SEARCH ps_data__transactions USING COVERING INDEX transaction_order',
+      'SEARCH ps_data__treatments USING COVERING INDEX treatment_earnings',
       expect.stringContaining('ps_data__treatments USING COVERING INDEX treatment_starts'),
     ]);
   }

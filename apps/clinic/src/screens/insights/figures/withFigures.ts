@@ -44,7 +44,7 @@ type Money = {
   subject_id: string | null;
 };
 
-/** The same by treatment. A sum is null where the treatment had no such money. */
+/** The same by treatment, of those that are still there. A sum is null where the treatment had no such money. */
 type Treated = {
   treatment_id: string;
   income: number | null;
@@ -52,8 +52,6 @@ type Treated = {
   /** As if none of them had been stored as a negative amount. */
   absolute_expenses: number | null;
   payouts: number | null;
-  /** False where only its money is left. */
-  is_there: 0 | 1;
   /** Null for whoever is no patient of the clinic. */
   patient_id: string | null;
   treatment_type_id: string | null;
@@ -185,10 +183,12 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
     ]);
   const found = db
     .selectFrom(paid.as('paid'))
-    .leftJoin('treatments', 'treatments.id', 'paid.treatment_id')
+    // By the index `treatment_earnings`, without reading rows: a left join would read them.
+    .crossJoin('treatments')
+    .where(sql`CAST(${sql.ref('treatments.id')} || '' as TEXT)`, '=', sql.ref('paid.treatment_id'))
     .selectAll('paid')
     .select([
-      'treatments.id',
+      'paid.treatment_id as id',
       'treatments.patient_profile_id',
       'treatments.treatment_type_id',
       'treatments.assigned_organization_member_id as doctor_id',
@@ -212,7 +212,6 @@ const treatedOf = (db: FiguresDb, asked: AskedFigures) => {
     .selectFrom(found.as('treatments'))
     .select(['treatment_id', 'income', 'expenses', 'absolute_expenses', 'payouts', 'treatment_type_id', 'doctor_id'])
     .select([
-      sql<0 | 1>`treatments.id is not null`.as('is_there'),
       sql<string | null>`case when patient_profile_id in ${patients} then patient_profile_id end`.as('patient_id'),
       sql<number>`case when doctor_id not in ${OWNERS} then ${memberShare} else 0 end`.as('member_share'),
       sql<0 | 1>`coalesce(${isWithin('starts_at', asked)}, 0)`.as('has_begun'),
