@@ -4,7 +4,12 @@ import { createLogger } from '../../library/logging/createLogger';
 const logger = createLogger('ErrorBoundary');
 
 type Failure = { error: unknown; resetErrorBoundary: () => void };
-type Props = { children: ReactNode; renderFailure: (failure: Failure) => ReactNode };
+type Props = {
+  children: ReactNode;
+  renderFailure: (failure: Failure) => ReactNode;
+  /** What the children show: once it is something else, they are tried again. */
+  subject?: string;
+};
 type State = { failure: { error: unknown } | null };
 
 /** Keeps a failure to the part of the screen in which it happened. Its logger passes the error on to the reports. */
@@ -15,6 +20,10 @@ export class ErrorBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown, { componentStack }: { componentStack?: string | null }) {
     logger.error('A part of the screen failed', error, { componentStack: componentStack ?? null });
+  }
+
+  override componentDidUpdate({ subject }: Props) {
+    if (this.state.failure && subject !== this.props.subject) this.reset();
   }
 
   private reset = () => this.setState({ failure: null });

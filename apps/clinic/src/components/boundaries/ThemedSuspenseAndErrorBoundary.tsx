@@ -25,22 +25,24 @@ type Overrides = Pick<StateProps, 'title' | 'subtitle' | 'action' | 'secondaryAc
   iconComponent?: Parameters<typeof stateIcon>[0];
 };
 
-type Props = Pick<StateProps, 'variant' | 'direction'> & {
-  children: ReactNode;
-  /** Around the whole application: a fresh start is offered first. */
-  isGlobal?: boolean;
-  fallbackError?: ReactNode;
-  fallbackLoading?: ReactNode;
-  renderError?: (failure: {
-    error: unknown;
-    resetErrorBoundary: () => void;
-    defaultRender: (overrides?: Overrides) => ReactNode;
-  }) => ReactNode;
-};
+type Props = Pick<StateProps, 'variant' | 'direction'> &
+  Pick<ComponentProps<typeof ErrorBoundary>, 'subject'> & {
+    children: ReactNode;
+    /** Around the whole application: a fresh start is offered first. */
+    isGlobal?: boolean;
+    fallbackError?: ReactNode;
+    fallbackLoading?: ReactNode;
+    renderError?: (failure: {
+      error: unknown;
+      resetErrorBoundary: () => void;
+      defaultRender: (overrides?: Overrides) => ReactNode;
+    }) => ReactNode;
+  };
 
 /** A part of a screen that may load or fail by itself, while the rest goes on. */
 export function ThemedSuspenseAndErrorBoundary({
   children,
+  subject,
   variant,
   direction,
   isGlobal = false,
@@ -51,6 +53,7 @@ export function ThemedSuspenseAndErrorBoundary({
   const isSmall = variant === 'compact';
   return (
     <ErrorBoundary
+      subject={subject}
       renderFailure={({ error, resetErrorBoundary }) => {
         const retry = { label: failureWords.retry, variant: 'link' as const, onPress: resetErrorBoundary };
         const reload = { label: failureWords.reload, onPress: () => void appState.restart() };

@@ -60,11 +60,17 @@ it.each<[string, { refused?: string; isEmpty?: true; isArriving?: true }, shown:
   expect([text.includes(PROFIT), text.includes(COUNTS)]).toEqual([shown.includes(PROFIT), shown.includes(COUNTS)]);
 });
 
-it('leaves the choice of another period when the figures of one cannot be read', async () => {
+it('shows the figures of another period when those of one could not be read', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await addPatient();
-  await clinic.powersync.execute('drop view treatment_types_translations');
-  await clinic.show(<Insights />);
-  expect(screen.getByRole('region', { name: COUNTS }).textContent).toContain(failureWords.title);
-  expect(screen.getByTestId('period').textContent).toContain('أيار');
+  const NAMES = 'treatment_types_translations';
+  const { sql } = await clinic.powersync.get<{ sql: string }>('select sql from sqlite_master where name = ?', [NAMES]);
+  await clinic.powersync.execute(`drop view ${NAMES}`);
+  const user = await clinic.show(<Insights />);
+  const panel = () => screen.getByRole('region', { name: COUNTS }).textContent;
+  expect(panel()).toContain(failureWords.title);
+  await clinic.powersync.execute(sql);
+  await user.click(screen.getByRole('button', { name: 'الفترة السابقة' }));
+  await screen.findByTestId('insights-headline');
+  expect(panel()).not.toContain(failureWords.title);
 });

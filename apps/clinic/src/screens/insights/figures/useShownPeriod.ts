@@ -23,5 +23,5 @@ export const useShownPeriod = () => {
       end: end === null ? null : new Date(end),
     };
   }, [shown]);
-  return { ...period, isOutdated: shown !== chosen };
+  return { ...period, key: shown, isOutdated: shown !== chosen };
 };

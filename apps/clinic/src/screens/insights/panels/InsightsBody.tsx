@@ -4,6 +4,7 @@ import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/T
 import { InsightPanel } from '../../../components/panels/InsightPanel';
 import { useIsAtLeast } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
+import { useShownPeriod } from '../figures/useShownPeriod';
 import { insightsOptions } from '../insightsOptions';
 import { MissingRights } from '../MissingRights';
 import { useInsightsRights } from '../useInsightsRights';
@@ -65,6 +66,7 @@ export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
   const hasTwoColumns = useIsAtLeast('md');
   const hasThreeColumns = useIsAtLeast('xl');
   const { missingForSums } = useInsightsRights();
+  const { key } = useShownPeriod();
   const isWithoutMoney = missingForSums.length > 0;
   const items = isWithoutMoney ? ITEMS_WITHOUT_MONEY : hasThreeColumns ? ITEMS_IN_ROWS : ITEMS;
   const width = hasThreeColumns ? 'w-1/3' : hasTwoColumns ? 'w-1/2' : 'w-full';
@@ -75,7 +77,7 @@ export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
           <MissingRights name="المبالغ" rights={missingForSums} />
         </View>
       ) : (
-        <ThemedSuspenseAndErrorBoundary variant="compact">
+        <ThemedSuspenseAndErrorBoundary variant="compact" subject={key}>
           <View className="px-4 md:px-6">
             <HeadlineFigures />
           </View>
@@ -86,7 +88,7 @@ export function InsightsBody({ alerts }: { alerts?: ReactNode }) {
         {items.map(({ component: Content, ...panel }) => (
           <View key={panel.title} className={mergeClasses('p-2', width)}>
             <InsightPanel {...panel}>
-              <ThemedSuspenseAndErrorBoundary variant="compact">
+              <ThemedSuspenseAndErrorBoundary variant="compact" subject={key}>
                 <Content />
               </ThemedSuspenseAndErrorBoundary>
             </InsightPanel>
