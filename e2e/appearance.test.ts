@@ -4,6 +4,8 @@ import { type Clinic, DESKTOP, openClinic, PHONE } from './support/clinic.ts';
 import { findClipped } from './support/findClipped.ts';
 
 const APPEARANCE = '/settings/appearance';
+/** The heading that stands there before any page. */
+const OPENING = 'جارٍ فتح بيانات العيادة';
 
 let clinic: Clinic;
 let rana: Page;
@@ -71,7 +73,7 @@ it('cuts off nothing on any page of the settings with the largest letters on a p
   expect(pages).toContain(APPEARANCE);
   for (const address of ['/settings', ...pages]) {
     await phone.goto(address);
-    await phone.getByRole('heading').first().waitFor();
+    await phone.getByRole('heading').filter({ hasNotText: OPENING }).first().waitFor();
     await expect.poll(() => phone.getByRole('progressbar').count()).toBe(0);
     expect([address, ...(await findClipped(phone))]).toEqual([address]);
   }

@@ -3,7 +3,10 @@ import type { Page } from 'playwright-core';
 /** A letter's marks may lie a little outside its line. */
 const SPARE_PIXELS = 3;
 
-/** The texts of a page that are cut off and that no scrolling brings into sight. */
+/**
+ * The texts of a page that are cut off and that no scrolling brings into sight. Those within a drawing don't count: it
+ * may show a part of something larger, like a corner of the teeth.
+ */
 export const findClipped = (page: Page) =>
   page.evaluate((spare) => {
     const isCut = (text: Text) => {
@@ -30,7 +33,8 @@ export const findClipped = (page: Page) =>
     while (texts.nextNode()) {
       const text = texts.currentNode as Text;
       const isSeen = text.parentElement?.checkVisibility({ visibilityProperty: true });
-      if (isSeen && text.data.trim() && isCut(text)) found.push(text.data);
+      const isDrawn = text.parentElement instanceof SVGElement;
+      if (isSeen && !isDrawn && text.data.trim() && isCut(text)) found.push(text.data);
     }
     return found;
   }, SPARE_PIXELS);
