@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
-import { timeUntil } from './timeUntil.ts';
+import { PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 5;
 const LIMIT_MS = 250;
-/** How long a hand keeps a button down. */
-const PRESS_MS = 80;
 
 /** One thing that each panel shows. */
 const SHOWN = [

@@ -7,7 +7,7 @@ import type { openNativeDatabase } from './nativeDatabase.ts';
 import { waitForRest } from './openings.ts';
 import type { Line } from './printTable.ts';
 import { measure, measureInPage } from './queries.ts';
-import { timeUntil } from './timeUntil.ts';
+import { PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const PERIODS = [
   { name: 'a month', type: 'month', label: 'شهر', limit: 150 },
@@ -65,7 +65,12 @@ export const measureInsights = async (page: Page): Promise<Line[]> => {
       });
       const button = await choose(label);
       times.push(
-        await timeUntil(page, { event: 'click', press: () => button.click(), isShown, what: `Figures of ${name}` }),
+        await timeUntil(page, {
+          event: 'click',
+          press: () => button.click({ delay: PRESS_MS }),
+          isShown,
+          what: `Figures of ${name}`,
+        }),
       );
     }
     const value = times.sort((a, b) => a - b)[Math.floor(RUNS / 2)];

@@ -2,12 +2,10 @@ import type { Locator, Page } from 'playwright-core';
 import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts';
 import { dataSystemOf } from '../../e2e/support/dataSystemOf.ts';
 import type { Line } from './printTable.ts';
-import { PATIENCE_MS, timeUntil } from './timeUntil.ts';
+import { PATIENCE_MS, PRESS_MS, timeUntil } from './timeUntil.ts';
 
 const RUNS = 7;
 const LIMIT_MS = 100;
-/** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
-const PRESS_MS = 80;
 
 export type Opening = {
   /** Pressed, or typed into. */

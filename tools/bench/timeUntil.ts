@@ -3,6 +3,8 @@ import { withDeadline } from '../../apps/clinic/src/library/session/deadlines.ts
 
 /** What is not there by then never will be. */
 export const PATIENCE_MS = 30_000;
+/** How long a hand keeps a button down. What is opened may be read meanwhile; the time counts from the release. */
+export const PRESS_MS = 80;
 
 type Wait = {
   /** Ends the press, or is the key: the time begins with it. */

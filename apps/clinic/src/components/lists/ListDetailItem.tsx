@@ -1,8 +1,9 @@
 import type { Href } from 'expo-router';
 import ChevronLeft from 'lucide-react-native/icons/chevron-left';
 import { type ComponentType, type ReactNode, useState } from 'react';
-import { type GestureResponderEvent, type PointerEvent, Pressable, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
+import { aimProps } from '../aimProps';
 import { Icon } from '../Icon';
 import { leadKeyboard } from '../links/keyboardTrail';
 import { LinkWithNativeFeedbackPressable } from '../links/LinkWithNativeFeedbackPressable';
@@ -109,16 +110,14 @@ export function ListDetailItem({
     ),
   };
   const isLayered = canBePressed && label !== undefined;
+  const aim = aimProps(onPressIn);
   const press = {
     'aria-current': isActive ? ('true' as const) : undefined,
     ...(isLayered ? { className: `absolute inset-0 ${focusLook}`, 'aria-label': label } : body),
+    ...aim,
     onPressIn: () => {
       setIsPressed(true);
-      onPressIn?.();
-    },
-    // In the browser a press is told of a little later, since a finger may be about to scroll. A mouse is not.
-    onPointerDown: ({ nativeEvent }: PointerEvent) => {
-      if (nativeEvent.pointerType === 'mouse') onPressIn?.();
+      aim.onPressIn();
     },
     onPressOut: () => setIsPressed(false),
     onPress: (event: GestureResponderEvent) => {

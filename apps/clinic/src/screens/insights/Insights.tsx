@@ -12,7 +12,8 @@ import { plainDateFromStored } from '../../utils/plainDates';
 import { CurrencyAlerts } from './CurrencyAlerts';
 import { createBuildPatientCountQuery } from './createBuildPatientCountQuery';
 import { EmptyStateNoPatients } from './EmptyStateNoPatients';
-import { useShownPeriod } from './figures/useShownPeriod';
+import { ShownPeriod } from './figures/ShownPeriod';
+import { useFiguresReader } from './figures/useInsightsFigures';
 import { HeaderCurrencySelector } from './HeaderCurrencySelector';
 import { insightsOptions } from './insightsOptions';
 import { MissingRights } from './MissingRights';
@@ -60,35 +61,14 @@ const useObstacle = () => {
   return Number(patients?.count) === 0 ? <EmptyStateNoPatients /> : null;
 };
 
-const PATIENCE_MS = 300;
-
-/** Whether the figures have been those of a former choice for a while: nobody must take them for the new ones. */
-const useIsLate = () => {
-  const { isOutdated } = useShownPeriod();
-  const [isLate, setIsLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsLate(isOutdated), isOutdated ? PATIENCE_MS : 0);
-    return () => clearTimeout(timer);
-  }, [isOutdated]);
-  return isOutdated && isLate;
-};
-
 function ClinicFigures() {
-  const { organizationId } = useOrganization();
-  const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
-  const [earliest] = useLiveSuspenseQuery(build, 'insights:earliest-date').data;
-  const earliestDate = earliest?.earliest_date;
-  const today = useToday();
-  const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
-  const range = useValue(insightsOptions.rangeValue);
-  const isLate = useIsLate();
   const [isScrolled, setIsScrolled] = useState(false);
   return (
     <>
       <View
         className={`border-b px-4 pb-3 md:items-start md:px-6 ${isScrolled ? 'border-outline-200' : 'border-transparent'}`}
       >
-        <RangeSelector value={range} onChange={(chosen) => insightsOptions.rangeValue.set(chosen)} limits={limits} />
+        <PeriodChoice />
       </View>
       <ScrollView
         className="flex-1"
@@ -96,10 +76,27 @@ function ClinicFigures() {
         scrollEventThrottle={50}
         onScroll={({ nativeEvent }) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
       >
-        <View className={isLate ? 'opacity-50' : ''}>
+        <ShownPeriod>
           <InsightsBody alerts={<CurrencyAlerts />} />
-        </View>
+        </ShownPeriod>
       </ScrollView>
     </>
+  );
+}
+
+function PeriodChoice() {
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
+  const [earliest] = useLiveSuspenseQuery(build, 'insights:earliest-date').data;
+  const earliestDate = earliest?.earliest_date;
+  const today = useToday();
+  const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
+  return (
+    <RangeSelector
+      value={useValue(insightsOptions.rangeValue)}
+      onAim={useFiguresReader()}
+      onChange={(chosen) => insightsOptions.rangeValue.set(chosen)}
+      limits={limits}
+    />
   );
 }

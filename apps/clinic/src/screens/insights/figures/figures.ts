@@ -18,23 +18,34 @@ const PROFIT = sql`earned.income - earned.expenses - earned.payouts`;
 export const headline = (db: FiguresDb) => {
   const expenses = (condition: RawBuilder<unknown>) =>
     toCents(sql`(select coalesce(${sumOf('expense')}, 0) from money where ${condition})`);
-  const treatments = count(sql`earned.treatments`);
-  const patients = sql<number>`(select count(distinct patient_id) from treated)`;
-  return db
+  const sums = db
     .selectFrom('earned')
     .select([
       toCents(sql`${total(PROFIT)} - ${expenses(sql`money.treatment_id is null`)}`).as('total_org_profit'),
-      total(sql`earned.payouts`).as('total_doctor_profit'),
+      total(sql`earned.payouts`).as('payouts'),
       total(sql`earned.price`).as('total_treatment_amount'),
       total(sql`earned.income`).as('total_collected'),
       total(sql`earned.finished_price`).as('total_finished_treatment_amount'),
       total(sql`earned.finished_income`).as('total_finished_collected'),
       expenses(sql`true`).as('total_expenses'),
-      total(sql`earned.payouts`).as('non_owner_doctor_profit'),
-      treatments.as('treatment_started_count'),
-      patients.as('patient_treated_count'),
-      treatments.as('treatment_with_transactions_in_period_count'),
-      patients.as('patient_with_transactions_in_period_count'),
+      count(sql`earned.treatments`).as('treatments'),
+      sql<number>`(select count(distinct patient_id) from treated)`.as('patients'),
+    ]);
+  return db
+    .selectFrom(sums.as('sums'))
+    .select([
+      'total_org_profit',
+      'payouts as total_doctor_profit',
+      'total_treatment_amount',
+      'total_collected',
+      'total_finished_treatment_amount',
+      'total_finished_collected',
+      'total_expenses',
+      'payouts as non_owner_doctor_profit',
+      'treatments as treatment_started_count',
+      'patients as patient_treated_count',
+      'treatments as treatment_with_transactions_in_period_count',
+      'patients as patient_with_transactions_in_period_count',
     ]);
 };
 

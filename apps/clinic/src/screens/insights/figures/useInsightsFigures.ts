@@ -1,29 +1,46 @@
-import { useMemo } from 'react';
-import { useLiveSuspenseQuery } from '../../../library/data/liveQueries';
+import { useCallback } from 'react';
+import { useLiveSuspenseQuery, useQueryStarter } from '../../../library/data/liveQueries';
+import { useOrganization } from '../../../library/user/organizationContext';
+import { type PeriodRange, rangeToDateRange } from '../period/periodRanges';
+import { useInsightsCurrency } from '../useInsightsCurrency';
 import { createBuildInsightsQuery, type InsightsFigures } from './createBuildInsightsQuery';
-import { useShownPeriod } from './useShownPeriod';
+import { useShownPeriod } from './ShownPeriod';
 
-/**
- * All that the insights show of one clinic, one period and one currency. Until the first figures are there, the screen
- * waits; after another choice the old ones stay until the new ones are read. `currency` is the one they are in.
- */
+const QUERY = 'insights:figures';
+
+const read = (row: Record<string, string> | undefined) => {
+  const { kpi, treatmentStats, currencyDataStatus, ...panels } = Object.fromEntries(
+    Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
+  ) as InsightsFigures;
+  return { ...panels, kpi: kpi[0], treatmentStats: treatmentStats[0], currencyDataStatus: currencyDataStatus[0] };
+};
+
+/** Each panel asks for the same row. */
+const known = new WeakMap<object, ReturnType<typeof read>>();
+const readOnce = (row: Record<string, string> | undefined) => {
+  const figures = (row && known.get(row)) ?? read(row);
+  if (row) known.set(row, figures);
+  return figures;
+};
+
+/** All that the insights show of one clinic, one period and one currency. `currency` is the one they are in. */
 export const useInsightsFigures = () => {
   const { organizationId, currency, start, end } = useShownPeriod();
-  const build = useMemo(
-    () => createBuildInsightsQuery(organizationId, currency, start, end),
-    [organizationId, currency, start, end],
+  const build = createBuildInsightsQuery(organizationId, currency, start, end);
+  const [row] = useLiveSuspenseQuery(build, QUERY, { isPatient: true }).data;
+  return { ...readOnce(row), currency };
+};
+
+/** Begins to read the figures of a period that is about to be chosen. */
+export const useFiguresReader = () => {
+  const startQuery = useQueryStarter();
+  const { organizationId } = useOrganization();
+  const currency = useInsightsCurrency();
+  return useCallback(
+    (range: PeriodRange) => {
+      const { start, end } = rangeToDateRange(range);
+      startQuery(createBuildInsightsQuery(organizationId, currency, start, end), QUERY);
+    },
+    [startQuery, organizationId, currency],
   );
-  const [row] = useLiveSuspenseQuery(build, 'insights:figures', { isPatient: true }).data;
-  return useMemo(() => {
-    const { kpi, treatmentStats, currencyDataStatus, ...panels } = Object.fromEntries(
-      Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
-    ) as InsightsFigures;
-    return {
-      ...panels,
-      currency,
-      kpi: kpi[0],
-      treatmentStats: treatmentStats[0],
-      currencyDataStatus: currencyDataStatus[0],
-    };
-  }, [row, currency]);
 };

@@ -2,6 +2,7 @@ import { screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { addMember } from '../../../../test/addMember';
 import { openTestClinic } from '../../../../test/openTestClinic';
+import { ShownPeriod } from '../figures/ShownPeriod';
 import { insightsOptions } from '../insightsOptions';
 import { ALL_TIME } from '../period/periodRanges';
 import { InsightsBody } from './InsightsBody';
@@ -56,8 +57,15 @@ afterEach(() => clinic.close());
 const panel = (title: string) => within(screen.getByRole('region', { name: title }));
 const textOf = (title: string) => screen.getByRole('region', { name: title }).textContent;
 
+const show = () =>
+  clinic.show(
+    <ShownPeriod>
+      <InsightsBody />
+    </ShownPeriod>,
+  );
+
 it('changes what a panel shows at once, from the figures that are read', async () => {
-  const user = await clinic.show(<InsightsBody />);
+  const user = await show();
   expect(textOf('الأرباح')).toContain('غير مصنف');
   await user.click(panel('الأرباح').getByText('الخدمة'));
   expect(textOf('الأرباح')).toContain('تاج');
@@ -72,7 +80,7 @@ it('changes what a panel shows at once, from the figures that are read', async (
 });
 
 it("gives the chart's first colour to the first group of expenses without its own", async () => {
-  await clinic.show(<InsightsBody />);
+  await show();
   const colors = [...screen.getByRole('region', { name: 'النفقات' }).querySelectorAll('circle')].map((part) =>
     part.getAttribute('stroke'),
   );

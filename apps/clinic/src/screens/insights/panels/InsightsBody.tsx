@@ -4,7 +4,7 @@ import { ThemedSuspenseAndErrorBoundary } from '../../../components/boundaries/T
 import { InsightPanel } from '../../../components/panels/InsightPanel';
 import { useIsAtLeast } from '../../../components/viewport';
 import { mergeClasses } from '../../../utils/mergeClasses';
-import { useShownPeriod } from '../figures/useShownPeriod';
+import { useShownPeriod } from '../figures/ShownPeriod';
 import { insightsOptions } from '../insightsOptions';
 import { MissingRights } from '../MissingRights';
 import { useInsightsRights } from '../useInsightsRights';

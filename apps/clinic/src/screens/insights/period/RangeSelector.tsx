@@ -4,6 +4,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right';
 import ChevronUp from 'lucide-react-native/icons/chevron-up';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { aimProps } from '../../../components/aimProps';
 import { Button, ButtonIcon, type ButtonProps, ButtonText } from '../../../components/Button';
 import type { IconComponent } from '../../../components/Icon';
 import { useIsMobile } from '../../../components/viewport';
@@ -12,10 +13,16 @@ import type { LimitsByType } from './periodChoices';
 import { getNextPeriod, getPreviousPeriod, type PeriodRange } from './periodRanges';
 import { usePeriodLabel } from './usePeriodLabel';
 
-type Props = { value: PeriodRange; onChange: (range: PeriodRange) => void; limits: LimitsByType };
+type Props = {
+  value: PeriodRange;
+  onChange: (range: PeriodRange) => void;
+  /** A press on a period has begun: its figures may be read meanwhile. */
+  onAim?: (range: PeriodRange) => void;
+  limits: LimitsByType;
+};
 
 /** The chosen period, what chooses another, and a step back and forward. As everywhere, time runs to the left. */
-export function RangeSelector({ value, onChange, limits }: Props) {
+export function RangeSelector({ value, onChange, onAim, limits }: Props) {
   const size = useIsMobile() ? 'md' : 'sm';
   const [isOpen, setIsOpen] = useState(false);
   const label = usePeriodLabel(value);
@@ -24,6 +31,7 @@ export function RangeSelector({ value, onChange, limits }: Props) {
     // All time leads nowhere: it is given back as it is.
     size,
     isDisabled: to === null || to === value,
+    ...aimProps(() => to && onAim?.(to)),
     onPress: () => to && onChange(to),
   });
   return (
@@ -40,6 +48,7 @@ export function RangeSelector({ value, onChange, limits }: Props) {
         onClose={() => setIsOpen(false)}
         value={value}
         onChange={onChange}
+        onAim={onAim}
         limits={limits}
         trigger={(trigger) => (
           <Button
