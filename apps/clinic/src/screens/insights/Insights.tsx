@@ -19,7 +19,7 @@ import { insightsOptions } from './insightsOptions';
 import { MissingRights } from './MissingRights';
 import { InsightsBody } from './panels/InsightsBody';
 import { createBuildEarliestDateQuery } from './period/createBuildEarliestDateQuery';
-import { periodLimitsOf } from './period/periodChoices';
+import { type LimitsByType, periodLimitsOf } from './period/periodChoices';
 import { RangeSelector } from './period/RangeSelector';
 import { useInsightsCurrency } from './useInsightsCurrency';
 import { useInsightsRights } from './useInsightsRights';
@@ -62,13 +62,19 @@ const useObstacle = () => {
 };
 
 function ClinicFigures() {
+  const { organizationId } = useOrganization();
+  const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
+  const [earliest] = useLiveSuspenseQuery(build, 'insights:earliest-date').data;
+  const earliestDate = earliest?.earliest_date;
+  const today = useToday();
+  const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
   const [isScrolled, setIsScrolled] = useState(false);
   return (
     <>
       <View
         className={`border-b px-4 pb-3 md:items-start md:px-6 ${isScrolled ? 'border-outline-200' : 'border-transparent'}`}
       >
-        <PeriodChoice />
+        <PeriodChoice limits={limits} />
       </View>
       <ScrollView
         className="flex-1"
@@ -84,13 +90,7 @@ function ClinicFigures() {
   );
 }
 
-function PeriodChoice() {
-  const { organizationId } = useOrganization();
-  const build = useMemo(() => createBuildEarliestDateQuery(organizationId), [organizationId]);
-  const [earliest] = useLiveSuspenseQuery(build, 'insights:earliest-date').data;
-  const earliestDate = earliest?.earliest_date;
-  const today = useToday();
-  const limits = useMemo(() => periodLimitsOf(today, plainDateFromStored(earliestDate)), [today, earliestDate]);
+function PeriodChoice({ limits }: { limits: LimitsByType }) {
   return (
     <RangeSelector
       value={useValue(insightsOptions.rangeValue)}
