@@ -11,6 +11,7 @@ import { InlineAction } from '../summary/InlineAction';
 import { Text } from '../Text';
 import { useIsTouch } from '../viewport';
 import type { ChartItem } from './DonutChart';
+import { PartRow } from './PartRow';
 
 export type LegendItem = ChartItem & {
   /** Stands in the item's colour in place of its dot. */
@@ -64,24 +65,15 @@ export function Legend({ data, showPercentages = true, className }: Props) {
 type RowProps = { item: LegendItem; share: string; isFirst: boolean };
 
 const Row = memo(({ item: { endText, ...item }, share, isFirst }: RowProps) => (
-  <View
-    className={mergeClasses(
-      'flex-row flex-wrap items-center gap-x-3 py-1.5',
-      !isFirst && 'border-outline-100 border-t',
-    )}
-  >
-    {/* An amount that leaves no room for some letters of the name goes below it. */}
-    <View className="shrink grow basis-32 flex-row items-center gap-2">
-      <Mark {...item} />
-      <View className="shrink flex-row gap-1">
-        <Text numberOfLines={1} className="shrink text-sm">
-          {item.name}
-        </Text>
-        <Text className="shrink-0 text-sm text-typography-500">{share}</Text>
-      </View>
+  <PartRow isFirst={isFirst} endText={endText}>
+    <Mark {...item} />
+    <View className="shrink flex-row gap-1">
+      <Text numberOfLines={1} className="shrink text-sm">
+        {item.name}
+      </Text>
+      <Text className="shrink-0 text-sm text-typography-500">{share}</Text>
     </View>
-    <View className="ms-auto shrink-0">{endText}</View>
-  </View>
+  </PartRow>
 ));
 
 function Mark({ icon, value, color }: Omit<LegendItem, 'endText'>) {

@@ -1,5 +1,6 @@
-import type { ComponentProps, ReactNode } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { View } from 'react-native';
+import { useSystemStatus } from '../../library/data/liveQueries';
 import { NonIdealState } from '../NonIdealState';
 import { Spinner } from '../Spinner';
 import { FirstSyncState } from './FirstSyncState';
@@ -8,17 +9,14 @@ type Props = {
   /** What is listed, as "المرضى". */
   name: string;
   icon: ReturnType<typeof import('../NonIdealState').stateIcon>;
-  isLoading: boolean;
-  /** Why the list could not be read. */
-  error: unknown;
-  onRetry: () => void;
-  isSynced: boolean;
+  /** How its rows are read. */
+  list: { isLoading: boolean; error: unknown; reload: () => void };
   /** Whether something narrows the list down. */
   isFiltered: boolean;
   onClearFilters: () => void;
   clearTestID?: string;
-  /** Said where nothing is left of what there is. */
-  nothingFound?: { title: string; subtitle: string };
+  /** Said where nothing is left of what there is, and what else to do about it than to clear the filters. */
+  nothingFound?: Pick<ComponentProps<typeof NonIdealState>, 'title' | 'subtitle' | 'action'>;
   /** "compact" in a tab or a panel. */
   variant?: ComponentProps<typeof NonIdealState>['variant'];
   /** Stands there when the clinic has none at all. */
@@ -35,10 +33,7 @@ export const NoRows = (props: Props) => (
 function Content({
   name,
   icon,
-  isLoading,
-  error,
-  onRetry,
-  isSynced,
+  list: { isLoading, error, reload },
   isFiltered,
   onClearFilters,
   clearTestID,
@@ -46,7 +41,11 @@ function Content({
   variant,
   children,
 }: Props) {
-  if (isLoading) return <Spinner size="large" />;
+  const { isFirstSyncCompleted } = useSystemStatus();
+  // While somebody types on, a search without results stays one.
+  const [toldWhenFiltered, setToldWhenFiltered] = useState<boolean>();
+  if (!isLoading && !error && toldWhenFiltered !== isFiltered) setToldWhenFiltered(isFiltered);
+  if (isLoading && (error || toldWhenFiltered !== isFiltered)) return <Spinner size="large" />;
   if (error) {
     return (
       <NonIdealState
@@ -54,24 +53,24 @@ function Content({
         icon={icon}
         title={`تعذّر عرض ${name}`}
         subtitle="بياناتك محفوظة على هذا الجهاز."
-        action={{ label: 'إعادة المحاولة', onPress: onRetry }}
+        action={{ label: 'إعادة المحاولة', onPress: reload }}
       />
     );
   }
-  if (!isSynced) return <FirstSyncState variant={variant} name={name} />;
+  if (!isFirstSyncCompleted) return <FirstSyncState variant={variant} name={name} />;
   if (!isFiltered) return children;
   return <NothingFound {...{ variant, icon, onClearFilters, clearTestID }} {...nothingFound} />;
 }
 
 type NothingFoundProps = Pick<Props, 'icon' | 'onClearFilters' | 'clearTestID'> &
-  Partial<Pick<ComponentProps<typeof NonIdealState>, 'variant' | 'title' | 'subtitle'>>;
+  Partial<Pick<ComponentProps<typeof NonIdealState>, 'variant' | 'title' | 'subtitle' | 'action'>>;
 
 /** There are rows, but none that is asked for. */
 export const NothingFound = ({ onClearFilters, clearTestID, ...look }: NothingFoundProps) => (
   <NonIdealState
     title="لا نتائج مطابقة"
     subtitle="أعد البحث بكلمات أو تصفية مختلفة"
-    {...look}
     action={{ label: 'إزالة التصفية', variant: 'link', onPress: onClearFilters, testID: clearTestID }}
+    {...look}
   />
 );

@@ -3,12 +3,13 @@ import type { ReactNode } from 'react';
 import { ScrollView, View } from 'react-native';
 import { ThemedSuspenseAndErrorBoundary } from '../../components/boundaries/ThemedSuspenseAndErrorBoundary';
 import { useCan } from '../../library/permissions/useCan';
+import { useReadsAllMoney } from '../../records/money/useReadsAllMoney';
 import { TASKS_VIEW_ANY_ABILITY } from '../../records/tasks/tasksPermissions';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { TodaysAppointments } from './appointments/TodaysAppointments';
 import { DuePayments } from './due/DuePayments';
 import { SEE_APPOINTMENTS, SEE_PAYMENTS } from './homeAbilities';
-import { MoneyByDay, useShowsMoneyByDay } from './money/MoneyByDay';
+import { MoneyByDay } from './money/MoneyByDay';
 import { Tasks } from './tasks/Tasks';
 
 /**
@@ -29,7 +30,7 @@ export function HomePage() {
   const seesAppointments = useCan(SEE_APPOINTMENTS).ok;
   const seesTasks = useCan(TASKS_VIEW_ANY_ABILITY).ok;
   const seesPayments = useCan(SEE_PAYMENTS).ok;
-  const seesMoney = useShowsMoneyByDay();
+  const seesMoney = useReadsAllMoney();
   if (!seesAppointments && !seesTasks && !seesPayments && !seesMoney) return <Redirect href="/patients" />;
   return (
     <ScrollView className="flex-1" contentContainerClassName="grow gap-4 px-3 pb-4 md:px-6 md:pb-6">

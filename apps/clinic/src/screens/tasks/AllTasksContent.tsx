@@ -214,11 +214,7 @@ function Tasks({ asked, setFilters, embedded }: TasksProps) {
           name="المهام"
           icon={taskIcon}
           variant={embedded ? 'compact' : undefined}
-          // While somebody types on, a search without results stays one.
-          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
+          list={list}
           isFiltered={isFiltered}
           onClearFilters={() => {
             setSearchText('');

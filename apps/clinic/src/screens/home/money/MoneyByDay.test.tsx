@@ -2,7 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { openTestClinic } from '../../../../test/openTestClinic';
 import { today$ } from '../../../library/locale/deviceLocale';
-import { MoneyByDay, useShowsMoneyByDay } from './MoneyByDay';
+import { MoneyByDay } from './MoneyByDay';
 
 let clinic: Awaited<ReturnType<typeof openTestClinic>>;
 const today = today$.peek();
@@ -53,16 +53,4 @@ it('shows no sums before all money is on the device', async () => {
   await clinic.show(<MoneyByDay />);
   expect(await screen.findByText('نُحضّر بيانات المعاملات')).toBeDefined();
   expect(screen.queryByRole('img')).toBeNull();
-});
-
-const Answer = () => (useShowsMoneyByDay() ? 'shown' : 'hidden');
-it.each([
-  [undefined, 'shown'],
-  ['non_own_transactions.read', 'hidden'],
-  ['non_own_org_expenses.read', 'hidden'],
-  ['own_transactions.read', 'hidden'],
-])('is for whoever may read all of the money: without %s it is %s', async (refused, answer) => {
-  if (refused) clinic.refused.add(refused);
-  await clinic.show(<Answer />);
-  expect(screen.getByText(answer)).toBeDefined();
 });

@@ -9,7 +9,6 @@ import { useSystemStatus } from '../../../library/data/liveQueries';
 import { useLocale } from '../../../library/locale/LocaleProvider';
 import { FINANCIAL_SERIES, FinancialGraph } from '../../../records/money/graph/FinancialGraph';
 import { DisplayCurrencyMenu } from '../../../records/money/rates/convertedTotals/DisplayCurrencyMenu';
-import { useReadsAllMoney } from '../../../records/money/useReadsAllMoney';
 import { noonOf } from '../../../utils/plainDates';
 import { PanelTitle } from '../PanelTitle';
 import { type MoneyDay, useMoneyByDay } from './useMoneyByDay';
@@ -18,9 +17,6 @@ import { useThisMonth } from './useThisMonth';
 
 const HEIGHT = 224;
 const DAYS_OF_WEEK = 7;
-
-/** Sums of the clinic's money are for those who may read all of it. */
-export const useShowsMoneyByDay = () => useReadsAllMoney();
 
 const sumOf = (days: readonly MoneyDay[], key: 'income' | 'expenses') => days.reduce((sum, day) => sum + day[key], 0);
 

@@ -1,10 +1,13 @@
 import { useValue } from '@legendapp/state/react';
-import { createContext, type ReactNode, useContext, useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useDeferredValue, useMemo } from 'react';
 import { View } from 'react-native';
+import { useDebouncedValue } from '../../../library/lists/paging/useDebouncedValue';
 import { useOrganization } from '../../../library/user/organizationContext';
 import { insightsOptions } from '../insightsOptions';
 import type { DateRange } from '../period/periodRanges';
 import { useInsightsCurrency } from '../useInsightsCurrency';
+
+const PATIENCE_MS = 300;
 
 type Shown = DateRange & { organizationId: string; currency: string; key: string };
 
@@ -29,22 +32,12 @@ export function ShownPeriod({ children }: { children: ReactNode }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key says when one of them is another
   const chosen = useMemo(() => ({ organizationId, currency, start, end, key }), [key]);
   const shown = useDeferredValue(chosen);
-  const isLate = useIsLong(shown !== chosen);
+  const isOutdated = shown !== chosen;
+  // Nobody must take the former figures for the new ones; what is read at once needs no sign.
+  const isLate = useDebouncedValue(isOutdated, isOutdated ? PATIENCE_MS : 0);
   return (
     <ShownPeriodContext value={shown}>
       <View className={isLate ? 'opacity-50' : ''}>{children}</View>
     </ShownPeriodContext>
   );
 }
-
-const PATIENCE_MS = 300;
-
-/** Whether the figures have been those of a former choice for a while: nobody must take them for the new ones. */
-const useIsLong = (isOutdated: boolean) => {
-  const [isLong, setIsLong] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setIsLong(isOutdated), isOutdated ? PATIENCE_MS : 0);
-    return () => clearTimeout(timer);
-  }, [isOutdated]);
-  return isOutdated && isLong;
-};

@@ -8,18 +8,18 @@ import { useShownPeriod } from './ShownPeriod';
 
 const QUERY = 'insights:figures';
 
-const read = (row: Record<string, string> | undefined) => {
+const parse = ([row]: readonly Record<string, string>[]) => {
   const { kpi, treatmentStats, currencyDataStatus, ...panels } = Object.fromEntries(
     Object.entries(row ?? {}).map(([name, rows]) => [name, JSON.parse(rows)]),
   ) as InsightsFigures;
   return { ...panels, kpi: kpi[0], treatmentStats: treatmentStats[0], currencyDataStatus: currencyDataStatus[0] };
 };
 
-/** Each panel asks for the same row. */
-const known = new WeakMap<object, ReturnType<typeof read>>();
-const readOnce = (row: Record<string, string> | undefined) => {
-  const figures = (row && known.get(row)) ?? read(row);
-  if (row) known.set(row, figures);
+/** Each panel asks for the same figures. */
+const parsed = new WeakMap<object, ReturnType<typeof parse>>();
+const figuresIn = (rows: Parameters<typeof parse>[0]) => {
+  const figures = parsed.get(rows) ?? parse(rows);
+  parsed.set(rows, figures);
   return figures;
 };
 
@@ -27,8 +27,8 @@ const readOnce = (row: Record<string, string> | undefined) => {
 export const useInsightsFigures = () => {
   const { organizationId, currency, start, end } = useShownPeriod();
   const build = createBuildInsightsQuery(organizationId, currency, start, end);
-  const [row] = useLiveSuspenseQuery(build, QUERY, { isPatient: true }).data;
-  return { ...readOnce(row), currency };
+  const { data } = useLiveSuspenseQuery(build, QUERY, { isPatient: true });
+  return { ...figuresIn(data), currency };
 };
 
 /** Begins to read the figures of a period that is about to be chosen. */

@@ -129,11 +129,7 @@ export function PatientList({ searchTerm, onSearch, embedded, onPatientSelected 
         </View>
       ) : (
         <PatientsEmptyState
-          // While somebody types on, a search without results stays one.
-          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
+          list={list}
           isFiltered={isFiltered}
           searchTerm={searchTerm}
           onClearFilters={() => {

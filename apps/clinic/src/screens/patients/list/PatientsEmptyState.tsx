@@ -7,7 +7,7 @@ import { NonIdealState, stateIcon } from '../../../components/NonIdealState';
 import { useCan } from '../../../library/permissions/useCan';
 import { ADD_PATIENTS } from '../../../records/patients/patientAbilities';
 
-type Props = Omit<ComponentProps<typeof NoRows>, 'name' | 'icon' | 'children'> & {
+type Props = Omit<ComponentProps<typeof NoRows>, 'name' | 'icon' | 'nothingFound' | 'children'> & {
   searchTerm: string;
   onAdd: () => void;
   onImport: () => void;
@@ -16,16 +16,15 @@ type Props = Omit<ComponentProps<typeof NoRows>, 'name' | 'icon' | 'children'> &
 const noPatientIcon = stateIcon(UserRoundPlus);
 const searchIcon = stateIcon(UserRoundSearch);
 const SHORTEST_FULL_SEARCH = 3;
+const TYPE_ON = { title: 'تابِع الكتابة…', subtitle: 'اكتب ٣ أحرف على الأقل لبدء البحث', action: undefined };
 
 /** Says why there is no patient to see, and what to do about it. */
 export function PatientsEmptyState({ searchTerm, onAdd, onImport, ...props }: Props) {
   const { ok: canAdd } = useCan(ADD_PATIENTS);
-  const isTyping = props.isFiltered && searchTerm !== '' && searchTerm.length < SHORTEST_FULL_SEARCH;
+  const isTyping = searchTerm !== '' && searchTerm.length < SHORTEST_FULL_SEARCH;
   return (
-    <NoRows {...props} name="المرضى" icon={searchIcon} isFiltered={props.isFiltered && !isTyping}>
-      {isTyping ? (
-        <NonIdealState icon={searchIcon} title="تابِع الكتابة…" subtitle="اكتب ٣ أحرف على الأقل لبدء البحث" />
-      ) : canAdd ? (
+    <NoRows {...props} name="المرضى" icon={searchIcon} nothingFound={isTyping ? TYPE_ON : undefined}>
+      {canAdd ? (
         <NonIdealState
           icon={noPatientIcon}
           title="لم تُضِف أي مريض بعدُ"

@@ -88,12 +88,6 @@ function Ledger({ filters, setFilters }: Props) {
     rowCount: rows.length,
     hasActiveFilters: isFiltered,
   });
-  // While somebody types on, a search without results stays one.
-  const wasNothingFound = useIsCompletelyEmpty({
-    isLoading: list.isLoading,
-    rowCount: rows.length,
-    hasActiveFilters: !isFiltered,
-  });
   useListSearchTracking(ALL_TRANSACTIONS_LIST, searchText);
   const { edit, canEdit, layers: editors } = useTransactionEditor({});
   const { takePayment, recordExpense, triggers, layers } = useRecordMoney();
@@ -170,10 +164,7 @@ function Ledger({ filters, setFilters }: Props) {
         <NoRows
           name="المعاملات"
           icon={ledgerIcon}
-          isLoading={list.isLoading && !wasNothingFound}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
+          list={list}
           isFiltered={isFiltered}
           onClearFilters={() => {
             setSearchText('');

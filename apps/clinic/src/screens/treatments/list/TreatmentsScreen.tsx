@@ -135,11 +135,7 @@ function Treatments({ filters, setFilters }: Props) {
         <NoRows
           name="المعالجات"
           icon={treatmentIcon}
-          // While somebody types on, a search without results stays one.
-          isLoading={list.isLoading && !(isFiltered && list.filteredCount === 0)}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
+          list={list}
           isFiltered={isFiltered}
           onClearFilters={() => {
             setSearchText('');

@@ -118,10 +118,7 @@ export function AccountPayments<Filters extends object>({
             variant="compact"
             name="الدفعات"
             icon={moneyIcon}
-            isLoading={list.isLoading}
-            error={list.error}
-            onRetry={list.reload}
-            isSynced={isSynced}
+            list={list}
             isFiltered={hasFilters || searchText !== ''}
             onClearFilters={() => {
               setSearchText('');

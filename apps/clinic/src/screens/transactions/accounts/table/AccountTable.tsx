@@ -19,7 +19,7 @@ type Props<Row extends { id: string }, Filters extends object> = {
   list: {
     listKey: string;
     isLoading: boolean;
-    error: ComponentProps<typeof NoRows>['error'];
+    error: unknown;
     reload: () => void;
     fetchNextPage: () => void;
   };
@@ -88,10 +88,7 @@ export function AccountTable<Row extends { id: string }, Filters extends object>
           variant="compact"
           name={name}
           icon={empty.icon}
-          isLoading={list.isLoading}
-          error={list.error}
-          onRetry={list.reload}
-          isSynced={isSynced}
+          list={list}
           isFiltered={search.value !== '' || hasFilters}
           onClearFilters={() => {
             search.onChangeText('');

@@ -1,0 +1,52 @@
+import { observable } from '@legendapp/state';
+import { useValue } from '@legendapp/state/react';
+import { act, screen } from '@testing-library/react';
+import UserRound from 'lucide-react-native/icons/user-round';
+import type { ComponentProps } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { stateIcon } from '../NonIdealState';
+import { Text } from '../Text';
+import { NoRows } from './NoRows';
+
+type State = Pick<ComponentProps<typeof NoRows>, 'isFiltered'> & { isLoading?: boolean; error?: unknown };
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+const NOTHING_FOUND = 'لا نتائج مطابقة';
+const NONE_YET = 'لا مرضى بعد';
+const FAILURE = 'تعذّر عرض المرضى';
+
+const state$ = observable<State>({ isFiltered: false });
+
+function List() {
+  const { isFiltered, isLoading = false, error } = useValue(state$);
+  return (
+    <NoRows
+      name="المرضى"
+      icon={stateIcon(UserRound)}
+      list={{ isLoading, error, reload: vi.fn() }}
+      isFiltered={isFiltered}
+      onClearFilters={vi.fn()}
+    >
+      <Text>{NONE_YET}</Text>
+    </NoRows>
+  );
+}
+
+it.each<[string, before: State, after: State, shown: string | null]>([
+  ['a search without results stays one while it goes on', { isFiltered: true }, { isFiltered: true }, NOTHING_FOUND],
+  ['nobody is called missing while cleared filters are read', { isFiltered: true }, { isFiltered: false }, null],
+  ['a search does not begin without results', { isFiltered: false }, { isFiltered: true }, null],
+  ['a failure is gone while it is tried again', { isFiltered: true, error: 'broken' }, { isFiltered: true }, null],
+])('%s', async (_, before, after, shown) => {
+  state$.set(before);
+  await clinic.show(<List />);
+  act(() => state$.set({ ...after, isLoading: true, error: before.error }));
+  const seen = [NOTHING_FOUND, NONE_YET, FAILURE].filter((text) => screen.queryByText(text));
+  expect(seen).toEqual(shown ? [shown] : []);
+});

@@ -1,0 +1,22 @@
+import { screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it } from 'vitest';
+import { openTestClinic } from '../../../test/openTestClinic';
+import { useReadsAllMoney } from './useReadsAllMoney';
+
+let clinic: Awaited<ReturnType<typeof openTestClinic>>;
+beforeEach(async () => {
+  clinic = await openTestClinic();
+});
+afterEach(() => clinic.close());
+
+const Answer = () => (useReadsAllMoney() ? 'shown' : 'hidden');
+it.each([
+  [undefined, 'shown'],
+  ['non_own_transactions.read', 'hidden'],
+  ['non_own_org_expenses.read', 'hidden'],
+  ['own_transactions.read', 'hidden'],
+])('is for whoever may read all of the money: without %s it is %s', async (refused, answer) => {
+  if (refused) clinic.refused.add(refused);
+  await clinic.show(<Answer />);
+  expect(screen.getByText(answer)).toBeDefined();
+});
