@@ -86,8 +86,15 @@ it('scrolls under a finger that passes over a slider or a clock, and sets them b
   await slider.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const { x, y } = await middleOf(slider);
   await swipe({ x, y }, -10, 1);
-  await expect.poll(() => slider.getAttribute('aria-valuenow')).not.toBe('40');
-  const value = await slider.getAttribute('aria-valuenow');
+  // On a busy machine it is still on its way to the finger.
+  let value: string | null = '40';
+  await expect
+    .poll(async () => {
+      const former = value;
+      value = await slider.getAttribute('aria-valuenow');
+      return value !== '40' && value === former;
+    })
+    .toBe(true);
   await swipe({ x, y }, 0, -20);
   await expect.poll(async () => (await middleOf(slider)).y).toBeLessThan(y - 50);
   expect(await slider.getAttribute('aria-valuenow')).toBe(value);
