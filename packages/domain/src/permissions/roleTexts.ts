@@ -1,0 +1,28 @@
+import { sortRoleSet } from './roleChangePolicy.ts';
+import type { MemberRole } from './roles.ts';
+
+/** How a member's role is named beside their name; `ROLE_LABELS` names the role itself. */
+const ROLE_OF_MEMBER_AR: Readonly<Record<MemberRole, string>> = {
+  doctor: 'طبيب',
+  assistant: 'مساعد',
+  owner: 'مالك',
+  admin: 'مدير',
+};
+
+/** What somebody with the role may do, for whoever hands it out. `ROLE_DEFAULTS` has to keep what they promise. */
+export const ROLE_DESCRIPTION_AR: Readonly<Record<MemberRole, string>> = {
+  owner: 'مالك العيادة. صلاحيات كاملة على كل شيء، وغير قابلة للتعديل.',
+  admin: 'صلاحيات كاملة على البيانات وأعضاء الفريق، باستثناء إدارة الصلاحيات والنسخ الاحتياطية وسِجلّ التغييرات.',
+  doctor: 'يدير ما يخصّه من معالجات ومواعيد ومعاملات مالية. يرى المرضى ومعلومات الزملاء الأساسية.',
+  assistant: 'يدير المرضى والمواعيد والمعالجات والمعاملات المالية. يرى الخدمات والوسوم.',
+};
+
+const textOf = (texts: Readonly<Record<MemberRole, string>>, role: string): string | undefined =>
+  Object.hasOwn(texts, role) ? texts[role as MemberRole] : undefined;
+
+/** Nothing for a role that this version doesn't know. */
+export const mapRole = (role: string) => textOf(ROLE_OF_MEMBER_AR, role);
+export const mapRoleDescription = (role: string) => textOf(ROLE_DESCRIPTION_AR, role);
+
+/** The same for the same roles, in whatever order they come. */
+export const roleSetKey = (roles: readonly string[]): string => sortRoleSet(roles).join(',');
