@@ -1,8 +1,9 @@
 import { accountRouter } from './procedures/account.ts';
-import { router } from './procedures/base.ts';
+import { mergeRouters, router } from './procedures/base.ts';
 import { deviceLinkRouter } from './procedures/deviceLink.ts';
 import { googleCalendarRouter } from './procedures/googleCalendar.ts';
 import { inviteRouter } from './procedures/invite.ts';
+import { inviteColleaguesRouter } from './procedures/inviteColleagues.ts';
 import { powersyncRouter } from './procedures/powersync.ts';
 import { prayerTimesRouter } from './procedures/prayerTimes.ts';
 import { profileRouter } from './procedures/profile.ts';
@@ -14,7 +15,7 @@ export const appRouter = router({
   account: accountRouter,
   deviceLink: deviceLinkRouter,
   googleCalendar: googleCalendarRouter,
-  invite: inviteRouter,
+  invite: mergeRouters(inviteRouter, inviteColleaguesRouter),
   powersync: powersyncRouter,
   prayerTimes: prayerTimesRouter,
   profile: profileRouter,

@@ -5,6 +5,7 @@ import { type Accounts, makeAccounts } from './auth/accounts.ts';
 import { consentRecordsOf } from './consent/consentRecords.ts';
 import { linkRequestsOf } from './deviceLinks/linkRequests.ts';
 import { calendarLinksOf } from './googleCalendar/calendarLinks.ts';
+import { inviteSettersOf } from './invites/inviteSetters.ts';
 import { makeOutbox, type Outbox } from './outbox/outbox.ts';
 import { makeRows, type Rows } from './store/rows.ts';
 import { openStore, type Store } from './store/store.ts';
@@ -33,6 +34,7 @@ const prepared = [
   featureSwitchesOf,
   consentRecordsOf,
   linkRequestsOf,
+  inviteSettersOf,
   calendarLinksOf,
 ];
 

@@ -1,0 +1,41 @@
+import { perStore } from '../store/perStore.ts';
+
+/** What of an invitation somebody can have set; whoever has read its code counts as one who set it. */
+export type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
+
+/**
+ * Who set what in the invitations. The server needs it to let nobody hand out more than they could grant, and keeps it
+ * to itself.
+ */
+export const inviteSettersOf = perStore(({ sqlite }) => {
+  sqlite.exec(`
+    create table if not exists invite_setters (
+      invite_id text not null,
+      part text not null,
+      user_id text not null,
+      primary key (invite_id, part, user_id)
+    ) strict, without rowid;
+    create index if not exists invite_setters_by_user on invite_setters (user_id);
+  `);
+  const select = sqlite
+    .prepare<[string, InvitePart], string>('select user_id from invite_setters where invite_id = ? and part = ?')
+    .pluck();
+  const selectInvites = sqlite
+    .prepare<[string], string>('select distinct invite_id from invite_setters where user_id = ?')
+    .pluck();
+  const insert = sqlite.prepare('insert or ignore into invite_setters values (?, ?, ?)');
+  const removePart = sqlite.prepare('delete from invite_setters where invite_id = ? and part = ?');
+  const removeAll = sqlite.prepare('delete from invite_setters where invite_id = ?');
+
+  return {
+    of: (inviteId: string, part: InvitePart): string[] => select.all(inviteId, part),
+    invitesOf: (userId: string): string[] => selectInvites.all(userId),
+    /** Nobody else has set it from now on; null when it is gone. */
+    set: (inviteId: string, part: InvitePart, userId: string | null): void => {
+      removePart.run(inviteId, part);
+      if (userId) insert.run(inviteId, part, userId);
+    },
+    add: (inviteId: string, part: InvitePart, userId: string): void => void insert.run(inviteId, part, userId),
+    forget: (inviteId: string): void => void removeAll.run(inviteId),
+  };
+});
