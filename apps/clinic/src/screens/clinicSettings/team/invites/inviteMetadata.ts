@@ -1,0 +1,19 @@
+import { extractInviteFormValues, parseInviteMetadata } from '@quorvelane/domain/permissions/inviteMetadata';
+import type { PermissionFormValues } from '@quorvelane/domain/permissions/validateDiff';
+
+export type InviteMetadata = {
+  /** The permissions that the invitation changes. */
+  formValues?: PermissionFormValues;
+  awaitingCode?: boolean;
+  [key: string]: unknown;
+};
+
+export const savedInviteFormValues: (metadata: unknown) => PermissionFormValues | null = extractInviteFormValues;
+
+/** Null when it says nothing. */
+export const readInviteMetadata = (metadata: unknown): InviteMetadata | null => {
+  const { formValues: _, ...others } = parseInviteMetadata(metadata);
+  const formValues = savedInviteFormValues(metadata);
+  const read: InviteMetadata = formValues ? { ...others, formValues } : others;
+  return Object.keys(read).length > 0 ? read : null;
+};

@@ -1,0 +1,38 @@
+import type { StoredRow } from '@quorvelane/domain/tables';
+
+/**
+ * An invitation as the device has it. Its `code` stays on the server, which tells it to those who could give what the
+ * invitation gives; `code_expires_at` shows that there is one.
+ */
+export type InviteRow = StoredRow<'user_organization_invites'>;
+
+const instantOf = (text: string | null) => Date.parse(text ?? '') || 0;
+
+export const isExpiredInvite = ({ status, expires_at }: Pick<InviteRow, 'status' | 'expires_at'>, now = Date.now()) =>
+  status === 'pending' && Boolean(expires_at) && instantOf(expires_at) < now;
+
+export const isDeletableInvite = ({ status }: Pick<InviteRow, 'status'>) =>
+  status === 'pending' || status === 'rejected';
+
+type Dated = Pick<InviteRow, 'status' | 'expires_at' | 'created_at' | 'status_updated_at'>;
+
+const newestFirst = <Invite>(invites: readonly Invite[], textOf: (invite: Invite) => string | null) =>
+  [...invites].sort((one, other) => instantOf(textOf(other)) - instantOf(textOf(one)));
+
+/** What can still be answered comes first, then what has expired, and last what was answered or closed. */
+export const orderInvites = <Invite extends Dated>(
+  pending: readonly Invite[],
+  closed: readonly Invite[],
+  now = Date.now(),
+): Invite[] => {
+  const isExpired = (invite: Invite) => isExpiredInvite(invite, now);
+  const byCreation = ({ created_at }: Invite) => created_at;
+  return [
+    ...newestFirst(
+      pending.filter((invite) => !isExpired(invite)),
+      byCreation,
+    ),
+    ...newestFirst(pending.filter(isExpired), byCreation),
+    ...newestFirst(closed, ({ status_updated_at, created_at }) => status_updated_at || created_at),
+  ];
+};
