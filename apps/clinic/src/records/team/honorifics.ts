@@ -1,0 +1,61 @@
+import { type SpokenGender, spokenGenderOf } from '@quorvelane/domain/spokenGender';
+import { forReader, gendered } from '../../library/user/gendered';
+
+type Honorific = {
+  /** As invitations store it. Two honorifics share "dr": the gender tells them apart. */
+  title: 'mr' | 'mrs' | 'miss' | 'dr';
+  gender: SpokenGender;
+  /** Speaks about somebody. */
+  label: string;
+  /** Speaks to somebody. */
+  vocative: string;
+};
+
+export const HONORIFICS = {
+  mr: { title: 'mr', gender: 'male', label: 'السيد', vocative: 'سيد' },
+  mrs: { title: 'mrs', gender: 'female', label: 'السيدة', vocative: 'سيدة' },
+  miss: { title: 'miss', gender: 'female', label: 'الآنسة', vocative: 'آنسة' },
+  dr_m: { title: 'dr', gender: 'male', label: 'الدكتور', vocative: 'دكتور' },
+  dr_f: { title: 'dr', gender: 'female', label: 'الدكتورة', vocative: 'دكتورة' },
+} as const satisfies Record<string, Honorific>;
+
+export type HonorificKey = keyof typeof HONORIFICS;
+export type HonorificTitle = Honorific['title'];
+
+export const ALL_HONORIFICS: readonly HonorificKey[] = ['mr', 'mrs', 'miss', 'dr_m', 'dr_f'];
+export const DOCTOR_FIRST_HONORIFICS: readonly HonorificKey[] = ['dr_m', 'dr_f', 'mr', 'mrs', 'miss'];
+
+export const honorificsForRole = (role: string | null | undefined): readonly HonorificKey[] => {
+  if (role === 'doctor') return ['dr_m', 'dr_f'];
+  if (role === 'assistant') return ['mr', 'mrs', 'miss'];
+  return ALL_HONORIFICS;
+};
+
+/** Invitations write the word, profiles its first letter. */
+export const normalizeGender = (text: string | null | undefined): SpokenGender | null =>
+  text === 'male' || text === 'female' ? text : spokenGenderOf(text);
+
+export const honorificFrom = (
+  title: string | null | undefined,
+  gender: string | null | undefined,
+): HonorificKey | null => {
+  if (title === 'dr') return normalizeGender(gender) === 'female' ? 'dr_f' : 'dr_m';
+  return title === 'mr' || title === 'mrs' || title === 'miss' ? title : null;
+};
+
+/** For texts about somebody who isn't the reader. */
+export const formForGender = (gender: SpokenGender | null | undefined, masculine: string, feminine: string) =>
+  forReader(gendered(masculine, feminine), gender ?? null);
+
+type Key = HonorificKey | '' | null | undefined;
+
+/** "الدكتورة هالة", for a text that speaks about her. */
+export const referTo = (name: string, key: Key) => (key ? `${HONORIFICS[key].label} ${name}` : name);
+
+/** "دكتورة هالة", for a text that speaks to her. */
+export const addressAs = (name: string, key: Key) => (key ? `${HONORIFICS[key].vocative} ${name}` : name);
+
+export const splitFullName = (fullName: string | null | undefined) => {
+  const [firstName = '', ...others] = (fullName ?? '').split(/\s+/).filter(Boolean);
+  return { firstName, lastName: others.join(' ') };
+};
