@@ -1,6 +1,6 @@
 import Info from 'lucide-react-native/icons/info';
 import { createContext, type ReactNode, useContext } from 'react';
-import { type GestureResponderEvent, type TextProps, View, type ViewProps } from 'react-native';
+import { type GestureResponderEvent, Pressable, type TextProps, View, type ViewProps } from 'react-native';
 import { mergeClasses } from '../../utils/mergeClasses';
 import { Button, ButtonIcon, type ButtonSize } from '../Button';
 import type { IconComponent } from '../Icon';
@@ -17,6 +17,13 @@ export const ResponsiveTooltipProvider = TooltipContext.Provider;
 
 const circles: Readonly<Record<ButtonSize, string>> = { xs: 'size-5', sm: 'size-6', md: 'size-8', lg: 'size-9' };
 
+/** What it explains may stand in a row that can be pressed itself. */
+const apart = (open: () => void) => (event: GestureResponderEvent) => {
+  event.preventDefault();
+  event.stopPropagation();
+  open();
+};
+
 type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' | 'testID'> & {
   /** Draws what is explained. */
   trigger: (props: Partial<BubbleTriggerProps>, state: TooltipState) => ReactNode;
@@ -25,6 +32,8 @@ type Props = Pick<ResponsiveLayerProps, 'isAnchored' | 'isBottomAnchorAllowed' |
   /** "other" is a layer that opens from a small button beside what is explained. */
   mode?: 'auto' | TooltipState['mode'];
   isDisabled?: boolean;
+  /** What is explained is pressed itself, without a button beside it, and the keyboard reaches it. */
+  isPressedItself?: boolean;
   iconComponent?: IconComponent;
   /** The icon is drawn in a circle of its own. */
   isIconRound?: boolean;
@@ -43,6 +52,7 @@ export function ResponsiveTooltip({
   children,
   mode: wanted = 'auto',
   isDisabled = false,
+  isPressedItself = false,
   iconComponent = Info,
   isIconRound = iconComponent === Info,
   iconClassName,
@@ -77,12 +87,7 @@ export function ResponsiveTooltip({
               circles[size],
               isIconRound && 'border-0',
             )}
-            onPress={(event: GestureResponderEvent) => {
-              // What it explains may stand in a row that can be pressed itself.
-              event.preventDefault();
-              event.stopPropagation();
-              open();
-            }}
+            onPress={apart(open)}
           >
             <ButtonIcon as={iconComponent} className={mergeClasses('text-secondary-800', iconClassName)} />
           </Button>
@@ -101,7 +106,17 @@ export function ResponsiveTooltip({
         isBottomAnchorAllowed={false}
         placement={placement}
         {...layer}
-        trigger={({ onPress, ref }) => withInfoButton(onPress, { ref })}
+        trigger={({ onPress, ...props }) =>
+          isPressedItself && !isDisabled ? (
+            <Pressable {...props} role="button" hitSlop={8} onPress={apart(onPress)} className={className}>
+              <TooltipContext.Provider value={{ mode: 'tooltip', isDisabled }}>
+                {trigger({}, state)}
+              </TooltipContext.Provider>
+            </Pressable>
+          ) : (
+            withInfoButton(onPress, { ref: props.ref })
+          )
+        }
       >
         {content}
       </ResponsiveLayer>
@@ -121,7 +136,7 @@ export function ResponsiveTooltip({
         ) : (
           <TooltipContext.Provider value={state}>
             <View className={mergeClasses(className, isDisabled && 'pointer-events-none cursor-none')}>
-              {trigger(props, state)}
+              {trigger(isPressedItself ? { ...props, tabIndex: 0 } : props, state)}
             </View>
           </TooltipContext.Provider>
         )

@@ -12,6 +12,7 @@ export type BubbleTriggerProps = {
   onFocus: (event: { target: unknown }) => void;
   onBlur: () => void;
   'aria-describedby'?: string;
+  tabIndex?: 0;
 };
 
 const isFocusVisible = (target: unknown) => Boolean((target as Partial<Element> | null)?.matches?.(':focus-visible'));

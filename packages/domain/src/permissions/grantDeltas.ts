@@ -1,0 +1,43 @@
+import { permissionKey } from './registry.ts';
+
+export type GrantDeltas = { added: string[]; removed: string[] };
+export type PermissionOverride = { on: string | null; action: string | null; effect: string | null };
+
+/** What overrides add to the defaults and take from them, each pair in words. */
+export const listGrantDeltas = (
+  defaults: ReadonlySet<string>,
+  overrides: readonly PermissionOverride[],
+  labelOf: (on: string, action: string) => string,
+): GrantDeltas => {
+  const labelsWhere = (effect: string, isDefault: boolean) =>
+    overrides.flatMap(({ on, action, effect: given }) =>
+      on && action && given === effect && defaults.has(permissionKey({ on, action })) === isDefault
+        ? [labelOf(on, action)]
+        : [],
+    );
+  return { added: labelsWhere('allow', false), removed: labelsWhere('deny', true) };
+};
+
+type CountPhrases = { one: string; two: string; few: string; other: string };
+
+/** One and two are said without a number. */
+const countPhrase = (phrases: CountPhrases) => (count: number, locale: string) => {
+  if (count === 1) return phrases.one;
+  if (count === 2) return phrases.two;
+  const number = new Intl.NumberFormat(locale).format(count);
+  return `${number} ${count >= 3 && count <= 10 ? phrases.few : phrases.other}`;
+};
+
+export const pluralizeExtraGrants = countPhrase({
+  one: 'صلاحيّة إضافيّة ممنوحة',
+  two: 'صلاحيّتان إضافيّتان ممنوحتان',
+  few: 'صلاحيّات إضافيّة ممنوحة',
+  other: 'صلاحيّة إضافيّة ممنوحة',
+});
+
+export const pluralizeRemovedDefaults = countPhrase({
+  one: 'صلاحيّة افتراضيّة محذوفة',
+  two: 'صلاحيّتان افتراضيّتان محذوفتان',
+  few: 'صلاحيّات افتراضيّة محذوفة',
+  other: 'صلاحيّة افتراضيّة محذوفة',
+});
