@@ -1,4 +1,4 @@
-import type { InviteRefusalReason } from '@quorvelane/domain/teamPolicies';
+import type { DiffError, InviteRefusalReason, RoleChangeReason } from '@quorvelane/domain/teamPolicies';
 import { TRPCError } from '@trpc/server';
 
 /** What a refusal tells the application beside its code; it arrives as `error.data`. */
@@ -9,6 +9,9 @@ export type ErrorDetails = {
   assuranceReason?: 'mfa_required' | 'mfa_stale';
   retryAfterSeconds?: number;
   inviteReason?: InviteRefusalReason;
+  roleChangeReason?: RoleChangeReason | 'MEMBER_INACTIVE';
+  /** The rules that a member's new permissions would break. */
+  cause?: readonly DiffError[];
 };
 
 /**

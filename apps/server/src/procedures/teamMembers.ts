@@ -1,0 +1,73 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+import {
+  actorHoldsResultingSet,
+  getAssignableRoleSetCandidates,
+  type RoleChangeContext,
+  sortRoleSet,
+  validateRoleChange,
+} from '@quorvelane/domain/teamPolicies';
+import { z } from 'zod';
+import type { MemberRights } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import { changeMember } from '../team/changeMember.ts';
+import { setMemberDisabled } from '../team/setMemberDisabled.ts';
+import { ApiError } from './ApiError.ts';
+import { member, router } from './base.ts';
+
+/** A member as the rows are now, and what judging them takes. */
+const readMember = ({ rows }: Services, actor: MemberRights, membershipId: string) => {
+  const { organizationId: organization_id } = actor;
+  const membership = rows.find('user_organization_associations', { id: membershipId, organization_id })[0];
+  if (!membership?.user_id) throw new ApiError('NOT_FOUND');
+  const { user_id: userId } = membership;
+  const context: RoleChangeContext = {
+    organizationId: organization_id,
+    target: {
+      roles: parseRoles(membership.roles),
+      userId,
+      userOrganizationAssociationId: membership.id,
+      currentOverrides: rows.find('permission_overrides', { organization_id, user_id: userId }),
+    },
+    // Another owner can still save a clinic that is due for deletion.
+    actor: { userId: actor.userId, checker: actor.checker.withoutOrgLock() },
+  };
+  return { membership, context };
+};
+
+export const teamMembersRouter = router({
+  setRoles: member()
+    .input(z.object({ membershipId: z.string(), roles: z.array(z.string()) }))
+    .mutation(({ ctx: { services, member: actor }, input }) => {
+      const { membership, context } = readMember(services, actor, input.membershipId);
+      const { target } = context;
+      const roles = sortRoleSet(input.roles);
+      const candidates = getAssignableRoleSetCandidates(target.roles).map(String);
+      const isKnown = candidates.includes(String(roles));
+      const roleChangeReason = validateRoleChange(context, roles);
+      if (roleChangeReason) throw new ApiError('FORBIDDEN', { roleChangeReason });
+      if (!isKnown) throw new ApiError('BAD_REQUEST');
+      if (membership.disabled_at) throw new ApiError('CONFLICT', { roleChangeReason: 'MEMBER_INACTIVE' });
+      if (String(roles) === String(sortRoleSet(target.roles))) return;
+
+      const row = { ...membership, roles: JSON.stringify(roles), updated_at: new Date().toISOString() };
+      changeMember(services, actor, { organizationId: actor.organizationId, userId: target.userId }, [
+        { table: 'user_organization_associations', id: membership.id, row },
+      ]);
+    }),
+
+  setMemberDisabled: member('team_members.delete')
+    .input(z.object({ membershipId: z.string(), disabled: z.boolean() }))
+    .mutation(({ ctx: { services, member: actor }, input: { membershipId, disabled } }) => {
+      const { membership, context } = readMember(services, actor, membershipId);
+      const { roles, userId } = context.target;
+      if (userId === actor.userId) throw new ApiError('FORBIDDEN', {}, 'لا يمكنك تعطيل عضويتك في العيادة.');
+      if (roles.includes('owner') && !actor.roles.includes('owner')) {
+        throw new ApiError('FORBIDDEN', {}, 'تعطيل المالك وتفعيله متاحان لمالك آخر فقط.');
+      }
+      // Whoever comes back has the rights from before: nobody gives others more than they have.
+      if (!disabled && !actorHoldsResultingSet(roles, context)) {
+        throw new ApiError('FORBIDDEN', {}, 'لا يمكن تفعيل هذا العضو لأن له صلاحيات لا تملكها أنت.');
+      }
+      setMemberDisabled(services, actor, membership, disabled);
+    }),
+});

@@ -1,0 +1,20 @@
+import { randomUUID } from 'node:crypto';
+import type { Services } from '../services.ts';
+import { applyChanges, type RowChange } from '../sync/applyChange.ts';
+
+/** Whoever changes a member: a colleague, or somebody who runs the service. */
+export type TeamActor = { userId: string };
+
+export type MemberPlace = { organizationId: string; userId: string };
+
+export type MemberChange = RowChange<'user_organization_associations'> | RowChange<'permission_overrides'>;
+
+/** The one way to change what a member is and may do in a clinic, with all that follows from it. */
+export const changeMember = (
+  services: Services,
+  { userId }: TeamActor,
+  _member: MemberPlace,
+  changes: readonly MemberChange[],
+): void => {
+  if (changes.length > 0) applyChanges(services, { userId, batchId: randomUUID() }, changes as RowChange[]);
+};
