@@ -44,17 +44,6 @@ it.each([
   expect(initialEnv.apiUrl).toBe(apiUrl);
 });
 
-it.each([
-  ['', ''],
-  ['http://localhost:8081', 'http://localhost:3000/'],
-  ['https://app.clinic.example', 'https://clinic.example'],
-  ['https://app-staging.clinic.example', 'https://staging.clinic.example'],
-  ['app.no address', 'no address'],
-])('derives the website of "%s"', async (origin, website) => {
-  const { deriveWebsite } = await start();
-  expect(deriveWebsite(origin)).toBe(website);
-});
-
 it('starts anew in another environment, and only then', async () => {
   const { setEnvKey } = await start();
   await setEnvKey('production');

@@ -4,6 +4,7 @@ import { readCalendar } from '../../device/calendar';
 import { identity } from '../../device/identity';
 import { openOwnStore, persistedDevice$ } from '../storage/persisted';
 import * as settings from './buildSettings';
+import { deriveWebsite } from './deriveWebsite';
 
 /*
  * Which back end the application talks to. A released one starts in "production"; `npm start` builds one that starts in
@@ -41,26 +42,6 @@ export const timeZone = readCalendar().timeZone ?? undefined;
 /** Syria has endpoints of its own. */
 export const DOMAIN = timeZone === 'Asia/Damascus' ? 'sy' : 'net';
 
-const WEBSITE_PORT_IN_DEVELOPMENT = 3000;
-
-const parseUrl = (address: string) => {
-  try {
-    return new URL(address);
-  } catch {
-    return undefined;
-  }
-};
-
-/** The public website that belongs to an application's origin. */
-export const deriveWebsite = (origin: string | undefined): string => {
-  if (!origin) return '';
-  const url = parseUrl(origin);
-  if (url && ['localhost', '127.0.0.1', '10.0.2.2'].includes(url.hostname)) {
-    return new URL(`${url.protocol}//${url.hostname}:${WEBSITE_PORT_IN_DEVELOPMENT}`).href;
-  }
-  return origin.replace('app-', '').replace('app.', '');
-};
-
 /** The addresses of a hosted back end, whose hosts differ in their first label only. */
 export const createEnv = (suffix: string): Endpoints => {
   const appBaseUrl = `https://app${suffix}`;
@@ -86,13 +67,13 @@ const shipped = createEnv(`.${serviceDomain('net')}`);
 const endpoint = (name: keyof typeof settings.endpoints) =>
   settings.endpoints[name] || identity.pageOrigin || shipped[name];
 
-const origin = endpoint('origin');
+/** The local server, which has the pages of the website, too. */
+const localServer = settings.endpoints.apiUrl || identity.pageOrigin;
 
 export const initialEnv: AppEnvironment = {
   name: 'build-time',
-  origin,
-  // A server that hands out the application and answers it has the website's pages, too.
-  website: (!settings.endpoints.apiUrl && identity.pageOrigin) || deriveWebsite(origin),
+  origin: endpoint('origin'),
+  website: localServer ? `${reachable(localServer)}` : shipped.website,
   supabaseUrl: reachable(endpoint('supabaseUrl')),
   supabaseAnonKey: settings.SUPABASE_ANON_KEY,
   appBaseUrl: endpoint('appBaseUrl'),

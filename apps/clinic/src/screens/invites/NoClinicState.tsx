@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { NonIdealState, stateIcon } from '../../components/NonIdealState';
 import { forReader, gendered } from '../../library/user/gendered';
 import { useReaderGender } from '../../library/user/useReaderGender';
+import { INVITED_START_LABEL } from '../../records/team/onboardingCopy';
 import { openInvites } from './invitesMenuItem';
 
 const FIRST_STEP = gendered(
@@ -20,7 +21,7 @@ export function NoClinicState() {
         icon={stateIcon(Building2)}
         title="لا توجد عيادة"
         subtitle={forReader(FIRST_STEP, gender)}
-        action={{ label: 'الانضمام إلى عيادة', testID: 'no-clinic-join', onPress: openInvites }}
+        action={{ label: INVITED_START_LABEL, testID: 'no-clinic-join', onPress: openInvites }}
       />
     </View>
   );

@@ -1,0 +1,15 @@
+const parseUrl = (address: string) => {
+  try {
+    return new URL(address);
+  } catch {
+    return undefined;
+  }
+};
+
+const LOCAL_HOSTS = ['localhost', '127.0.0.1', '10.0.2.2'];
+
+/** The public website that belongs to the origin of a hosted application. The address of a local one tells none. */
+export const deriveWebsite = (origin: string | undefined): string => {
+  if (!origin || LOCAL_HOSTS.includes(parseUrl(origin)?.hostname ?? '')) return '';
+  return origin.replace('app-', '').replace('app.', '');
+};
