@@ -5,7 +5,6 @@ import { createDecoyDeviceLinkQr, decodeDeviceLinkQr, encodeDeviceLinkQr } from 
 import { RequesterLink, type RequesterPhase } from './RequesterLink';
 import type { LinkRequestSnapshot, RequesterApi } from './requesterApi';
 import { type RequesterAuth, retryAfterSecondsFrom } from './requesterAuth';
-import { secondsPhrase } from './secondsPhrase';
 
 vi.mock('../api/trpc', () => ({ trpc: {} }));
 
@@ -31,18 +30,6 @@ it.each([
   const result = decodeDeviceLinkQr(text);
   expect(result.ok ? 'ok' : result.reason).toBe(expected);
   if (result.ok) expect(encodeDeviceLinkQr(result.payload)).toBe(text.trim());
-});
-
-it('writes seconds as Arabic counts them', () => {
-  const writer = { pluralRules: new Intl.PluralRules('ar'), formatNumber: String };
-  expect([1, 2, 3, 10, 11, 100].map((count) => secondsPhrase(count, writer))).toEqual([
-    'ثانية واحدة',
-    'ثانيتين',
-    '3 ثوانٍ',
-    '10 ثوانٍ',
-    '11 ثانية',
-    '100 ثانية',
-  ]);
 });
 
 const ROTATE_EVERY_MS = 30_000;

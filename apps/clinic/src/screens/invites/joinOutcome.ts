@@ -1,5 +1,6 @@
 import { inviteRefusalReasonOf, retryAfterSecondsOf } from '@quorvelane/domain/teamPolicies';
-import { formatSecondsAr } from '../../utils/arabicCounts';
+import { retryAfterPhrase } from '../../library/locale/retryAfterPhrase';
+import { formatCountAr } from '../../utils/arabicCounts';
 
 export type JoinFailureReason =
   | 'network'
@@ -74,6 +75,10 @@ const messages: Record<Exclude<JoinFailureReason, 'rate_limited'>, string> = {
 
 export const joinFailureMessage = ({ reason, retryAfterSeconds }: JoinFailure, locale: string) => {
   if (reason !== 'rate_limited') return messages[reason];
-  const wait = retryAfterSeconds ? formatSecondsAr(retryAfterSeconds, locale) : 'قليل';
+  const formatting = {
+    pluralRules: new Intl.PluralRules(locale),
+    formatNumber: (count: number) => formatCountAr(count, locale),
+  };
+  const wait = retryAfterSeconds ? retryAfterPhrase(retryAfterSeconds, formatting) : 'قليل';
   return `محاولات كثيرة خلال وقت قصير. يمكن إعادة المحاولة بعد ${wait}.`;
 };

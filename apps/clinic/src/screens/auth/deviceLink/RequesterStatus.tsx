@@ -6,8 +6,9 @@ import { Button, ButtonText } from '../../../components/Button';
 import { Icon } from '../../../components/Icon';
 import { Text } from '../../../components/Text';
 import type { RequesterPhase } from '../../../library/deviceLink/RequesterLink';
-import { secondsPhrase } from '../../../library/deviceLink/secondsPhrase';
 import { useLocale } from '../../../library/locale/LocaleProvider';
+import { secondsPhrase } from '../../../library/locale/retryAfterPhrase';
+import { usePluralFormatting } from '../../../library/locale/usePluralFormatting';
 import { Waiting } from './Waiting';
 
 const FAILURES: Readonly<Record<Extract<RequesterPhase, { phase: 'failed' }>['reason'], string>> = {
@@ -69,20 +70,16 @@ export function RequesterStatus({ phase, restartLabel, onRestart }: Props) {
 const secondsUntil = (time: number) => Math.max(0, Math.ceil((time - Date.now()) / 1000));
 
 function CoolingDown({ retryAt }: { retryAt: number }) {
-  const { locale, numberFormatter } = useLocale();
+  const formatting = usePluralFormatting();
   const [seconds, setSeconds] = useState(() => secondsUntil(retryAt));
   useEffect(() => {
     const timer = setInterval(() => setSeconds(secondsUntil(retryAt)), 1000);
     return () => clearInterval(timer);
   }, [retryAt]);
-  const phrase = secondsPhrase(seconds, {
-    pluralRules: new Intl.PluralRules(locale),
-    formatNumber: (count) => numberFormatter.format(count),
-  });
   return (
     <Waiting
       testID="device-link-cooling-down"
-      text={`طُلب رمز تحقق لهذا الحساب قبل قليل. سنحاول مجددًا خلال ${phrase}.`}
+      text={`طُلب رمز تحقق لهذا الحساب قبل قليل. سنحاول مجددًا خلال ${secondsPhrase(seconds, formatting)}.`}
     />
   );
 }

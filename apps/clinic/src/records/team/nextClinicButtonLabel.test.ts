@@ -1,0 +1,12 @@
+import { expect, it } from 'vitest';
+import { nextClinicButtonLabel } from './nextClinicButtonLabel';
+
+it.each([
+  [[], null],
+  [['النور'], 'متابعة الإعداد في «النور»'],
+  [[''], 'متابعة الإعداد في عيادة أخرى'],
+  [['النور', '', 'الشام'], 'متابعة الإعداد في عيادة أخرى (#3)'],
+])('leads on to %j', (names, label) => {
+  const clinics = names.map((name) => ({ name }));
+  expect(nextClinicButtonLabel(clinics, (count) => `#${count}`)).toBe(label);
+});
