@@ -35,9 +35,14 @@ const hasCountryCode = (phone: string) => {
   return digits.length > LONGEST_NATIONAL_NUMBER && !digits.startsWith('0');
 };
 
+const emailSchema = z.email();
+
+/** Whether an account can have the address; for its stored form. */
+export const isEmail = (folded: string): boolean => emailSchema.safeParse(folded).success;
+
 export const readEmail = (email: string): string => {
   const folded = foldEmail(email);
-  if (z.email().safeParse(folded).success) return folded;
+  if (isEmail(folded)) return folded;
   throw new AuthError(400, 'email_address_invalid', 'Unable to validate email address: invalid format');
 };
 

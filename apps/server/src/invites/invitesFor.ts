@@ -7,21 +7,28 @@ export type Invite = StoredRow<'user_organization_invites'>;
 export const isOpenInvite = ({ status, expires_at }: Invite): boolean =>
   status === 'pending' && !(expires_at && Date.parse(expires_at) <= Date.now());
 
+/** Whether it goes to the address or the number; both in their stored form. */
+export const isSentTo = (
+  { invited_email, invited_phone }: Invite,
+  { email, phone }: { email?: string | null; phone?: string | null },
+): boolean =>
+  Boolean(
+    (email && invited_email && foldEmail(invited_email) === email) ||
+      (phone && invited_phone && foldPhone(invited_phone) === phone),
+  );
+
 /**
  * The open invitations to a user's address or number, the newest first. Only contacts that the user has proved to be
  * theirs count: else whoever signs up with a colleague's address would join in their place.
  */
 export const invitesFor = ({ accounts, rows }: Services, userId: string): Invite[] => {
   const account = accounts.requireAccount(userId);
-  const email = account.email_confirmed_at && account.email;
-  const phone = account.phone_confirmed_at && account.phone;
+  const own = {
+    email: account.email_confirmed_at && account.email,
+    phone: account.phone_confirmed_at && account.phone,
+  };
   return rows
     .find('user_organization_invites', { status: 'pending' })
-    .filter(isOpenInvite)
-    .filter(
-      ({ invited_email, invited_phone }) =>
-        (email && invited_email && foldEmail(invited_email) === email) ||
-        (phone && invited_phone && foldPhone(invited_phone) === phone),
-    )
+    .filter((invite) => isOpenInvite(invite) && isSentTo(invite, own))
     .sort((one, other) => (other.created_at ?? '').localeCompare(one.created_at ?? ''));
 };

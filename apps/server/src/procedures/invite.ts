@@ -4,11 +4,12 @@ import { normalizeInviteCodeInput } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
 import { userName } from '../audit/relatedNames.ts';
 import { makeTryLimit } from '../auth/tryLimit.ts';
+import { answeredInvite } from '../invites/inviteChange.ts';
 import { type Invite, invitesFor, isOpenInvite } from '../invites/invitesFor.ts';
 import { joinClinic } from '../invites/joinClinic.ts';
 import type { Services } from '../services.ts';
 import { perStore } from '../store/perStore.ts';
-import { applyChange } from '../sync/applyChange.ts';
+import { applyChanges } from '../sync/applyChange.ts';
 import { ApiError } from './ApiError.ts';
 import { router, signedIn } from './base.ts';
 
@@ -19,19 +20,6 @@ const codeTriesOf = perStore(() => makeTryLimit(CODE_TRIES, CODE_TRIES_WINDOW_MS
 
 const activeMembership = ({ rows }: Services, user_id: string, { organization_id }: Invite) =>
   rows.find('user_organization_associations', { user_id, organization_id, disabled_at: null })[0];
-
-const reject = (services: Services, userId: string, invite: Invite) => {
-  const now = new Date().toISOString();
-  applyChange(
-    services,
-    { userId, batchId: randomUUID() },
-    {
-      table: 'user_organization_invites',
-      id: invite.id,
-      row: { ...invite, status: 'rejected', status_updated_at: now, updated_at: now },
-    },
-  );
-};
 
 /** Joins by the code, unless this user has joined already: the first answer may have been lost on its way. */
 const redeem = (services: Services, userId: string, code: string | null) => {
@@ -70,7 +58,8 @@ export const inviteRouter = router({
       const invite = invitesFor(services, session.userId).find(({ id }) => id === input.inviteId);
       if (!invite) throw new ApiError('NOT_FOUND');
       if (input.action === 'accept') joinClinic(services, session.userId, invite);
-      else reject(services, session.userId, invite);
+      else
+        applyChanges(services, { userId: session.userId, batchId: randomUUID() }, [answeredInvite(invite, 'rejected')]);
     }),
 
   redeemCode: signedIn.input(z.object({ code: z.string() })).mutation(({ ctx, input }) => {

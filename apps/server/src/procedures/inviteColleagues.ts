@@ -1,19 +1,31 @@
+import { allPermissions } from '@quorvelane/domain/permissions';
+import type { PermissionFormValues } from '@quorvelane/domain/teamPolicies';
 import { z } from 'zod';
-import { ApiError } from './ApiError.ts';
+import { countInvitesFrom } from '../invites/closeLapsedInvites.ts';
+import { createInvite } from '../invites/createInvite.ts';
+import { deleteInvite } from '../invites/deleteInvite.ts';
+import { readInviteCode, renewInviteCode } from '../invites/inviteCode.ts';
+import { updateInvite } from '../invites/updateInvite.ts';
 import { member, router } from './base.ts';
-import { permissionFormValues } from './permissionFormValues.ts';
+
+/** What is no permission is left out. */
+const formValues = z.record(z.string(), z.record(z.string(), z.boolean().optional()).optional()).transform((sent) => {
+  const values: PermissionFormValues = {};
+  for (const { on, action } of allPermissions) {
+    const value = sent[on]?.[action];
+    if (value !== undefined) values[on] = { ...values[on], [action]: value };
+  }
+  return values;
+});
 
 const name = z.string().trim().max(100).nullable();
 const title = z.enum(['mr', 'mrs', 'miss', 'dr']).nullable();
 const gender = z.enum(['male', 'female']).nullable();
-const metadata = z.object({ formValues: permissionFormValues }).nullable();
-const inviteId = z.string();
+const metadata = z.object({ formValues }).nullable();
+const contact = z.string().trim().max(320).optional();
+const oneInvite = z.object({ inviteId: z.string() });
 
-const notYet = (): never => {
-  throw new ApiError('NOT_IMPLEMENTED');
-};
-
-/** Invitations as those see them who send them. */
+/** Invitations as the members see them who send them. */
 export const inviteColleaguesRouter = router({
   create: member('team_members.add')
     .input(
@@ -25,45 +37,38 @@ export const inviteColleaguesRouter = router({
         gender,
         contact: z.discriminatedUnion('kind', [
           z.object({ kind: z.literal('code') }),
-          z.object({ kind: z.literal('known'), email: z.string().optional(), phone: z.string().optional() }),
+          z.object({ kind: z.literal('known'), email: contact, phone: contact }),
         ]),
       }),
     )
-    .mutation((): { id: string } => notYet()),
+    .mutation(({ ctx, input }) => ({ id: createInvite(ctx.services, ctx.member, input) })),
 
   updateDetails: member('team_members.add')
     .input(
-      z.object({
-        inviteId,
+      oneInvite.extend({
         name: name.optional(),
         title: title.optional(),
         gender: gender.optional(),
-        email: z.string().optional(),
-        phone: z.string().optional(),
+        email: contact,
+        phone: contact,
         metadata: metadata.optional(),
       }),
     )
-    .mutation(
-      (): {
-        contactsCleared?: ('email' | 'phone')[];
-        contactsClearedBecause?: Partial<Record<'email' | 'phone', 'setter_lacks_rights' | 'unknown_setter'>>;
-        codeRotated: boolean;
-      } => notYet(),
-    ),
+    .mutation(({ ctx, input }) => updateInvite(ctx.services, ctx.member, input)),
 
   regenerateCode: member('team_members.add')
-    .input(z.object({ inviteId }))
-    .mutation((): { code: string; codeExpiresAt: string } => notYet()),
+    .input(oneInvite)
+    .mutation(({ ctx, input }) => renewInviteCode(ctx.services, ctx.member, input.inviteId)),
 
   readCode: member('team_members.add')
-    .input(z.object({ inviteId }))
-    .query((): { code: string | null; codeExpiresAt: string | null } => notYet()),
+    .input(oneInvite)
+    .query(({ ctx, input }) => readInviteCode(ctx.services, ctx.member, input.inviteId)),
 
   delete: member('team_members.add')
-    .input(z.object({ inviteId }))
-    .mutation((): void => notYet()),
+    .input(oneInvite)
+    .mutation(({ ctx, input }) => deleteInvite(ctx.services, ctx.member, input.inviteId)),
 
   pendingCountForMember: member('team_members.read')
     .input(z.object({ userId: z.string() }))
-    .query((): { count: number } => notYet()),
+    .query(({ ctx, input }) => ({ count: countInvitesFrom(ctx.services, input) })),
 });

@@ -1,5 +1,6 @@
 import { describe, syncedTableNames } from '@quorvelane/domain/tables';
 import { auditLog } from '../../audit/auditLog.ts';
+import { closeLapsedInvites } from '../../invites/closeLapsedInvites.ts';
 import type { Services } from '../../services.ts';
 import { userScope } from '../../store/placesOf.ts';
 import { syncLogOf } from '../../store/syncLog.ts';
@@ -40,6 +41,9 @@ export const deleteAccount = async (services: Services, userId: string, signal: 
         .filter(({ disabled_at }) => !disabled_at)
         .map((row) => ({ table: 'user_organization_associations', id: row.id, row: { ...row, disabled_at: now } })),
     );
+    for (const { organization_id } of memberships) {
+      if (organization_id) closeLapsedInvites(services, null, { organizationId: organization_id, userId });
+    }
 
     for (const { id, first_name, last_name, title } of rows.find('user_profiles', { user_id: userId })) {
       if (memberships.length === 0) rows.remove('user_profiles', id);

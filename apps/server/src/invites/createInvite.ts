@@ -1,0 +1,74 @@
+import { randomUUID } from 'node:crypto';
+import type { Enum } from '@quorvelane/domain/enums';
+import {
+  INVITE_EXPIRED_CLOSED_REASON,
+  mayGrantInviteRoles,
+  type PermissionFormValues,
+} from '@quorvelane/domain/teamPolicies';
+import { ApiError } from '../procedures/ApiError.ts';
+import type { MemberRights } from '../rights/rightsOf.ts';
+import type { Services } from '../services.ts';
+import { applyChanges } from '../sync/applyChange.ts';
+import { closedInvite, inviteChange } from './inviteChange.ts';
+import { inviteSettersOf } from './inviteSetters.ts';
+import { makeInviteCode } from './makeInviteCode.ts';
+import { inviteContext } from './mayGrant.ts';
+import { readInviteContacts } from './readInviteContacts.ts';
+import { refuseBadPermissions } from './refuseBadPermissions.ts';
+
+const INVITE_LIFETIME_MS = 30 * 24 * 60 * 60_000;
+
+export type NewInvite = {
+  role: Enum<'user_organization_roles'>;
+  metadata: { formValues: PermissionFormValues } | null;
+  name: string | null;
+  title: Enum<'user_title'> | null;
+  gender: 'male' | 'female' | null;
+  contact: { kind: 'code' } | { kind: 'known'; email?: string; phone?: string };
+};
+
+/** Invites somebody by their address or number, or by a code; gives the invitation's id. */
+export const createInvite = (services: Services, sender: MemberRights, invitee: NewInvite): string => {
+  const { organizationId, userId } = sender;
+  const { role, metadata, contact } = invitee;
+  const context = inviteContext(sender, [role]);
+  if (role === 'owner' || !mayGrantInviteRoles(context)) throw new ApiError('FORBIDDEN');
+  refuseBadPermissions(context, metadata?.formValues ?? null);
+
+  return services.store.transaction(() => {
+    const { contacts, replaced } = readInviteContacts(
+      services,
+      organizationId,
+      contact.kind === 'known' ? contact : {},
+    );
+    if (contact.kind === 'known' && !contacts.invited_email && !contacts.invited_phone) {
+      throw new ApiError('BAD_REQUEST', { inviteReason: 'missing_contact' });
+    }
+    const id = randomUUID();
+    const row = {
+      organization_id: organizationId,
+      inviter_user_id: userId,
+      invited_name: invitee.name || null,
+      invited_title: invitee.title,
+      invited_gender: invitee.gender,
+      ...contacts,
+      ...(contact.kind === 'code' && makeInviteCode(services)),
+      roles: JSON.stringify([role]),
+      status: 'pending',
+      expires_at: new Date(Date.now() + INVITE_LIFETIME_MS).toISOString(),
+      metadata: metadata && JSON.stringify(metadata),
+      created_at: new Date().toISOString(),
+    } as const;
+    applyChanges(services, { userId, batchId: randomUUID() }, [
+      ...replaced.map((invite) => closedInvite(invite, INVITE_EXPIRED_CLOSED_REASON)),
+      inviteChange(id, row),
+    ]);
+
+    const setters = inviteSettersOf(services.store);
+    setters.set(id, 'permissions', userId);
+    if (contacts.invited_email) setters.set(id, 'email', userId);
+    if (contacts.invited_phone) setters.set(id, 'phone', userId);
+    if (contact.kind === 'code') setters.set(id, 'code', userId);
+    return id;
+  });
+};
