@@ -1,9 +1,16 @@
+import type { Ability } from '@quorvelane/domain/permissions';
 import Ellipsis from 'lucide-react-native/icons/ellipsis';
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical';
 import type { ReactNode } from 'react';
 import { View } from 'react-native';
+import { useCan } from '../../library/permissions/useCan';
+import { mergeClasses } from '../../utils/mergeClasses';
 import type { IconComponent } from '../Icon';
 import { IconButton } from '../IconButton';
+import { resolveEffect } from '../permissions/denialEffects';
+import { useProtectedUiCopy } from '../permissions/protectedUiCopy';
+import { useAfterStepUp } from '../permissions/useAfterStepUp';
+import { menuParts } from './MenuParts';
 import { ResponsiveMenu } from './ResponsiveMenu';
 
 export type MenuAction = {
@@ -13,6 +20,8 @@ export type MenuAction = {
   /** Mirrors a drawing that shows a direction. */
   iconWrapperClassName?: string;
   isDestructive?: boolean;
+  /** What it takes: who lacks it sees the entry dimmed, and is told why when they press it. */
+  ability?: Ability;
   onPress: () => void;
 };
 
@@ -41,18 +50,52 @@ export const ActionsMenu = ({ place, actions, children, testID }: Props) => (
       />
     )}
   >
-    {({ Item, Icon, Label }) => (
-      <>
-        {children}
-        {actions.map(({ id, label, icon, iconWrapperClassName, isDestructive, onPress }) => (
-          <Item key={id} textValue={label} isDestructive={isDestructive} onPress={onPress} testID={`${testID}-${id}`}>
-            <View className={iconWrapperClassName}>
-              <Icon as={icon} />
-            </View>
-            <Label>{label}</Label>
-          </Item>
-        ))}
-      </>
+    {children}
+    {actions.map(({ ability, ...action }) =>
+      ability ? (
+        <ProtectedEntry key={action.id} {...action} ability={ability} menuTestID={testID} />
+      ) : (
+        <Entry key={action.id} {...action} menuTestID={testID} />
+      ),
     )}
   </ResponsiveMenu>
 );
+
+type EntryProps = Omit<MenuAction, 'ability'> & { menuTestID: string; isRefused?: boolean };
+
+const { Item, Icon, Label } = menuParts;
+const Entry = ({
+  id,
+  label,
+  icon,
+  iconWrapperClassName,
+  isDestructive,
+  isRefused,
+  onPress,
+  menuTestID,
+}: EntryProps) => (
+  <Item
+    textValue={label}
+    isDestructive={isDestructive}
+    onPress={onPress}
+    className={mergeClasses(isRefused && 'opacity-40')}
+    testID={`${menuTestID}-${id}`}
+  >
+    <View className={iconWrapperClassName}>
+      <Icon as={icon} />
+    </View>
+    <Label>{label}</Label>
+  </Item>
+);
+
+function ProtectedEntry({ ability, ...entry }: EntryProps & { ability: Ability }) {
+  const { ok, reasons } = useCan(ability);
+  const copy = useProtectedUiCopy();
+  const afterStepUp = useAfterStepUp(reasons);
+  if (ok) return <Entry {...entry} />;
+  // Menus have no room for reasons: as fingers do, everybody presses to read them.
+  const effect = resolveEffect(undefined, reasons, true);
+  if (effect === 'hide') return null;
+  if (effect === 'step-up') return <Entry {...entry} onPress={() => void afterStepUp(entry.onPress)} />;
+  return <Entry {...entry} isRefused onPress={() => copy.alert(reasons, 'menu_item')} />;
+}

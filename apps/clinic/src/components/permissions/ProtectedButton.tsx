@@ -1,7 +1,5 @@
 import type { Ability } from '@quorvelane/domain/permissions';
 import type { ComponentProps, ComponentType, ElementType } from 'react';
-import type { GestureResponderEvent } from 'react-native';
-import { createLogger } from '../../library/logging/createLogger';
 import { useCan } from '../../library/permissions/useCan';
 import { Button, ButtonIcon, type ButtonProps } from '../Button';
 import { ShieldKeyholeIcon } from '../icons/ShieldKeyholeIcon';
@@ -10,9 +8,7 @@ import { useIsTouch } from '../viewport';
 import { type DenialEffectSpec, resolveEffect } from './denialEffects';
 import { useOpenPermissionHelp } from './permissionHelpController';
 import { useProtectedUiCopy } from './protectedUiCopy';
-import { useRequestStepUp } from './stepUp';
-
-const logger = createLogger('ProtectedButton');
+import { useAfterStepUp } from './useAfterStepUp';
 
 type Guard<Component> = { ability: Ability; effect?: DenialEffectSpec; as?: Component };
 type Props<Component extends ElementType> = Guard<Component> & Omit<ComponentProps<Component>, keyof Guard<Component>>;
@@ -38,23 +34,15 @@ export function ProtectedButton<Component extends ElementType = typeof Button>({
   const isTouch = useIsTouch();
   const copy = useProtectedUiCopy();
   const openHelp = useOpenPermissionHelp();
-  const requestStepUp = useRequestStepUp();
+  const afterStepUp = useAfterStepUp(reasons);
   if (ok) return <Control {...props} />;
-
-  const stepUp = async (event: GestureResponderEvent) => {
-    const isProven = await requestStepUp({ reason: copy.stepUpReason?.(reasons) }).catch((error: unknown) => {
-      logger.warn('The second factor could not be asked for', error);
-      return false;
-    });
-    if (isProven) props.onPress?.(event);
-  };
 
   switch (resolveEffect(effect, reasons, isTouch)) {
     case 'hide':
       return null;
     case 'step-up':
       return (
-        <Control {...props} onPress={stepUp}>
+        <Control {...props} onPress={(event) => void afterStepUp(() => props.onPress?.(event))}>
           {props.children}
           <ButtonIcon as={ShieldKeyholeIcon} />
         </Control>
