@@ -59,3 +59,8 @@ export const useAppForm = ((options: never) => {
   useEffect(() => judgeAnewAfterChanges(form as unknown as AnyFormApi), [form]);
   return form;
 }) as unknown as typeof hook.useAppForm;
+
+/** For parts of a form that several forms have: they know their fields, not the form's other values. */
+// biome-ignore format: one value type, and eleven validators that don't matter
+// biome-ignore lint/suspicious/noExplicitAny: each form has values of its own
+export type AnyAppForm = ReturnType<typeof hook.useAppForm<any, any, any, any, any, any, any, any, any, any, any, any>>;

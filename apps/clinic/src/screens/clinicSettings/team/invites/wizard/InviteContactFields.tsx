@@ -1,0 +1,67 @@
+import { View } from 'react-native';
+import type { AnyAppForm } from '../../../../../components/forms/appForm/useAppForm';
+import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { inviteFieldValidators, revalidateContactFields } from '../inviteFormModel';
+import { GatedField } from './GatedField';
+
+type Props = {
+  /** Its values have `hasEmail`, `email`, `hasPhone` and `phone`. */
+  form: AnyAppForm;
+  hasEmail: boolean;
+  hasPhone: boolean;
+  hideEmail?: boolean;
+  hidePhone?: boolean;
+  testIDPrefix?: string;
+};
+
+/** Where the invited person can be reached: each way with a box to tick, and its field below. */
+export function InviteContactFields({
+  form,
+  hasEmail,
+  hasPhone,
+  hideEmail = false,
+  hidePhone = false,
+  testIDPrefix = 'invite',
+}: Props) {
+  const { email, phone } = inviteFieldValidators(useReaderGender());
+  const listeners = { onChange: () => revalidateContactFields(form) };
+  return (
+    <View>
+      {!hideEmail && (
+        <>
+          <form.AppField name="hasEmail" listeners={listeners}>
+            {(field) => <field.CheckboxField label="بريد إلكتروني" testID={`${testIDPrefix}-has-email`} />}
+          </form.AppField>
+          <GatedField isDisabled={!hasEmail}>
+            <form.AppField name="email" validators={{ onBlur: email, onSubmit: email }}>
+              {(field) => (
+                <field.TextField
+                  label="البريد الإلكتروني"
+                  isDisabled={!hasEmail}
+                  autoCapitalize="none"
+                  autoCorrect={false}
+                  keyboardType="email-address"
+                  testID={`${testIDPrefix}-email`}
+                />
+              )}
+            </form.AppField>
+          </GatedField>
+        </>
+      )}
+      {!hidePhone && (
+        <>
+          <form.AppField name="hasPhone" listeners={listeners}>
+            {(field) => <field.CheckboxField label="رقم هاتف" testID={`${testIDPrefix}-has-phone`} />}
+          </form.AppField>
+          <GatedField isDisabled={!hasPhone}>
+            <form.AppField name="phone" validators={{ onBlur: phone, onSubmit: phone }}>
+              {(field) => (
+                <field.PhoneField label="رقم الهاتف" isDisabled={!hasPhone} testID={`${testIDPrefix}-phone`} />
+              )}
+            </form.AppField>
+          </GatedField>
+        </>
+      )}
+    </View>
+  );
+}
