@@ -76,6 +76,12 @@ it.each(['http://localhost:8081', 'http://127.0.0.1:8081', 'http://[::1]:8081'])
   },
 );
 
+it('tells its time, also to pages of another port', async () => {
+  const { headers } = await post('/trpc/invite.create', '{}', { origin: 'http://localhost:8081' });
+  expect(Math.abs(Date.parse(headers.get('date') ?? '') - Date.now())).toBeLessThan(5000);
+  expect(headers.get('access-control-expose-headers')).toMatch(/\bdate\b/);
+});
+
 it('answers an emulator, which names the server as the origin of its stream', async () => {
   await openStream('http://10.0.2.2:3000', '10.0.2.2:3000');
   await expect(openStream('http://10.0.2.2:3000')).rejects.toThrow();

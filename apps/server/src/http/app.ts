@@ -65,7 +65,8 @@ const readToEnd: MiddlewareHandler = async (c, next) => {
 /** Only for the application's development server on another port of this machine. */
 const localOrigins = cors({
   origin: (origin, c) => (isOwnOrigin(origin, c.req.header('host')) ? origin : null),
-  exposeHeaders: ['x-supabase-api-version', 'retry-after'],
+  // By "date", devices with a wrong clock tell how long something still holds.
+  exposeHeaders: ['x-supabase-api-version', 'retry-after', 'date'],
   maxAge: 600,
 });
 
