@@ -53,43 +53,6 @@ export const addMember = ({ add, clinicId }: Draft, userId: string, roles: reado
   roles,
 });
 
-type Invitee = {
-  name: string;
-  email: string;
-  gender: 'male' | 'female';
-  role: Enum<'user_organization_roles'>;
-  day: number;
-  status?: Enum<'user_organization_invite_status'>;
-};
-
-export const addInvite = (
-  { add, calendar, clinicId }: Draft,
-  inviterUserId: string,
-  { name, email, gender, role, day, status = 'pending' }: Invitee,
-): string =>
-  add('user_organization_invites', {
-    organization_id: clinicId,
-    inviter_user_id: inviterUserId,
-    invited_email: email,
-    invited_name: name,
-    invited_title: role === 'doctor' ? 'dr' : 'miss',
-    invited_gender: gender,
-    roles: JSON.stringify([role]),
-    status,
-    status_updated_at: calendar.past(day + 2, 10 * 60),
-    expires_at: calendar.at(day + 30, 10 * 60),
-    created_at: calendar.at(day, 10 * 60),
-  });
-
-/** Who was asked to join: one may still, the others no longer. */
-export const addInvites = (draft: Draft, { userId }: Member): void => {
-  const invite = (key: string, invitee: Omit<Invitee, 'email' | 'gender'>) =>
-    addInvite(draft, userId, { ...invitee, gender: 'female', email: `${key}@demo.quorvelane.test` });
-  invite('lama', { name: 'لمى قبّاني', role: 'doctor', day: -3 });
-  invite('salma', { name: 'سلمى درويش', role: 'assistant', day: -80 });
-  invite('reem', { name: 'ريم حدّاد', role: 'assistant', day: -200, status: 'rejected' });
-};
-
 /** The copies that were made of the clinic's data. */
 export const addBackups = ({ add, calendar, clinicId }: Draft): void => {
   for (const [index, day] of [-1, -8, -15, -22, -29].entries()) {

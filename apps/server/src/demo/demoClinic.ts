@@ -1,16 +1,17 @@
+import { inviteSettersOf } from '../invites/inviteSetters.ts';
 import { renewRates } from '../rates/renewRates.ts';
 import type { Services } from '../services.ts';
 import { stableId } from '../store/stableId.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import { makeConverter } from '../sync/makeConverter.ts';
 import { makeCalendar } from './calendar.ts';
-import { addInvite } from './clinic.ts';
 import { TASKS, TASKS_OF_SECOND_CLINIC } from './content/clinic.ts';
 import { LONG_PRICE_LIST } from './content/longPriceList.ts';
 import { FIRST_PATIENTS } from './content/people.ts';
 import { type ClinicFrame, type Currency, type Draft, makeDraft } from './draft.ts';
 import { draftClinic, type Plan } from './draftClinic.ts';
 import { hireReceptionist } from './hireReceptionist.ts';
+import { addInvite } from './invites.ts';
 import { linkCalendarAccounts } from './linkCalendarAccounts.ts';
 import { givePassword } from './memberPasswords.ts';
 import { sharedRows } from './sharedRows.ts';
@@ -120,6 +121,7 @@ const makeClinics = async (services: Services, size: keyof typeof SIZES, now: Da
     draftClinic(second.draft, LIGHT, members.slice(0, 1));
     inviteDoctor(second.draft, users[0] as string);
     second.flush();
+    for (const invite of rows.find('user_organization_invites', {})) inviteSettersOf(store).noteSender(invite);
   });
 };
 

@@ -1,6 +1,6 @@
 import { makeCashBook } from './cashBook.ts';
 import { addCatalogue, addChairs } from './catalogue.ts';
-import { addBackups, addClinic, addInvites, addMember, type ClinicCard, type Member, widenRights } from './clinic.ts';
+import { addBackups, addClinic, addMember, type ClinicCard, type Member, widenRights } from './clinic.ts';
 import { DOCTORS, OPENING_HOURS, type Task } from './content/clinic.ts';
 import type { ListedService } from './content/longPriceList.ts';
 import type { KnownPatient } from './content/people.ts';
@@ -8,6 +8,7 @@ import { makeDiary } from './diary.ts';
 import { addDocuments } from './documents.ts';
 import type { Draft } from './draft.ts';
 import { addForms } from './forms.ts';
+import { addInvites, yearsOfInvites } from './invites.ts';
 import { addPatientPayments } from './patientPayments.ts';
 import { addPatients } from './patients.ts';
 import { addLectures, addOwnersRows } from './personal.ts';
@@ -71,10 +72,11 @@ const addDoctors = (draft: Draft, members: readonly Member[], plan: Plan): Docto
 };
 
 /** What there is only among colleagues. */
-const addColleaguesRows = (draft: Draft, [owner, , , teacher]: readonly Member[]): void => {
+const addColleaguesRows = (draft: Draft, [owner, , , teacher]: readonly Member[], { isLargeOffice }: Plan): void => {
   if (!owner || !teacher) return;
   addOwnersRows(draft, owner);
   addInvites(draft, owner);
+  if (isLargeOffice) yearsOfInvites(draft, owner);
   addLectures(draft, teacher);
   widenRights(draft, teacher, 'labs', 'add');
 };
@@ -109,5 +111,5 @@ export const draftClinic = (
   addDocuments(draft, treatments);
   addReminders(draft, patients);
   addBackups(draft);
-  addColleaguesRows(draft, members);
+  addColleaguesRows(draft, members, plan);
 };

@@ -11,6 +11,7 @@ import type { Services } from '../services.ts';
 import { applyChanges } from '../sync/applyChange.ts';
 import { closedInvite, inviteChange } from './inviteChange.ts';
 import { inviteSettersOf } from './inviteSetters.ts';
+import type { Invite } from './invitesFor.ts';
 import { makeInviteCode } from './makeInviteCode.ts';
 import { inviteContext } from './mayGrant.ts';
 import { readInviteContacts } from './readInviteContacts.ts';
@@ -64,11 +65,7 @@ export const createInvite = (services: Services, sender: MemberRights, invitee: 
       inviteChange(id, row),
     ]);
 
-    const setters = inviteSettersOf(services.store);
-    setters.set(id, 'permissions', userId);
-    if (contacts.invited_email) setters.set(id, 'email', userId);
-    if (contacts.invited_phone) setters.set(id, 'phone', userId);
-    if (contact.kind === 'code') setters.set(id, 'code', userId);
+    inviteSettersOf(services.store).noteSender(services.rows.read('user_organization_invites', id) as Invite);
     return id;
   });
 };

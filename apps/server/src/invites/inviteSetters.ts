@@ -1,4 +1,5 @@
 import { perStore } from '../store/perStore.ts';
+import type { Invite } from './invitesFor.ts';
 
 /** What of an invitation somebody can have set; whoever has read its code counts as one who set it. */
 export type InvitePart = 'email' | 'phone' | 'permissions' | 'code';
@@ -27,15 +28,25 @@ export const inviteSettersOf = perStore(({ sqlite }) => {
   const removePart = sqlite.prepare('delete from invite_setters where invite_id = ? and part = ?');
   const removeAll = sqlite.prepare('delete from invite_setters where invite_id = ?');
 
+  const add = (inviteId: string, part: InvitePart, userId: string): void => void insert.run(inviteId, part, userId);
+
   return {
+    /** All that a new invitation holds was set by who sends it. */
+    noteSender: ({ id, inviter_user_id, invited_email, invited_phone, code }: Invite): void => {
+      if (!inviter_user_id) return;
+      add(id, 'permissions', inviter_user_id);
+      if (invited_email) add(id, 'email', inviter_user_id);
+      if (invited_phone) add(id, 'phone', inviter_user_id);
+      if (code) add(id, 'code', inviter_user_id);
+    },
     of: (inviteId: string, part: InvitePart): string[] => select.all(inviteId, part),
     invitesOf: (userId: string): string[] => selectInvites.all(userId),
     /** Nobody else has set it from now on; null when it is gone. */
     set: (inviteId: string, part: InvitePart, userId: string | null): void => {
       removePart.run(inviteId, part);
-      if (userId) insert.run(inviteId, part, userId);
+      if (userId) add(inviteId, part, userId);
     },
-    add: (inviteId: string, part: InvitePart, userId: string): void => void insert.run(inviteId, part, userId),
+    add,
     forget: (inviteId: string): void => void removeAll.run(inviteId),
   };
 });
