@@ -60,7 +60,12 @@ export const useAppForm = ((options: never) => {
   return form;
 }) as unknown as typeof hook.useAppForm;
 
-/** For parts of a form that several forms have: they know their fields, not the form's other values. */
 // biome-ignore format: one value type, and eleven validators that don't matter
 // biome-ignore lint/suspicious/noExplicitAny: each form has values of its own
-export type AnyAppForm = ReturnType<typeof hook.useAppForm<any, any, any, any, any, any, any, any, any, any, any, any>>;
+type LooseForm = ReturnType<typeof hook.useAppForm<any, any, any, any, any, any, any, any, any, any, any, any>>;
+
+/** For a part that several forms have: it knows its own fields alone. */
+export type AnyAppForm = Pick<
+  LooseForm,
+  'AppField' | 'store' | 'state' | 'getFieldInfo' | 'getFieldMeta' | 'validateField'
+>;

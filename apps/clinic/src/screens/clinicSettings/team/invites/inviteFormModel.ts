@@ -125,14 +125,16 @@ export const clearedContactCopy = (
   return forReader(text, reader).replace('{contact}', () => contact);
 };
 
+const isText = (value: unknown) => typeof value === 'string';
+
 export const buildCreateInviteFormSchema = (reader: ReaderGender) => {
   const contactRequired = forReader(INVITE_FORM_COPY.contactRequired, reader);
   const pickRole = forReader(INVITE_FORM_COPY.pickRole, reader);
   return z
-    .looseObject({
-      role: z.string().optional(),
+    .object({
+      role: z.custom<MemberRole>(isText).optional(),
       name: z.string(),
-      honorific: z.string(),
+      honorific: z.custom<HonorificKey | ''>(isText),
       mode: z.enum(['contact', 'code']),
       hasEmail: z.boolean(),
       hasPhone: z.boolean(),

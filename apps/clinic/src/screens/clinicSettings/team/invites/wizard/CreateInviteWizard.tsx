@@ -1,0 +1,195 @@
+import { useStore } from '@tanstack/react-form';
+import { useRouter } from 'expo-router';
+import WifiOff from 'lucide-react-native/icons/wifi-off';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { TanStackFormLayer } from '../../../../../components/forms/appForm/TanStackFormLayer';
+import { markFieldInvalid, useAppForm } from '../../../../../components/forms/appForm/useAppForm';
+import {
+  type FormWizardStep,
+  useFormWizard,
+  useWizardEnterKey,
+} from '../../../../../components/forms/appForm/useFormWizard';
+import { useStepper } from '../../../../../components/forms/appForm/useStepper';
+import { WizardFooter, WizardStepIndicator } from '../../../../../components/forms/appForm/wizardParts';
+import { canLeaveForm } from '../../../../../components/forms/canLeaveForm';
+import { ResponsiveLayerScrollView, type TriggerProps } from '../../../../../components/layers/ResponsiveLayer';
+import { NoticeBox } from '../../../../../components/NoticeBox';
+import { Text } from '../../../../../components/Text';
+import { trpc } from '../../../../../library/api/trpc';
+import { createLogger } from '../../../../../library/logging/createLogger';
+import { useCanConnectivity } from '../../../../../library/permissions/connectivityChecker';
+import { useTracking } from '../../../../../library/tracking/useTracking';
+import { forReader } from '../../../../../library/user/gendered';
+import { useOrganization } from '../../../../../library/user/organizationContext';
+import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { RefusalState } from '../../refusals/RefusalState';
+import { translateInviteMutationError } from '../../refusals/translateInviteMutationError';
+import {
+  CREATE_INVITE_FORM_DEFAULTS,
+  type CreateInviteFormValues,
+  createInviteFormSchemaFor,
+  honorificAfterRoleChange,
+  INVITE_FORM_COPY,
+  toCreateInviteInput,
+} from '../inviteFormModel';
+import { ReachStep } from './ReachStep';
+import { RolePicker } from './RolePicker';
+import { useInviteRoleOptions } from './useInviteRoleOptions';
+
+const logger = createLogger('CreateInviteWizard');
+
+const STEPS: readonly FormWizardStep<CreateInviteFormValues>[] = [
+  { id: 'role', title: 'الدور', fields: ['role'] },
+  {
+    id: 'reach',
+    title: 'طريقة الدعوة',
+    fields: ['name', 'honorific', 'mode', 'hasEmail', 'hasPhone', 'email', 'phone'],
+  },
+];
+
+type Props = {
+  isOpen: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  /** Draws what opens the wizard. */
+  trigger?: (props: TriggerProps) => React.ReactNode;
+};
+
+/** Invites a colleague: their role, its permissions, and how the invitation reaches them. */
+export function CreateInviteWizard({ isOpen, onOpen, onClose, trigger }: Props) {
+  const { organizationId } = useOrganization();
+  const { options, noRoleAssignable } = useInviteRoleOptions(organizationId);
+  const readerGender = useReaderGender();
+  const { trackEvent } = useTracking();
+  const router = useRouter();
+  const isOnline = useCanConnectivity({ requires: 'online' });
+  const [error, setError] = useState<string>();
+  const stepper = useStepper(STEPS);
+
+  const form = useAppForm({
+    defaultValues: CREATE_INVITE_FORM_DEFAULTS,
+    validators: { onSubmit: createInviteFormSchemaFor(readerGender) },
+    onSubmit: async ({ value }) => {
+      setError(undefined);
+      try {
+        const { id } = await trpc.invite.create.mutate(toCreateInviteInput(value, organizationId));
+        trackEvent('team:invite_created', { inviteId: id, role: value.role });
+        close();
+        router.push({ pathname: '/settings/team/invites/[inviteId]', params: { inviteId: id } });
+      } catch (failure) {
+        logger.error('Failed to create invite', failure);
+        const { message, field } = translateInviteMutationError(failure, 'create', readerGender);
+        setError(message);
+        if (field) markFieldInvalid(form, field, message);
+      }
+    },
+  });
+  const values = useStore(form.store, (state) => state.values);
+  const wizard = useFormWizard({ form: form as never, stepper, steps: STEPS, values });
+
+  const { role, name, honorific, mode, hasEmail, hasPhone, email, phone } = values;
+  const judged = JSON.stringify([role, name, honorific, mode, hasEmail, hasPhone, email, phone]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was refused has been changed
+  useEffect(() => setError(undefined), [judged]);
+
+  const close = () => {
+    form.reset();
+    void stepper.goTo('role');
+    setError(undefined);
+    onClose();
+  };
+  const canLeave = () =>
+    canLeaveForm({ isSubmitting: form.state.isSubmitting, isDirty: Boolean(name || email || phone) });
+  const moveOn = () => {
+    setError(undefined);
+    return wizard.next();
+  };
+  const onEnter = useWizardEnterKey(form, { ...wizard, next: moveOn });
+
+  return (
+    <TanStackFormLayer
+      form={form}
+      title="إضافة عضو جديد"
+      size="lg"
+      isOpen={isOpen}
+      onOpen={onOpen}
+      onClose={close}
+      canClose={canLeave}
+      onSubmit={onEnter}
+      trigger={trigger}
+      useScrollView={false}
+      testID="create-invite-wizard"
+      // The frame stays as it is from step to step.
+      className={noRoleAssignable ? undefined : 'h-[92%] md:h-[640px]'}
+      footer={
+        noRoleAssignable ? undefined : (
+          <View className="flex-1">
+            <WizardFooter
+              isFirst={wizard.isFirst}
+              isLast={wizard.isLast}
+              onNext={moveOn}
+              onBack={wizard.back}
+              onCancel={async () => {
+                if (await canLeave()) close();
+              }}
+              submitLabel="إنشاء الدعوة"
+              error={error}
+            />
+          </View>
+        )
+      }
+    >
+      {noRoleAssignable ? (
+        <View className="px-4">
+          <RefusalState
+            title="لا يمكنك دعوة أعضاء جدد"
+            subtitle={forReader(INVITE_FORM_COPY.noRoleAssignableSubtitle, readerGender)}
+            onClose={close}
+            testID="invite-no-role-assignable"
+            closeTestID="wizard-dead-end-close"
+          />
+        </View>
+      ) : (
+        <>
+          <View className="px-4">
+            <WizardStepIndicator steps={wizard.visibleSteps} position={wizard.position} onGoTo={wizard.goTo} />
+          </View>
+          <ResponsiveLayerScrollView key={wizard.currentStep?.id} contentContainerClassName="gap-3 p-4">
+            {wizard.currentStep?.id === 'role' && (
+              <>
+                <Text className="font-semibold">دور المستخدم</Text>
+                <form.AppField
+                  name="role"
+                  listeners={{
+                    onChange: ({ value }) =>
+                      form.setFieldValue('honorific', honorificAfterRoleChange(form.state.values.honorific, value)),
+                  }}
+                >
+                  {(field) => (
+                    <RolePicker
+                      value={field.state.value}
+                      onChange={field.handleChange}
+                      onBlur={field.handleBlur}
+                      options={options}
+                    />
+                  )}
+                </form.AppField>
+              </>
+            )}
+            {wizard.currentStep?.id === 'reach' && (
+              <>
+                {!isOnline && (
+                  <NoticeBox tone="warning" icon={WifiOff} role="status" testID="invite-needs-network">
+                    يلزم الاتصال بالإنترنت لإنشاء الدعوة. يبقى ما أدخلته هنا حتى يعود الاتصال.
+                  </NoticeBox>
+                )}
+                <ReachStep form={form} readerGender={readerGender} />
+              </>
+            )}
+          </ResponsiveLayerScrollView>
+        </>
+      )}
+    </TanStackFormLayer>
+  );
+}

@@ -1,0 +1,23 @@
+import { canActorGrantRolesAsInvite } from '@quorvelane/domain/teamPolicies';
+import { useMemo } from 'react';
+import { usePermissionChecker } from '../../../../../library/permissions/permissionChecker';
+import { forReader } from '../../../../../library/user/gendered';
+import { useReaderGender } from '../../../../../library/user/useReaderGender';
+import { INVITE_FORM_COPY, INVITE_ROLES, type InviteRoleOption } from '../inviteFormModel';
+
+/** The roles of an invitation, and which of them the signed-in member may give. The server judges in the end. */
+export const useInviteRoleOptions = (organizationId: string | null | undefined) => {
+  const checker = usePermissionChecker();
+  const reader = useReaderGender();
+  return useMemo(() => {
+    // Who joins can still save a clinic that is due for deletion.
+    const actor = checker && { checker: checker.withoutOrgLock() };
+    const options = INVITE_ROLES.map((role): InviteRoleOption => {
+      const isGrantable =
+        !actor || !organizationId || canActorGrantRolesAsInvite({ organizationId, roles: [role], actor });
+      if (isGrantable) return { role, enabled: true };
+      return { role, enabled: false, reason: forReader(INVITE_FORM_COPY.roleExceedsInviter, reader) };
+    });
+    return { options, noRoleAssignable: options.every(({ enabled }) => !enabled) };
+  }, [checker, organizationId, reader]);
+};
