@@ -6,13 +6,14 @@ import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../session/deadline
 import { signalAuthFailure } from '../session/state';
 import { assuranceLink } from './assuranceLink';
 import { requestHeaders } from './requestHeaders';
+import { timeTellingFetch } from './serverClock';
 
 export { fetchWithSupabaseToken } from './fetchWithSupabaseToken';
 
 const MAX_CALLS_PER_REQUEST = 10;
 
 const reportUnauthorized: typeof fetch = async (input, init) => {
-  const response = await fetch(input, init);
+  const response = await timeTellingFetch(input, init);
   if (response.status === 401) signalAuthFailure();
   return response;
 };

@@ -6,23 +6,8 @@ import { mergeClasses } from '../../../utils/mergeClasses';
 import { Button, ButtonIcon, ButtonText } from '../../Button';
 import { Text } from '../../Text';
 import { CancelButton, FooterError, FooterRow, SubmitButton, useSubmitState } from './FormFooter';
+import { useSingleTaps } from './useSingleTaps';
 import type { Step } from './useStepper';
-
-const DOUBLE_TAP_MS = 500;
-
-/** Where one step has a button, the next has another: the second tap of a double tap was not meant for it. */
-const useSingleTaps = () => {
-  const leftAt = useRef(0);
-  const tap = (press: () => unknown) => () => {
-    if (Date.now() - leftAt.current >= DOUBLE_TAP_MS) void press();
-  };
-  /** For the buttons that lead to another step; those that answer false have stayed. */
-  const leave = (press: () => unknown) =>
-    tap(async () => {
-      if ((await press()) !== false) leftAt.current = Date.now();
-    });
-  return { tap, leave };
-};
 
 type FooterProps = {
   isFirst: boolean;

@@ -2,6 +2,7 @@ import type { AppRouter } from '@quorvelane/server/router';
 import { createTRPCClient, httpBatchLink, httpLink, isNonJsonSerializable, splitLink } from '@trpc/client';
 import superjson from 'superjson';
 import { appClientHeaders } from '../../api/appClientHeaders';
+import { timeTellingFetch } from '../../api/serverClock';
 import { env$ } from '../../environment/environment';
 import { createTimeoutFetch, TRPC_REQUEST_TIMEOUT_MS } from '../../session/deadlines';
 
@@ -13,7 +14,7 @@ const SLOWEST_BYTES_PER_MS = 4;
  */
 const fetchInTime: typeof globalThis.fetch = (input, init) => {
   const bytes = init?.body instanceof Uint8Array ? init.body.length : 0;
-  return createTimeoutFetch(globalThis.fetch, TRPC_REQUEST_TIMEOUT_MS + bytes / SLOWEST_BYTES_PER_MS)(input, init);
+  return createTimeoutFetch(timeTellingFetch, TRPC_REQUEST_TIMEOUT_MS + bytes / SLOWEST_BYTES_PER_MS)(input, init);
 };
 
 /** An API client for one access token; the sync engine's calls must not wait for a screen's. */

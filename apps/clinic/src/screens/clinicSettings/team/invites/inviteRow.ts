@@ -1,4 +1,5 @@
 import type { StoredRow } from '@quorvelane/domain/tables';
+import { serverNow } from '../../../../library/api/serverClock';
 
 /**
  * An invitation as the device has it. Its `code` stays on the server, which tells it to those who could give what the
@@ -8,7 +9,7 @@ export type InviteRow = StoredRow<'user_organization_invites'>;
 
 const instantOf = (text: string | null) => Date.parse(text ?? '') || 0;
 
-export const isExpiredInvite = ({ status, expires_at }: Pick<InviteRow, 'status' | 'expires_at'>, now = Date.now()) =>
+export const isExpiredInvite = ({ status, expires_at }: Pick<InviteRow, 'status' | 'expires_at'>, now = serverNow()) =>
   status === 'pending' && Boolean(expires_at) && instantOf(expires_at) < now;
 
 export const isDeletableInvite = ({ status }: Pick<InviteRow, 'status'>) =>
@@ -23,7 +24,7 @@ const newestFirst = <Invite>(invites: readonly Invite[], textOf: (invite: Invite
 export const orderInvites = <Invite extends Dated>(
   pending: readonly Invite[],
   closed: readonly Invite[],
-  now = Date.now(),
+  now = serverNow(),
 ): Invite[] => {
   const isExpired = (invite: Invite) => isExpiredInvite(invite, now);
   const byCreation = ({ created_at }: Invite) => created_at;

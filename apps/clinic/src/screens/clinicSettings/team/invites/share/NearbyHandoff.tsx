@@ -1,0 +1,84 @@
+import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
+import { View } from 'react-native';
+import { Text } from '../../../../../components/Text';
+import { useOrganizationCountry } from '../../../../../library/locale/useOrganizationCountry';
+import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
+import { INVITED_START_LABEL } from '../../../../../records/team/onboardingCopy';
+import { isolateLtr } from '../../../../../utils/isolateLtr';
+import type { InviteRow } from '../inviteRow';
+import { CodeCountdownRing } from './CodeCountdownRing';
+import { CodeExpiryNote } from './CodeExpiryNote';
+import type { CodeExpiry } from './computeCodeExpiry';
+import { INVITER_COPY } from './inviterCopy';
+import type { Invitee } from './useInvitee';
+
+type Props = {
+  invitee: Invitee;
+  invite: Pick<InviteRow, 'invited_email' | 'invited_phone'>;
+  formattedCode: string | null;
+  expiry: CodeExpiry;
+  isRegenerating: boolean;
+  onRegenerate: () => void;
+  regenerateFailure?: string;
+  readerGender: ReaderGender;
+};
+
+const START = `«${INVITED_START_LABEL}»`;
+
+/** What to tell the invited person who stands by: the code, or the address that they must use. */
+export function NearbyHandoff({
+  invitee: { ref, g },
+  invite,
+  formattedCode,
+  expiry,
+  isRegenerating,
+  onRegenerate,
+  regenerateFailure,
+  readerGender,
+}: Props) {
+  const ask = `${forReader(INVITER_COPY.ask, readerGender)} ${ref}`;
+  const create = `${ask} ${g('أن يُنشئ', 'أن تُنشئ')} حسابًا في التطبيق`;
+  const choose = `ثم ${g('يختار', 'تختار')} ${START}`;
+  if (formattedCode) {
+    return (
+      <View className="gap-5">
+        <Text className="text-center">{`${create}، ${choose} ${g('ويُدخل', 'وتُدخل')} رمز الدعوة التالي:`}</Text>
+        <CodeCountdownRing
+          formattedCode={formattedCode}
+          fractionLeft={expiry.fractionLeft}
+          isExpired={expiry.isExpired}
+          isRegenerating={isRegenerating}
+          onRegenerate={onRegenerate}
+        />
+        <CodeExpiryNote expiry={expiry} regenerateFailure={regenerateFailure} readerGender={readerGender} />
+      </View>
+    );
+  }
+  return (
+    <View className="gap-5">
+      <Text className="text-center">
+        {`${create} باستخدام ${wordingOf(invite)}، ${choose} ${g('وستظهر له', 'وستظهر لها')} الدعوة:`}
+      </Text>
+      <Addresses {...invite} />
+    </View>
+  );
+}
+
+const wordingOf = ({ invited_email, invited_phone }: Props['invite']) => {
+  if (invited_email && invited_phone) return 'البريد الإلكتروني أو رقم الهاتف التالي';
+  return invited_email ? 'البريد الإلكتروني التالي' : 'رقم الهاتف التالي';
+};
+
+function Addresses({ invited_email, invited_phone }: Props['invite']) {
+  const country = useOrganizationCountry();
+  const phone = invited_phone && isolateLtr(formatPhoneForViewer(`+${invited_phone}`, country));
+  return (
+    <View className="gap-2">
+      {[invited_email, phone].filter(Boolean).map((address) => (
+        <Text key={address} selectable className="text-center font-num-bold text-xl" style={{ direction: 'ltr' }}>
+          {address}
+        </Text>
+      ))}
+    </View>
+  );
+}
