@@ -12,11 +12,13 @@ type Props<Row> = {
   keyOf: (row: Row) => string;
   /** Whenever it is another function, all rows are drawn again. */
   renderItem: (row: { item: Row; index: number }) => ReactNode;
-  onEndReached: () => void;
+  onEndReached?: () => void;
+  /** Ends the list, above the room for floating buttons. */
+  footer?: ReactNode;
 };
 
 /** A virtualised list, for the one that a screen is made for: only the rows near the window are rendered. */
-export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, ...shown }: Props<Row>) => {
+export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, footer, ...shown }: Props<Row>) => {
   const { rows, listKey, pressProps } = useHeldRows({ rows: shown.rows, listKey: shown.listKey });
   return (
     <LegendList
@@ -30,7 +32,12 @@ export const LongList = <Row,>({ placeKey, keyOf, renderItem, onEndReached, ...s
       onEndReached={onEndReached}
       onEndReachedThreshold={2}
       keyboardShouldPersistTaps="handled"
-      ListFooterComponent={FabPlaceholder}
+      ListFooterComponent={
+        <>
+          {footer}
+          <FabPlaceholder />
+        </>
+      }
     />
   );
 };

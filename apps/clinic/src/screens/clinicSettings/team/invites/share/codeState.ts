@@ -85,10 +85,10 @@ export const answeredInviteState = ({ status, needsCode, fetched }: Answer): Ans
   return needsCode && fetched && !fetched.code ? 'answered' : null;
 };
 
-type CodeFields = Pick<
-  InviteRow,
-  'status' | 'code' | 'code_expires_at' | 'invited_email' | 'invited_phone' | 'metadata'
->;
+type CodeFields = Pick<InviteRow, 'status' | 'code' | 'code_expires_at' | 'invited_email' | 'invited_phone'> & {
+  /** As it is stored, or read. */
+  metadata: unknown;
+};
 
 /** An invitation by code whose first code has not been made yet. */
 export const isAwaitingCodeInvite = (invite: CodeFields): boolean => {

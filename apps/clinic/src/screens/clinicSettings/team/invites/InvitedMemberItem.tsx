@@ -1,0 +1,158 @@
+import type { Ability } from '@quorvelane/domain/permissions';
+import { listGrantDeltasFromFormValues } from '@quorvelane/domain/permissions/grantSummaries';
+import { mapRole } from '@quorvelane/domain/permissions/roleTexts';
+import { formatPhoneForViewer } from '@quorvelane/phone/phoneNumbers';
+import CircleX from 'lucide-react-native/icons/circle-x';
+import Clock from 'lucide-react-native/icons/clock';
+import Hourglass from 'lucide-react-native/icons/hourglass';
+import KeyRound from 'lucide-react-native/icons/key-round';
+import Pencil from 'lucide-react-native/icons/pencil';
+import Share from 'lucide-react-native/icons/share-2';
+import Trash from 'lucide-react-native/icons/trash-2';
+import { View } from 'react-native';
+import { Badge } from '../../../../components/Badge';
+import { IconButton } from '../../../../components/IconButton';
+import { ActionsMenu, type MenuAction } from '../../../../components/layers/ActionsMenu';
+import { ListDetailItem } from '../../../../components/lists/ListDetailItem';
+import { DOT } from '../../../../components/lists/WholeParts';
+import { ProtectedButton } from '../../../../components/permissions/ProtectedButton';
+import { Text } from '../../../../components/Text';
+import { keepGroupsInOrder } from '../../../../components/TextBox';
+import { useIsMobile } from '../../../../components/viewport';
+import { useOrganizationCountry } from '../../../../library/locale/useOrganizationCountry';
+import { isolateLtr } from '../../../../utils/isolateLtr';
+import { mergeClasses } from '../../../../utils/mergeClasses';
+import { GrantDeltaBadges } from '../GrantDeltaBadges';
+import type { InviteMetadata } from './inviteMetadata';
+import { type InviteRow, isDeletableInvite, isExpiredInvite } from './inviteRow';
+import { isAwaitingCodeInvite } from './share/codeState';
+import { useInvitee } from './share/useInvitee';
+import { useDeleteInvite } from './useDeleteInvite';
+
+const INVITE: Ability = { on: 'team_members', action: 'add' };
+/** Takes the same right, and a connection. */
+const CHANGE_INVITES: Ability = { on: 'team_members', action: 'invite_admin' };
+
+const marks = {
+  live: { tone: 'warning', icon: Hourglass, text: 'في الانتظار' },
+  awaitingCode: { tone: 'warning', icon: KeyRound, text: 'بلا رمز بعد' },
+  expired: { tone: 'neutral', icon: Clock, text: 'انتهت صلاحيتها' },
+  closed: { tone: 'neutral', icon: CircleX, text: 'مغلقة' },
+} as const;
+
+type Props = Pick<
+  InviteRow,
+  | 'expires_at'
+  | 'code_expires_at'
+  | 'invited_email'
+  | 'invited_phone'
+  | 'invited_name'
+  | 'invited_title'
+  | 'invited_gender'
+> & {
+  /** The invitation's id. */
+  invite_code: string;
+  organization_id: string;
+  roles: readonly string[];
+  invite_status: InviteRow['status'];
+  metadata: InviteMetadata | null;
+  variant: 'odd' | 'even';
+  onShare: (inviteId: string) => void;
+  onEdit: (inviteId: string) => void;
+};
+
+/** One invitation of the clinic: who is invited to what, and how it stands. */
+export function InvitedMemberItem({
+  invite_code: inviteId,
+  organization_id,
+  roles,
+  invite_status: status,
+  metadata,
+  variant,
+  onShare,
+  onEdit,
+  ...invite
+}: Props) {
+  const { ref: invitee } = useInvitee(invite);
+  const contact = useContact(invite);
+  const isMobile = useIsMobile();
+  const { isDeleting, askToDelete } = useDeleteInvite(organization_id, inviteId);
+
+  const isOpen = status === 'pending' && !isExpiredInvite({ status, expires_at: invite.expires_at });
+  const state = isOpen
+    ? isAwaitingCodeInvite({ ...invite, status, metadata, code: null })
+      ? 'awaitingCode'
+      : 'live'
+    : status === 'pending'
+      ? 'expired'
+      : 'closed';
+  const { text, ...mark } = marks[state];
+  const isOver = state === 'closed';
+
+  const edit: MenuAction = {
+    id: 'edit',
+    label: 'تعديل',
+    icon: Pencil,
+    ability: CHANGE_INVITES,
+    onPress: () => onEdit(inviteId),
+  };
+  const remove: MenuAction = {
+    id: 'delete',
+    label: 'حذف',
+    icon: Trash,
+    isDestructive: true,
+    ability: CHANGE_INVITES,
+    onPress: askToDelete,
+  };
+  const actions = [...(isOpen ? [edit] : []), ...(isDeletableInvite({ status }) ? [remove] : [])];
+
+  const deltas = metadata?.formValues && listGrantDeltasFromFormValues(roles, metadata.formValues);
+  const badges = deltas && <GrantDeltaBadges deltas={deltas} />;
+  const words = [roles.map(mapRole).filter(Boolean).join(' / '), contact].filter(Boolean).join(DOT);
+  return (
+    <ListDetailItem
+      testID={`invite-${inviteId}`}
+      variant={variant}
+      className={mergeClasses(isDeleting && 'opacity-50')}
+      main={<Text className={mergeClasses('font-medium', isOver && 'text-typography-500')}>{invitee}</Text>}
+      wrapMainWithText={false}
+      fullWidthSub={
+        <View className="items-start gap-1">
+          <Text className="text-typography-500 text-xs">{words}</Text>
+          {isMobile && badges}
+        </View>
+      }
+      side={
+        <>
+          {!isMobile && badges}
+          <Badge {...mark}>{text}</Badge>
+        </>
+      }
+      actions={
+        <>
+          {status === 'pending' && (
+            <ProtectedButton
+              as={IconButton}
+              ability={INVITE}
+              icon={Share}
+              label="مشاركة الدعوة"
+              look="outline"
+              className="size-8"
+              onPress={() => onShare(inviteId)}
+              testID={`share-invite-${inviteId}`}
+            />
+          )}
+          {actions.length > 0 && <ActionsMenu place="row" actions={actions} testID={`invite-menu-${inviteId}`} />}
+        </>
+      }
+    />
+  );
+}
+
+/** Where the invitation waits for its person. */
+const useContact = ({ invited_email, invited_phone }: Pick<InviteRow, 'invited_email' | 'invited_phone'>) => {
+  const country = useOrganizationCountry();
+  if (invited_email) return isolateLtr(invited_email);
+  if (!invited_phone) return 'رمز الدعوة';
+  return keepGroupsInOrder(isolateLtr(formatPhoneForViewer(`+${invited_phone}`, country)));
+};

@@ -1,0 +1,93 @@
+import { parseRoles } from '@quorvelane/domain/permissions';
+import { router } from 'expo-router';
+import MailPlus from 'lucide-react-native/icons/mail-plus';
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { Button, ButtonText } from '../../../../components/Button';
+import { LongList } from '../../../../components/lists/LongList';
+import { NoRows } from '../../../../components/lists/NoRows';
+import { NonIdealState, stateIcon } from '../../../../components/NonIdealState';
+import { useDocumentTitle } from '../../../../device/documentTitle';
+import { useLiveQuery } from '../../../../library/data/liveQueries';
+import { useNullableOrganization } from '../../../../library/user/organizationContext';
+import { InvitedMemberItem } from './InvitedMemberItem';
+import { readInviteMetadata } from './inviteMetadata';
+import { createBuildClosedInvitesQuery, createBuildPendingInvitesQuery } from './inviteQueries';
+import { type InviteRow, orderInvites } from './inviteRow';
+
+export const CLOSED_INVITES_PAGE_SIZE = 30;
+
+const icon = stateIcon(MailPlus);
+const keyOf = ({ id }: InviteRow) => id;
+const share = (inviteId: string) => router.push(`/settings/team/invites/${inviteId}`);
+
+/** The clinic's invitations: those that wait for an answer, then those that are closed. */
+export function Invites() {
+  const { organizationId } = useNullableOrganization();
+  useDocumentTitle('الدعوات');
+  return organizationId && <InviteList key={organizationId} organizationId={organizationId} />;
+}
+
+function InviteList({ organizationId }: { organizationId: string }) {
+  const [closedCount, setClosedCount] = useState(CLOSED_INVITES_PAGE_SIZE);
+  const [_editedId, setEditedId] = useState<string>();
+  const pending = useLiveQuery(createBuildPendingInvitesQuery(organizationId), 'team:pending-invites');
+  const closed = useLiveQuery(createBuildClosedInvitesQuery(organizationId, closedCount), 'team:closed-invites');
+  // The list stays as it is until the older ones are read.
+  const shownClosed = useRef({ rows: closed.data, count: closedCount });
+  if (closed.data) shownClosed.current = { rows: closed.data, count: closedCount };
+  const { rows: closedRows, count } = shownClosed.current;
+
+  const rows = useMemo(
+    () => (pending.data && closedRows ? orderInvites(pending.data, closedRows.slice(0, count)) : []),
+    [pending.data, closedRows, count],
+  );
+  const renderItem = useCallback(
+    ({ item, index }: { item: InviteRow; index: number }) => (
+      <InvitedMemberItem
+        {...item}
+        invite_code={item.id}
+        organization_id={organizationId}
+        roles={parseRoles(item.roles)}
+        invite_status={item.status}
+        metadata={readInviteMetadata(item.metadata)}
+        variant={index % 2 === 0 ? 'even' : 'odd'}
+        onShare={share}
+        onEdit={setEditedId}
+      />
+    ),
+    [organizationId],
+  );
+  if (rows.length === 0) {
+    const reload = () => {
+      void pending.refresh();
+      void closed.refresh();
+    };
+    const list = { isLoading: pending.isLoading || closed.isLoading, error: pending.error ?? closed.error, reload };
+    return (
+      <NoRows name="الدعوات" icon={icon} list={list} isFiltered={false} onClearFilters={reload}>
+        <NonIdealState icon={icon} title="لا دعوات بعد" subtitle="تظهر هنا الدعوات التي تُرسَل إلى الزملاء." />
+      </NoRows>
+    );
+  }
+  return (
+    <LongList
+      placeKey="team-invites"
+      listKey={organizationId}
+      rows={rows}
+      keyOf={keyOf}
+      renderItem={renderItem}
+      footer={
+        closedRows && closedRows.length > count ? (
+          <Button
+            variant="link"
+            className="self-center"
+            onPress={() => setClosedCount(count + CLOSED_INVITES_PAGE_SIZE)}
+            testID="older-invites"
+          >
+            <ButtonText>عرض الدعوات الأقدم</ButtonText>
+          </Button>
+        ) : undefined
+      }
+    />
+  );
+}
