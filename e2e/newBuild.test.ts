@@ -151,9 +151,10 @@ it("leaves the server's own pages to the server", async () => {
   await page.waitForFunction(() => navigator.serviceWorker.controller);
   for (const [path, text] of [
     ['/auth/v1/.well-known/jwks.json', '"keys"'],
-    ['/terms', 'شروط الخدمة'],
-    ['/privacy', 'سياسة الخصوصية'],
-    ['/delete-account', 'حذف الحساب'],
+    ['/website', 'الحصول على التطبيق'],
+    ['/website/terms', 'شروط الخدمة'],
+    ['/website/privacy', 'سياسة الخصوصية'],
+    ['/website/delete-account', 'حذف الحساب'],
   ] as const) {
     await page.goto(path);
     expect(await page.textContent('body')).toContain(text);

@@ -2,13 +2,16 @@ import { useMemo } from 'react';
 import { View } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import { encode } from 'uqr';
+import { SvgSymbol } from './icons/SvgSymbol';
 
 type Props = { value: string; label?: string; size?: number; testID?: string };
 
-/** Dark on white in both themes: cameras expect it so. */
+const SYMBOL_SHARE = 0.2;
+
+/** Dark on white in both themes: cameras expect it so. They can do without what the application's symbol covers. */
 export function QrCode({ value, label, size = 220, testID }: Props) {
   const { width, path } = useMemo(() => {
-    const { data } = encode(value, { border: 2 });
+    const { data } = encode(value, { ecc: 'Q', border: 2 });
     const squares = data.flatMap((row, y) => row.flatMap((isDark, x) => (isDark ? `M${x} ${y}h1v1h-1z` : [])));
     return { width: data.length, path: squares.join('') };
   }, [value]);
@@ -17,6 +20,11 @@ export function QrCode({ value, label, size = 220, testID }: Props) {
       <Svg width={size} height={size} viewBox={`0 0 ${width} ${width}`}>
         <Path d={path} fill="#000" />
       </Svg>
+      <View className="absolute inset-0 items-center justify-center">
+        <View className="rounded-lg bg-white p-0.5">
+          <SvgSymbol width={size * SYMBOL_SHARE} height={size * SYMBOL_SHARE} />
+        </View>
+      </View>
     </View>
   );
 }

@@ -17,8 +17,10 @@ export const useCopyable = (text: string, { copyText = 'نسخ', copyDoneText = 
   }, [hasJustBeenCopied]);
 
   const onPress = useCallback(async () => {
-    setHasJustBeenCopied(await copyToClipboard(text));
+    const isCopied = await copyToClipboard(text).catch(() => false);
+    setHasJustBeenCopied(isCopied);
     hide();
+    return isCopied;
   }, [text, hide]);
 
   return {

@@ -14,7 +14,7 @@ import { makeOutboxRoute } from '../outbox/outboxRoute.ts';
 import type { Context } from '../procedures/base.ts';
 import { appRouter } from '../router.ts';
 import type { Services } from '../services.ts';
-import { makeLegalRoutes } from '../website/legalRoutes.ts';
+import { makeWebsiteRoutes } from '../website/websiteRoutes.ts';
 import { bearerToken } from './bearerToken.ts';
 import { readClientHeaders } from './clientHeaders.ts';
 import { isOwnOrigin } from './isOwnOrigin.ts';
@@ -132,7 +132,7 @@ export const makeApp = (services: Services, { webRoot, ...auth }: AppOptions = {
 
   app.route('/outbox', makeOutboxRoute(services.outbox));
   app.route('/analytics', makeAnalyticsPageRoute(services.store));
-  app.route('/', makeLegalRoutes());
+  app.route('/website', makeWebsiteRoutes(services.origin));
   if (webRoot) app.route('/', makeWebBuild(webRoot));
   return app;
 };

@@ -7,16 +7,21 @@ const style = `
   body { max-width: 40rem; margin: 0 auto; padding: 1.5rem 1rem; }
   h1 { font-size: 1.4rem; margin: 0; }
   h2 { font-size: 1rem; margin: .5rem 0 0; }
+  h3 { font-size: .875rem; margin: 0; }
   ul { list-style: none; margin: 1.5rem 0 0; padding: 0; display: grid; gap: .75rem; }
   li { border: 1px solid color-mix(in srgb, currentColor 20%, transparent); border-radius: .75rem; padding: 1rem; }
   header { display: flex; flex-wrap: wrap; justify-content: space-between; gap: .25rem 1rem; font-size: .875rem; opacity: .75; }
   p { margin: .5rem 0 0; white-space: pre-wrap; overflow-wrap: anywhere; }
   a { color: inherit; }
+  /* The title above it stays in sight. */
+  :target { scroll-margin-top: 8rem; }
   section { margin-top: 1.5rem; }
   section p { white-space: normal; }
+  section ul { margin-top: .75rem; }
   nav { display: flex; flex-wrap: wrap; gap: 0 1.5rem; margin-top: 2rem; }
   nav a { padding: .6rem 0; }
-  button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
+  button, .button { margin-top: .75rem; min-height: 2.75rem; padding: 0 1rem; border-radius: .5rem; border: 1px solid; background: none; color: inherit; font: inherit; cursor: pointer; }
+  a.button { display: inline-flex; align-items: center; text-decoration: none; }
   button[data-code] bdi { font-size: 1.25rem; font-weight: 600; letter-spacing: .1em; }
   form { display: grid; gap: .75rem; margin-top: 1.5rem; }
   form button { margin: 0; padding: .5rem 1rem; text-align: start; }

@@ -65,7 +65,10 @@ export const legalPages = {
 
 export type LegalPageName = keyof typeof legalPages;
 
-const linkTo = ([name, { title }]: [string, LegalPage]) => html`<a href="/${name}">${title}</a>`;
+export const linksToLegalPages = (open?: LegalPageName) =>
+  Object.entries(legalPages)
+    .filter(([name]) => name !== open)
+    .map(([name, { title }]) => html`<a href="/website/${name}">${title}</a>`);
 
 export const legalPage = (name: LegalPageName, nonce: string) => {
   const { title, opening, sections } = legalPages[name];
@@ -75,9 +78,7 @@ export const legalPage = (name: LegalPageName, nonce: string) => {
     content: html`
       <p>${opening}</p>
       ${sections.map((section) => html`<section><h2>${section.title}</h2><p>${section.content}</p></section>`)}
-      <nav>${Object.entries(legalPages)
-        .filter(([other]) => other !== name)
-        .map(linkTo)}</nav>
+      <nav>${linksToLegalPages(name)}<a href="/website">كورفيلان</a></nav>
     `,
   });
 };

@@ -32,7 +32,7 @@ it('talks to the server that the page came from when the build says so', async (
     powersyncUrl: origin,
     apiUrl: origin,
     origin,
-    website: origin,
+    website: `${origin}/website`,
   });
 });
 

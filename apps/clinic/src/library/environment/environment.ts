@@ -73,7 +73,7 @@ const localServer = settings.endpoints.apiUrl || identity.pageOrigin;
 export const initialEnv: AppEnvironment = {
   name: 'build-time',
   origin: endpoint('origin'),
-  website: localServer ? `${reachable(localServer)}` : shipped.website,
+  website: localServer ? `${reachable(localServer)}/website` : shipped.website,
   supabaseUrl: reachable(endpoint('supabaseUrl')),
   supabaseAnonKey: settings.SUPABASE_ANON_KEY,
   appBaseUrl: endpoint('appBaseUrl'),

@@ -1,0 +1,66 @@
+import { View } from 'react-native';
+import { Button, ButtonText } from '../../../../../components/Button';
+import { QrCode } from '../../../../../components/QrCode';
+import { Text } from '../../../../../components/Text';
+import { forReader, type ReaderGender } from '../../../../../library/user/gendered';
+import { mergeClasses } from '../../../../../utils/mergeClasses';
+import { DeviceTabs } from './DeviceTabs';
+import { INVITER_COPY } from './inviterCopy';
+import type { HandoffDevice } from './resolveHandoffUrls';
+import { useHandoffUrls } from './useHandoffUrls';
+import type { Invitee } from './useInvitee';
+
+type Props = {
+  invitee: Invitee;
+  device: HandoffDevice;
+  onDeviceChange: (device: HandoffDevice) => void;
+  onCantScan: () => void;
+  readerGender: ReaderGender;
+};
+
+/** How an invited person who is beside the reader gets the application. */
+export function InstallStep({ invitee: { ref, g }, device, onDeviceChange, onCantScan, readerGender }: Props) {
+  const { downloadUrl, appDisplay } = useHandoffUrls();
+  const request = `${forReader(INVITER_COPY.ask, readerGender)} ${ref}`;
+  return (
+    <View className="items-center gap-5">
+      <DeviceTabs value={device} onChange={onDeviceChange} />
+      {device === 'mobile' ? (
+        <>
+          <Text className="text-center">
+            {`${request} ${g(
+              'أن يمسح الرمز التالي باستخدام كاميرا جواله أو متصفحه على الجوال لتحميل التطبيق.',
+              'أن تمسح الرمز التالي باستخدام كاميرا جوالها أو متصفحها على الجوال لتحميل التطبيق.',
+            )}`}
+          </Text>
+          {downloadUrl && <QrCode value={downloadUrl} size={200} label="رمز تحميل التطبيق" testID="install-qr" />}
+          <Button variant="link" testID="install-cant-scan" onPress={onCantScan}>
+            <ButtonText className="underline">{g('لا يستطيع مسح الرمز؟', 'لا تستطيع مسح الرمز؟')}</ButtonText>
+          </Button>
+        </>
+      ) : (
+        <>
+          <Text className="text-center">{`${request} ${g('أن يفتح', 'أن تفتح')} العنوان التالي في المتصفح:`}</Text>
+          {appDisplay && <AddressToReadOut address={appDisplay} />}
+        </>
+      )}
+    </View>
+  );
+}
+
+/** Most that stands in large letters on one line of a phone. */
+const SHORT_ADDRESS = 18;
+
+const AddressToReadOut = ({ address }: { address: string }) => (
+  <Text
+    selectable
+    style={{ writingDirection: 'ltr' }}
+    testID="install-address"
+    className={mergeClasses(
+      'text-center font-num-bold tracking-wide md:text-3xl',
+      address.length > SHORT_ADDRESS ? 'text-xl' : 'text-3xl',
+    )}
+  >
+    {address}
+  </Text>
+);

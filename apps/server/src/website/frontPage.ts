@@ -1,0 +1,32 @@
+import { html } from 'hono/html';
+import { localPage } from '../http/localPage.ts';
+import { linksToLegalPages } from './legalPages.ts';
+
+const HOME_SCREEN = [
+  ['أندرويد', 'من قائمة المتصفح: «إضافة إلى الشاشة الرئيسية»، ثم «تثبيت».'],
+  ['آيفون وآيباد', 'من زر المشاركة في المتصفح: «إضافة إلى الشاشة الرئيسية»، ثم «إضافة».'],
+  ['الكمبيوتر', 'من أيقونة التثبيت في شريط العنوان، في كروم وإيدج.'],
+];
+
+/** Messages to invited people and QR codes lead to its part "#download". */
+export const frontPage = (origin: string, nonce: string) =>
+  localPage({
+    title: 'كورفيلان',
+    nonce,
+    content: html`
+      <p>تطبيق لإدارة عيادات الأسنان، يعمل هنا من خادم محلي للتجربة.</p>
+      <div id="download">
+        <section>
+          <h2>الحصول على التطبيق</h2>
+          <p>لا حاجة إلى تحميل شيء: يعمل التطبيق في المتصفح.</p>
+          <a class="button" href="/">فتح التطبيق</a>
+          <p>عنوانه <bdi dir="ltr">${origin}</bdi>، ولا يُفتح إلا على الجهاز الذي يعمل عليه الخادم. لتجربة حساب ثانٍ، يُفتح العنوان في نافذة خاصة أو متصفح آخر.</p>
+        </section>
+        <section>
+          <h2>أيقونة على الشاشة الرئيسية</h2>
+          <ul>${HOME_SCREEN.map(([device, way]) => html`<li><h3>${device}</h3><p>${way}</p></li>`)}</ul>
+        </section>
+      </div>
+      <nav>${linksToLegalPages()}</nav>
+    `,
+  });
