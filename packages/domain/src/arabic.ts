@@ -38,6 +38,9 @@ const replaceEach = (folds: readonly (readonly [string, string])[]) => {
 
 export const toWesternDigits = replaceEach(NON_ASCII_DIGIT_FOLDS);
 
+/** They stand unseen in what is copied from Arabic text, and keep numbers and addresses in their direction there. */
+export const dropDirectionMarks = (text: string) => text.replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '');
+
 /**
  * The text as the search index holds it.
  *

@@ -1,4 +1,4 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
+import { dropDirectionMarks, toWesternDigits } from '@quorvelane/domain/arabic';
 import { COUNTRY_PRESETS } from '@quorvelane/domain/countryPresets';
 import {
   type CountryCode,
@@ -24,10 +24,7 @@ const countryOf = (country: string | null | undefined) =>
   (toCountryCode(country) ?? DEFAULT_PHONE_COUNTRY) as CountryCode;
 
 /** Digits of any script, and without the marks that keep a number in its order inside Arabic text. */
-const plain = (text: string) =>
-  toWesternDigits(text)
-    .replace(/[\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
-    .trim();
+const plain = (text: string) => dropDirectionMarks(toWesternDigits(text)).trim();
 
 /** Reads a number; one without a calling code is a number of the country. Throws when there is none. */
 export const parsePhoneNumberOrThrow = (text: string, country?: string | null): PhoneNumber => {

@@ -1,3 +1,4 @@
+import { dropDirectionMarks } from '@quorvelane/domain/arabic';
 import Eye from 'lucide-react-native/icons/eye';
 import EyeOff from 'lucide-react-native/icons/eye-off';
 import { type Ref, useState } from 'react';
@@ -31,9 +32,12 @@ export function TextBox({
   icon,
   isLeftToRight = false,
   className,
+  onChangeText,
   ...props
 }: TextBoxProps) {
   const message = useFieldMessage();
+  // A copied one brings the marks along that kept its direction: an address with them is another address.
+  const isCode = isLeftToRight || props.inputMode === 'email';
   const box = (
     <TextInput
       aria-invalid={isInvalid}
@@ -54,6 +58,7 @@ export function TextBox({
       // An empty one shows its placeholder, which browsers would else begin from the left.
       {...(props.value === '' ? { dir: 'rtl' } : isLeftToRight && { dir: 'ltr' })}
       {...props}
+      onChangeText={isCode ? (text) => onChangeText?.(dropDirectionMarks(text)) : onChangeText}
       value={isLeftToRight && props.value ? keepGroupsInOrder(props.value) : props.value}
     />
   );

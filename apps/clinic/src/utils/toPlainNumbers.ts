@@ -1,5 +1,4 @@
-import { toWesternDigits } from '@quorvelane/domain/arabic';
-import { DIRECTION_MARKS } from './tidyLine';
+import { dropDirectionMarks, toWesternDigits } from '@quorvelane/domain/arabic';
 
 export type DecimalMark = '.' | ',';
 
@@ -32,8 +31,7 @@ const readOne = (written: string, decimalMark: DecimalMark) => {
  *     toPlainNumbers('١٢٫٥ + 1,250') // '12.5 + 1250'
  */
 export const toPlainNumbers = (text: string, decimalMark: DecimalMark = '.') =>
-  toWesternDigits(text)
-    .replace(DIRECTION_MARKS, '')
+  dropDirectionMarks(toWesternDigits(text))
     .replace(/[×÷−،]/g, (sign) => SIGNS[sign] ?? sign)
     .replaceAll('٫', decimalMark)
     .replaceAll('٬', decimalMark === '.' ? ',' : '.')

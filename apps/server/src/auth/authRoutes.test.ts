@@ -2,6 +2,7 @@ import type { GoTrueClient } from '@supabase/auth-js';
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { makeAuthClient, startTestServer, type TestServer } from '../test/startTestServer.ts';
 import { makeAuthRoutes } from './authRoutes.ts';
+import { foldEmail } from './contacts.ts';
 
 const PASSWORD = 'correct horse';
 
@@ -20,7 +21,7 @@ const signUp = async (email: string) => {
   const auth = makeAuthClient(server.url);
   const asked = await auth.signUp({ email, password: PASSWORD });
   expect(asked).toMatchObject({ error: null, data: { session: null } });
-  const token = server.readCode(email.trim().toLowerCase());
+  const token = server.readCode(foldEmail(email));
   const { data, error } = await auth.verifyOtp({ type: 'email', email, token });
   if (error || !data.session) throw error ?? new Error('No session');
   return { auth, session: data.session };
@@ -48,7 +49,7 @@ const renew = async (refreshToken: string | undefined) => {
 };
 
 it('carries one session from sign-up to sign-out', async () => {
-  const { auth, session } = await signUp(' Rana@Clinic.test');
+  const { auth, session } = await signUp('\u2066Rana@Clinic.test\u2069 ');
   expect(session.user.email).toBe('rana@clinic.test');
   const { data: first } = await auth.getClaims();
   expect(first?.header.alg).toBe('ES256');

@@ -40,7 +40,7 @@ export function InviteContactFields({
                   isDisabled={!hasEmail}
                   autoCapitalize="none"
                   autoCorrect={false}
-                  keyboardType="email-address"
+                  inputMode="email"
                   testID={`${testIDPrefix}-email`}
                 />
               )}
